@@ -43,7 +43,7 @@ struct Sprite {
 // One corner of a triangle. `uv` runs 0..1 from the texture's top left corner; `color` is Color::Packed().
 struct Vertex {
   Vec2 position;
-  Vec2 uv;
+  Vec2 uv{};
   uint32_t color = 0xFFFFFFFF;
 };
 

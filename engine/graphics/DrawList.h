@@ -1,0 +1,102 @@
+#pragma once
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Sprite.h"
+
+namespace engine {
+
+// One thing to draw: triangles over one texture.
+struct DrawItem {
+  std::span<const Vertex> vertices;
+  std::span<const uint16_t> indices;
+  const Texture* texture = nullptr;    // none: plain white
+  const Material* material = nullptr;  // none: a plain Material
+  // What covers what: the higher layer (see SortingLayers), then the higher order, then what was added later.
+  int layer = 0;
+  int32_t order = 0;
+  Affine transform{};  // from the mesh's units into those of the list
+  Color color{};       // multiplies the colour of every vertex
+};
+
+// What the graphics card gets for all of a DrawList: one run of vertices, and a few draws over it.
+struct DrawPlan {
+  struct Vertex {
+    Vec2 position, uv;
+    uint32_t color;
+    uint16_t effect;  // 0, or 1 + the place in `effects`
+    uint8_t slot;     // which of the draw's textures
+    uint8_t flags;    // of the below
+  };
+  enum : uint8_t { Lit = 1, Glow = 2, Flat = 4 };
+  // The numbers of a material with effects, as the shader reads them: four floats a texel.
+  using Effect = std::array<std::array<float, 4>, 10>;
+  struct Draw {
+    uint32_t first_index, index_count;
+    uint32_t first_texture, texture_count;  // in `textures`
+    bool multiply, effects;
+    std::optional<Rect> clip;
+  };
+  std::span<const Vertex> vertices;
+  std::span<const uint32_t> indices;
+  std::span<const Effect> effects;
+  std::span<const Texture* const> textures;
+  std::span<const Draw> draws;
+};
+
+// What one camera or the UI shows in one frame. Renderers add their triangles afresh each frame, older
+// renderers first. Vertices and materials are copied at once; only the textures must live until the frame is
+// drawn.
+class DrawList {
+public:
+  void Clear();
+  void Add(const DrawItem& item);
+  // Until the matching PopClip, only what is inside `area` (in the units of the list) and all clips around it
+  // shows.
+  void PushClip(const Rect& area);
+  void PopClip();
+
+  // Sorts and joins all that was added. Valid until the list is changed; a draw uses at most `slots`
+  // textures.
+  DrawPlan Plan(int slots);
+
+private:
+  struct Item {
+    uint64_t key;  // layer, then order
+    uint32_t first_vertex, vertex_count, first_index, index_count;
+    uint32_t texture;
+    uint16_t clip;
+    bool multiply, effects;
+  };
+  struct Entry {
+    uint64_t key;
+    uint32_t item;
+  };
+  uint32_t NumberOf(const Texture* texture);
+  uint16_t AddEffect(const Material& material, const DrawItem& item);
+  void Copy(const DrawItem& item, const Affine& transform, uint32_t color, DrawPlan::Vertex look);
+  void Sort();
+
+  std::vector<DrawPlan::Vertex> _vertices;
+  std::vector<uint32_t> _indices, _sorted_indices;
+  std::vector<DrawPlan::Effect> _effects;
+  std::vector<Item> _items;
+  std::vector<Entry> _entries, _spare;
+  std::vector<Rect> _clips;  // by number; 0 is none
+  std::vector<uint16_t> _clip_stack;
+  std::vector<const Texture*> _textures;  // by number
+  std::array<uint32_t, 64> _recent{};     // numbers of textures lately used, by the low bits of their ids
+  std::vector<const Texture*> _bound;
+  std::vector<DrawPlan::Draw> _draws;
+};
+
+// The sorting layers by name, lowest first. The game names them once at start; "Default" is 0 and always
+// there.
+class SortingLayers {
+public:
+  // The names above "Default", from the lowest to the highest.
+  static void Set(std::vector<std::string> names);
+  // The layer's place; an unknown name is logged and gives 0.
+  static int Find(std::string_view name);
+  static std::string_view Name(int layer);
+};
+
+}  // namespace engine
