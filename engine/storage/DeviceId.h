@@ -1,0 +1,9 @@
+#pragma once
+
+namespace engine {
+
+// The id of this device for this game: 32 digits and letters, made at the first call, the same ever after and
+// readable by the user only. It lies in `folder`, usually `PersistentFolder()`.
+std::string DeviceId(const std::string& folder);
+
+}  // namespace engine

@@ -1,0 +1,35 @@
+#pragma once
+
+namespace engine {
+
+// What the player chose on this device: numbers and texts under text keys. Changes reach the file with
+// `Save`.
+class Preferences {
+public:
+  Preferences() = default;  // kept in memory only, as tests want it
+  // Reads `path`. A damaged file is logged and set aside, and whatever can be read of it stays.
+  explicit Preferences(std::string path);
+
+  // The default is given back when the key is missing or holds something of another kind.
+  int32_t GetInt(std::string_view key, int32_t missing = 0) const;
+  float GetFloat(std::string_view key, float missing = 0) const;
+  std::string GetString(std::string_view key, std::string_view missing = {}) const;
+  void SetInt(std::string_view key, int32_t value);
+  void SetFloat(std::string_view key, float value);
+  void SetString(std::string_view key, std::string_view value);
+
+  bool HasKey(std::string_view key) const;
+  void DeleteKey(std::string_view key);
+  void DeleteAll();
+  // False, with a line in the log, when the file cannot be written.
+  bool Save();
+
+private:
+  using Entry = std::variant<int32_t, float, std::string>;
+  void Set(std::string_view key, Entry entry);
+
+  std::string _path;
+  std::map<std::string, Entry, std::less<>> _entries;
+};
+
+}  // namespace engine

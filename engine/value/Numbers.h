@@ -1,0 +1,24 @@
+#pragma once
+
+// Numbers and their texts, the same on every device: nothing here asks the C locale.
+namespace engine {
+
+// The nearest whole number; halves go to the even one.
+double RoundToEven(double value);
+
+// Cuts towards zero. What lies outside the range gives its nearest end, and no number at all gives 0.
+int32_t ToInt32(double value);
+int64_t ToInt64(double value);
+
+// "5", "62.5", "1E+20": at most seven significant digits for a float, fifteen for a double.
+std::string NumberText(float value);
+std::string NumberText(double value);
+
+// Digits with at most one sign before and white space around them; anything else, or a number out of range,
+// is none.
+std::optional<int32_t> ParseInt32(std::string_view text);
+std::optional<int64_t> ParseInt64(std::string_view text);
+// Also takes a fraction and an exponent.
+std::optional<double> ParseDouble(std::string_view text);
+
+}  // namespace engine
