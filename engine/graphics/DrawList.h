@@ -46,7 +46,7 @@ struct DrawPlan {
 // renderers first. Vertices and materials are copied at once; only the textures must live until the frame is
 // drawn.
 class DrawList {
-public:
+ public:
   void Clear();
   void Add(const DrawItem& item);
   // Until the matching PopClip, only what is inside `area` (in the units of the list) and all clips around it
@@ -58,7 +58,7 @@ public:
   // textures.
   DrawPlan Plan(int slots);
 
-private:
+ private:
   struct Item {
     uint64_t key;  // layer, then order
     uint32_t first_vertex, vertex_count, first_index, index_count;
@@ -91,7 +91,7 @@ private:
 // The sorting layers by name, lowest first. The game names them once at start; "Default" is 0 and always
 // there.
 class SortingLayers {
-public:
+ public:
   // The names above "Default", from the lowest to the highest.
   static void Set(std::vector<std::string> names);
   // The layer's place; an unknown name is logged and gives 0.

@@ -30,7 +30,7 @@ struct Sprite {
   std::shared_ptr<Texture> texture;
   // In pixels, from the texture's top left corner.
   int x = 0, y = 0, width = 0, height = 0;
-  Vec2 pivot{0.5f, 0.5f};      // 0..1 from the lower left corner
+  Vec2 pivot{0.5f, 0.5f};       // 0..1 from the lower left corner
   float pixels_per_unit = 100;  // the size in the world; the UI shows a pixel as a unit
   // Borders that keep their size when the sprite is stretched (nine-slice), in pixels.
   int left = 0, right = 0, top = 0, bottom = 0;
