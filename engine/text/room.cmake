@@ -1,0 +1,5 @@
+find_package(Freetype REQUIRED)
+find_package(ICU REQUIRED COMPONENTS uc)
+find_package(PkgConfig REQUIRED)
+pkg_check_modules(HARFBUZZ REQUIRED IMPORTED_TARGET harfbuzz)
+target_link_libraries(${ROOM} PRIVATE Freetype::Freetype ICU::uc PkgConfig::HARFBUZZ)
