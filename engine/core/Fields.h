@@ -118,12 +118,15 @@ struct FieldTraits<Ref<T>> {
       field = nullptr;
       return true;
     }
-    auto* node = source.Node(text);
-    if constexpr (std::same_as<T, SceneObject>)
-      field = node;
-    else
-      field = node ? node->template GetComponent<T>() : nullptr;
+    field = On(source.Node(text));
     return static_cast<bool>(field);
+  }
+  template <class Node>
+  static T* On(Node* node) {
+    if constexpr (std::same_as<T, Node>)
+      return node;
+    else
+      return node ? node->template GetComponent<T>() : nullptr;
   }
   static void Copy(Ref<T>& to, const Ref<T>& from, const CopyMap& copies) {
     T* target = from.get();

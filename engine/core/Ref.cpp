@@ -39,6 +39,8 @@ void Handles::Release(uint32_t slot) {
   if (++_generations[slot] != UINT32_MAX) FreeHandles().push_back(slot);
 }
 
+TaskOwner::TaskOwner() : _slot(Handles::Take()) {}
+
 TaskOwner::~TaskOwner() {
   EndTasks();
   Retire();

@@ -22,7 +22,7 @@ class Handles {
 // objects, components, and plain objects such as buffs and managers. What it started ends with it.
 class TaskOwner {
  public:
-  TaskOwner() : _slot(Handles::Take()) {}
+  TaskOwner();
   TaskOwner(const TaskOwner&) = delete;
   TaskOwner& operator=(const TaskOwner&) = delete;
   virtual ~TaskOwner();

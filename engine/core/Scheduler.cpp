@@ -56,7 +56,7 @@ Job<> Scheduler::Repeat(Segment segment, TaskOwner* owner, std::function<void()>
 }
 
 Job<> Scheduler::CallLater(TaskOwner* owner, double delay, std::function<void()> call, double interval, bool real) {
-  return StartWith({.starter = owner, .name = {}}, CallAfter(Unowned{}, delay, std::move(call), interval, real));
+  return StartWith({.starter = owner}, CallAfter(Unowned{}, delay, std::move(call), interval, real));
 }
 
 bool Scheduler::IsRunning(const TaskOwner* owner, std::string_view tag) const {

@@ -63,7 +63,7 @@ class Routine : public std::enable_shared_from_this<Routine> {
     bool ends_with_spawn = false;
     bool real_time = false;          // Seconds() counts real time instead of game time
     RoutineList* segment = nullptr;  // who resumes it; the frame's routines unless set
-    std::string name;
+    std::string name{};
   };
 
   // Runs the first stretch before it returns.
