@@ -7,11 +7,16 @@ using Key = SkeletonAnimation::Key;
 
 float Shape(SkeletonEase ease, float t) {
   switch (ease) {
-    case SkeletonEase::Step: return 0;
-    case SkeletonEase::In: return t * t;
-    case SkeletonEase::Out: return t * (2 - t);
-    case SkeletonEase::Smooth: return t * t * (3 - 2 * t);
-    case SkeletonEase::Linear: break;
+    case SkeletonEase::Step:
+      return 0;
+    case SkeletonEase::In:
+      return t * t;
+    case SkeletonEase::Out:
+      return t * (2 - t);
+    case SkeletonEase::Smooth:
+      return t * t * (3 - 2 * t);
+    case SkeletonEase::Linear:
+      break;
   }
   return t;
 }
@@ -62,7 +67,8 @@ std::shared_ptr<SkeletonTrack> Skeleton::Play(std::string_view animation, bool l
     _before = _local;
     _blended = 0;
   }
-  _track = std::make_shared<SkeletonTrack>(std::shared_ptr<const SkeletonAnimation>(_data, &found->second), loop);
+  _track =
+      std::make_shared<SkeletonTrack>(std::shared_ptr<const SkeletonAnimation>(_data, &found->second), loop);
   const auto started = _track;
   if (const auto tell = on_start) tell(*started);
   return started;
@@ -110,9 +116,15 @@ void Skeleton::PoseBones() {
       const std::array<float, 4> value = Sample(timeline.keys, _track->_time);
       BonePose& pose = _local[static_cast<size_t>(timeline.bone)];
       switch (timeline.channel) {
-        case SkeletonAnimation::Channel::Rotate: pose.rotation += value[0]; break;
-        case SkeletonAnimation::Channel::Move: pose.position += {value[0], value[1]}; break;
-        case SkeletonAnimation::Channel::Scale: pose.scale = pose.scale * Vec2{value[0], value[1]}; break;
+        case SkeletonAnimation::Channel::Rotate:
+          pose.rotation += value[0];
+          break;
+        case SkeletonAnimation::Channel::Move:
+          pose.position += {value[0], value[1]};
+          break;
+        case SkeletonAnimation::Channel::Scale:
+          pose.scale = pose.scale * Vec2{value[0], value[1]};
+          break;
       }
     }
     if (!_before.empty()) {
@@ -146,9 +158,9 @@ void Skeleton::PoseSlots() {
   for (const auto& timeline : animation.attachments) {
     for (const auto& [from, name] : timeline.keys) {
       if (from > time) break;
-      Wear& wear = _slots[static_cast<size_t>(timeline.slot)];
-      wear.is_animated = true;
-      wear.animated = FindAttachment(_data->slots[static_cast<size_t>(timeline.slot)].name, name);
+      Slot& slot = _slots[static_cast<size_t>(timeline.slot)];
+      slot.is_animated = true;
+      slot.animated = Fit(FindAttachment(_data->slots[static_cast<size_t>(timeline.slot)].name, name));
     }
   }
   const SkeletonAnimation::OrderKey* moved = nullptr;
@@ -181,6 +193,18 @@ std::shared_ptr<const SkeletonAttachment> Skeleton::FindAttachment(std::string_v
   return nullptr;
 }
 
+Skeleton::Worn Skeleton::Fit(std::shared_ptr<const SkeletonAttachment> attachment) const {
+  Worn worn{std::move(attachment)};
+  if (!worn.attachment || worn.attachment->bones.empty()) return worn;
+  for (size_t i = 0; i < worn.attachment->bones.size(); ++i) {
+    const int bone = _data->FindBone(worn.attachment->bones[i]);
+    if (bone < 0) return worn;
+    worn.bones[i] = static_cast<uint16_t>(bone);
+  }
+  worn.bends = true;
+  return worn;
+}
+
 bool Skeleton::SetAttachment(std::string_view slot, std::string_view attachment) {
   if (attachment.empty()) return PutAttachment(slot, nullptr);
   auto found = FindAttachment(slot, attachment);
@@ -190,13 +214,13 @@ bool Skeleton::SetAttachment(std::string_view slot, std::string_view attachment)
 bool Skeleton::PutAttachment(std::string_view slot, std::shared_ptr<const SkeletonAttachment> attachment) {
   const int index = _data->FindSlot(slot);
   if (index < 0) return false;
-  _slots[static_cast<size_t>(index)].attachment = std::move(attachment);
+  _slots[static_cast<size_t>(index)].worn = Fit(std::move(attachment));
   return true;
 }
 
 std::shared_ptr<const SkeletonAttachment> Skeleton::Attachment(std::string_view slot) const {
   const int index = _data->FindSlot(slot);
-  return index < 0 ? nullptr : _slots[static_cast<size_t>(index)].attachment;
+  return index < 0 ? nullptr : _slots[static_cast<size_t>(index)].worn.attachment;
 }
 
 bool Skeleton::SetSkin(std::string_view skin) {
@@ -204,9 +228,8 @@ bool Skeleton::SetSkin(std::string_view skin) {
   if (found == _data->skins.end()) return false;
   _skin = &found->second;
   for (size_t i = 0; i < _slots.size(); ++i) {
-    auto& worn = _slots[i].attachment;
-    if (worn && worn->owner == _data.get())
-      if (auto same = FindAttachment(_data->slots[i].name, worn->name)) worn = std::move(same);
+    const auto& worn = _slots[i].worn.attachment;
+    if (worn && worn->owner == _data.get()) SetAttachment(_data->slots[i].name, worn->name);
   }
   return true;
 }
@@ -218,7 +241,7 @@ void Skeleton::SetToSetupPose() {
   _order.resize(_slots.size());
   std::iota(_order.begin(), _order.end(), 0);
   for (size_t i = 0; i < _slots.size(); ++i)
-    _slots[i].attachment = FindAttachment(_data->slots[i].name, _data->slots[i].attachment);
+    _slots[i].worn = Fit(FindAttachment(_data->slots[i].name, _data->slots[i].attachment));
   Pose();
 }
 
@@ -230,17 +253,19 @@ void Skeleton::MoveInDrawOrder(std::string_view slot, int places) {
 void Skeleton::SetSeparators(std::vector<std::string> slots) {
   _separators = std::move(slots);
   for (size_t i = 0; i < _slots.size(); ++i)
-    _slots[i].separates = std::find(_separators.begin(), _separators.end(), _data->slots[i].name) != _separators.end();
+    _slots[i].separates =
+        std::find(_separators.begin(), _separators.end(), _data->slots[i].name) != _separators.end();
 }
 
 size_t Skeleton::Draw(std::vector<SkeletonMesh>& meshes) const {
   size_t used = 0;
   int part = 0;
   for (const int index : _animated_order.empty() ? _order : _animated_order) {
-    const Wear& wear = _slots[static_cast<size_t>(index)];
-    if (wear.separates) ++part;
-    const auto& shown = wear.is_animated ? wear.animated : wear.attachment;
-    const Color tint = wear.color * color;
+    const Slot& slot = _slots[static_cast<size_t>(index)];
+    if (slot.separates) ++part;
+    const Worn& worn = slot.is_animated ? slot.animated : slot.worn;
+    const auto& shown = worn.attachment;
+    const Color tint = slot.color * color;
     if (!shown || !shown->texture || tint.a <= 0) continue;
     if (used == 0 || meshes[used - 1].part != part || meshes[used - 1].texture != shown->texture) {
       if (meshes.size() == used) meshes.emplace_back();
@@ -248,27 +273,27 @@ size_t Skeleton::Draw(std::vector<SkeletonMesh>& meshes) const {
       meshes[used].texture = shown->texture;
       meshes[used++].mesh.Clear();
     }
-    AddTo(meshes[used - 1].mesh, *shown, _data->slots[static_cast<size_t>(index)].bone, tint.Packed());
+    AddTo(meshes[used - 1].mesh, worn, _data->slots[static_cast<size_t>(index)].bone, tint.Packed());
   }
   return used;
 }
 
-void Skeleton::AddTo(Mesh& mesh, const SkeletonAttachment& attachment, int bone, uint32_t tint) const {
+void Skeleton::AddTo(Mesh& mesh, const Worn& worn, int bone, uint32_t tint) const {
+  const SkeletonAttachment& attachment = *worn.attachment;
   const auto first = static_cast<uint16_t>(mesh.vertices.size());
-  for (const uint16_t index : attachment.indices) mesh.indices.push_back(static_cast<uint16_t>(first + index));
-  // The bones that bend a picture are those of its own skeleton; on another one it hangs stiff.
-  if (attachment.bones.empty() || attachment.owner != _data.get()) {
+  for (const uint16_t index : attachment.indices)
+    mesh.indices.push_back(static_cast<uint16_t>(first + index));
+  if (!worn.bends) {
     const Affine place = BoneTransform(bone);
-    for (const Vertex& v : attachment.vertices) mesh.vertices.push_back({place.Apply(v.position), v.uv, tint});
+    for (const Vertex& v : attachment.vertices)
+      mesh.vertices.push_back({place.Apply(v.position), v.uv, tint});
     return;
   }
   const SkeletonAttachment::Pull* pull = attachment.pulls.data();
   for (const Vertex& v : attachment.vertices) {
     Vec2 position;
-    for (const uint16_t puller : attachment.bones) {
-      position += _world[puller].Apply(pull->position) * pull->weight;
-      ++pull;
-    }
+    for (size_t i = 0; i < attachment.bones.size(); ++i, ++pull)
+      position += _world[worn.bones[i]].Apply(pull->position) * pull->weight;
     mesh.vertices.push_back({position * scale, v.uv, tint});
   }
 }

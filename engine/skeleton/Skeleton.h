@@ -38,9 +38,9 @@ class Skeleton {
   explicit Skeleton(std::shared_ptr<const SkeletonData> data);
   const SkeletonData& Data() const { return *_data; }
 
-  float speed = 1;       // of all animations
-  Vec2 scale{1, 1};      // of the whole figure; x below 0 faces left
-  Color color;           // of the whole figure
+  float speed = 1;   // of all animations
+  Vec2 scale{1, 1};  // of the whole figure; x below 0 faces left
+  Color color;       // of the whole figure
   std::function<void(SkeletonTrack&)> on_start;
   std::function<void(SkeletonTrack&, const SkeletonEvent&)> on_event;
 
@@ -58,7 +58,8 @@ class Skeleton {
   // False when the slot or the attachment is missing. An empty name takes off what hangs there.
   bool SetAttachment(std::string_view slot, std::string_view attachment);
   // What this skeleton's skins hold for a slot, worn or not; none when missing.
-  std::shared_ptr<const SkeletonAttachment> FindAttachment(std::string_view slot, std::string_view attachment) const;
+  std::shared_ptr<const SkeletonAttachment> FindAttachment(std::string_view slot,
+                                                           std::string_view attachment) const;
   // Hangs up any skeleton's attachment, or none. False when the slot is missing.
   bool PutAttachment(std::string_view slot, std::shared_ptr<const SkeletonAttachment> attachment);
   // What hangs on a slot; none when nothing does.
@@ -81,19 +82,25 @@ class Skeleton {
   size_t Draw(std::vector<SkeletonMesh>& meshes) const;
 
  private:
-  struct Wear {
+  struct Worn {
     std::shared_ptr<const SkeletonAttachment> attachment;
-    std::shared_ptr<const SkeletonAttachment> animated;  // while an animation says so
+    std::array<uint16_t, SkeletonAttachment::kMostBones> bones{};  // of this skeleton, which bend it
+    bool bends = false;
+  };
+  struct Slot {
+    Worn worn;
+    Worn animated;  // instead, while an animation says so
     bool is_animated = false;
     bool separates = false;
     Color color;
   };
 
+  Worn Fit(std::shared_ptr<const SkeletonAttachment> attachment) const;
   void Pose();
   void PoseBones();
   void PoseSlots();
   void TellEvents(const std::shared_ptr<SkeletonTrack>& track, float after, float until);
-  void AddTo(Mesh& mesh, const SkeletonAttachment& attachment, int bone, uint32_t color) const;
+  void AddTo(Mesh& mesh, const Worn& worn, int bone, uint32_t tint) const;
 
   std::shared_ptr<const SkeletonData> _data;
   const SkeletonSkin* _skin;
@@ -102,7 +109,7 @@ class Skeleton {
   std::vector<BonePose> _before;  // the pose that the current animation took over
   float _blended = 0;             // seconds since then
   std::vector<Affine> _world;     // without `scale`
-  std::vector<Wear> _slots;
+  std::vector<Slot> _slots;
   std::vector<int> _order, _animated_order;  // the second is empty unless an animation moves slots
   std::vector<std::string> _separators;
 };

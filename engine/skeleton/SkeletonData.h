@@ -18,9 +18,13 @@ struct SkeletonAttachment {
   std::shared_ptr<Texture> texture;  // none: nothing to see
   std::vector<Vertex> vertices;      // in the space of the slot's bone
   std::vector<uint16_t> indices;
-  std::vector<uint16_t> bones;  // of `owner`, which bend the picture; none: it is flat
-  std::vector<Pull> pulls;      // for each vertex one for each of `bones`
+  // Which bones bend the picture; none: it is flat. On another skeleton those of the same names do, and when
+  // one is missing it hangs stiff.
+  std::vector<std::string> bones;
+  std::vector<Pull> pulls;  // for each vertex one for each of `bones`
   const SkeletonData* owner = nullptr;
+
+  static constexpr size_t kMostBones = 8;
 };
 
 // For each slot its attachments by name.
@@ -95,7 +99,7 @@ struct SkeletonAnimation {
 struct SkeletonData {
   std::string name;
   std::vector<SkeletonBone> bones;
-  std::vector<SkeletonSlot> slots;  // back to front
+  std::vector<SkeletonSlot> slots;                         // back to front
   std::map<std::string, SkeletonSkin, std::less<>> skins;  // "default" is always there
   std::map<std::string, SkeletonAnimation, std::less<>> animations;
 

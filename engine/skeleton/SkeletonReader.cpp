@@ -82,9 +82,8 @@ class Reader {
     Each(Member(file, "skins"), "skins/", [&](const std::string& skin, const Json& slots) {
       ReadSkin(slots, "skins/" + skin + "/", _data->skins[skin]);
     });
-    Each(Member(file, "animations"), "animations/", [&](const std::string& animation, const Json& json) {
-      ReadAnimation(animation, json);
-    });
+    Each(Member(file, "animations"), "animations/",
+         [&](const std::string& animation, const Json& json) { ReadAnimation(animation, json); });
     return _data;
   }
 
@@ -174,15 +173,16 @@ class Reader {
     const Vec2 pivot = json.contains("pivot") ? Point(json["pivot"]) : corner + size / 2;
     const Affine turn = Affine::From({}, json.value("rotation", 0.0f), {_unit, _unit});
     const Json grid = json.value("grid", Json{1, 1});
-    const int columns = std::clamp(grid.at(0).get<int>(), 1, 32), rows = std::clamp(grid.at(1).get<int>(), 1, 32);
+    const int columns = std::clamp(grid.at(0).get<int>(), 1, 32),
+              rows = std::clamp(grid.at(1).get<int>(), 1, 32);
     attachment.texture = _texture;
     for (int row = 0; row <= rows; ++row)
       for (int column = 0; column <= columns; ++column) {
         const Vec2 part{static_cast<float>(column) / static_cast<float>(columns),
                         static_cast<float>(row) / static_cast<float>(rows)};
         const Vec2 pixel = corner + size * part;
-        attachment.vertices.push_back({turn.Apply({pixel.x - pivot.x, pivot.y - pixel.y}),
-                                       {pixel.x / _sheet.x, pixel.y / _sheet.y}});
+        attachment.vertices.push_back(
+            {turn.Apply({pixel.x - pivot.x, pivot.y - pixel.y}), {pixel.x / _sheet.x, pixel.y / _sheet.y}});
         if (row == rows || column == columns) continue;
         const int at = row * (columns + 1) + column, below = at + columns + 1;
         for (int index : {below, below + 1, at + 1, below, at + 1, at})
@@ -201,12 +201,17 @@ class Reader {
       const int parent = _data->bones[i].parent;
       world[i] = parent < 0 ? local : world[static_cast<size_t>(parent)] * local;
     }
-    for (const Json& bone : bones) attachment.bones.push_back(static_cast<uint16_t>(Find(bone.get<std::string>())));
+    std::vector<size_t> pullers;
+    for (const Json& bone : bones) {
+      attachment.bones.push_back(bone.get<std::string>());
+      pullers.push_back(static_cast<size_t>(Find(attachment.bones.back())));
+    }
+    if (pullers.size() > SkeletonAttachment::kMostBones) throw Mistake("too many bones bend one picture");
     for (const Vertex& vertex : attachment.vertices) {
       const Vec2 corner = world[static_cast<size_t>(slot_bone)].Apply(vertex.position);
       const size_t first = attachment.pulls.size();
       float total = 0;
-      for (const uint16_t bone : attachment.bones) {
+      for (const size_t bone : pullers) {
         const float distance = (corner - Vec2{world[bone].tx, world[bone].ty}).Length() + _unit;
         const float weight = 1 / (distance * distance * distance);
         attachment.pulls.push_back({world[bone].Inverse().Apply(corner), weight});
@@ -232,19 +237,22 @@ class Reader {
     });
     Each(Member(json, "attachments"), path + "attachments/", [&](const std::string& slot, const Json& keys) {
       SkeletonAnimation::AttachmentTimeline timeline{FindSlot(slot), {}};
-      for (const Json& key : keys) timeline.keys.emplace_back(Time(animation, key), key.at(1).get<std::string>());
+      for (const Json& key : keys)
+        timeline.keys.emplace_back(Time(animation, key), key.at(1).get<std::string>());
       animation.attachments.push_back(std::move(timeline));
     });
     Each(Member(json, "order"), path + "order/", [&](const std::string&, const Json& key) {
       SkeletonAnimation::OrderKey moved{Time(animation, key), {}};
-      for (const auto& [slot, places] : key.at(1).items()) moved.moves.emplace_back(FindSlot(slot), places.get<int>());
+      for (const auto& [slot, places] : key.at(1).items())
+        moved.moves.emplace_back(FindSlot(slot), places.get<int>());
       animation.order.push_back(std::move(moved));
     });
     Each(Member(json, "events"), path + "events/", [&](const std::string&, const Json& key) {
       animation.events.push_back({Time(animation, key), key.at(1).get<std::string>()});
     });
     animation.duration = json.value("duration", animation.duration);
-    if (!(animation.duration >= 0 && animation.duration < 1e6f)) throw Mistake("the duration is out of range");
+    if (!(animation.duration >= 0 && animation.duration < 1e6f))
+      throw Mistake("the duration is out of range");
     _data->animations[name] = std::move(animation);
   }
 
@@ -296,7 +304,8 @@ class Reader {
     _sheet = {32, 32};
     _unit = 1.0f / 80;
     _data->skins["default"].resize(1);
-    _data->skins["default"][0]["box"] = ReadAttachment("box", 0, {{"rect", {0, 0, 32, 32}}, {"pivot", {16, 32}}});
+    _data->skins["default"][0]["box"] =
+        ReadAttachment("box", 0, {{"rect", {0, 0, 32, 32}}, {"pivot", {16, 32}}});
     return _data;
   }
 

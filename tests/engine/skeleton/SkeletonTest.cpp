@@ -1,6 +1,5 @@
-#include "engine/skeleton/Skeleton.h"
-
 #include "engine/core/Log.h"
+#include "engine/skeleton/Skeleton.h"
 
 using namespace engine;
 
@@ -126,7 +125,7 @@ TEST(Skeleton, AnimationsChangeTheDrawingOnlyWhileTheyPlay) {
   skeleton.Play("rage", false);
   skeleton.Advance(0.4f);
   ASSERT_EQ(skeleton.Draw(meshes), 1u);
-  EXPECT_FLOAT_EQ(meshes[0].mesh.vertices[0].uv.x, 0.2f);      // the angry head, first
+  EXPECT_FLOAT_EQ(meshes[0].mesh.vertices[0].uv.x, 0.2f);        // the angry head, first
   EXPECT_EQ(meshes[0].mesh.vertices.back().color, 0x990000FFu);  // the arm fades
   skeleton.Advance(0.4f);
   skeleton.Draw(meshes);
@@ -188,11 +187,13 @@ TEST(Skeleton, ReportsBrokenFilesAndGoesOn) {
       {"{\"bones\": [\n{]", "line 2"},
       {"[]", "no object"},
       {R"({"bones": [{"name": "a"}, {"name": "b", "parent": "c"}]})", "bones/1: no bone 'c'"},
-      {R"({"bones": [{"name": "a"}], "animations": {"go": {"bones": {"b": {}}}}})", "animations/go/bones/b: no bone"},
+      {R"({"bones": [{"name": "a"}], "animations": {"go": {"bones": {"b": {}}}}})",
+       "animations/go/bones/b: no bone"},
       {R"({"bones": [{"name": "a"}], "animations": {"go": {"bones": {"a": {"move": [[1, 0, 0], [0, 1, 1]]}}}}})",
        "not in order"},
       {R"({"sheet": "missing.svg", "size": [9, 9], "bones": [{"name": "a"}]})", "missing.svg"},
-      {R"({"bones": [{"name": "a"}], "slots": [{"name": "s", "bone": "a", "color": "red"}]})", "slots/0: 'red'"},
+      {R"({"bones": [{"name": "a"}], "slots": [{"name": "s", "bone": "a", "color": "red"}]})",
+       "slots/0: 'red'"},
   };
   for (const auto& [text, reported] : cases) {
     LogCapture log;
