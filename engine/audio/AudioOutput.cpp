@@ -1,0 +1,199 @@
+#include "engine/audio/AudioOutput.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+
+#include "engine/audio/AudioClip.h"
+#include "engine/core/Log.h"
+
+namespace engine {
+namespace {
+
+constexpr int kVoices = 64;
+// A long clip is decoded this far ahead, so that a frame that takes seconds does not silence the music.
+constexpr int kPieces = 32;
+constexpr double kPieceSeconds = 0.1;
+constexpr int kPiecesAFrame = 3;
+
+ALenum FormatOf(const AudioClip& clip) { return clip.Channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
+
+void Fill(ALuint buffer, const AudioClip& clip, std::span<const int16_t> samples) {
+  alBufferData(buffer, FormatOf(clip), samples.data(), static_cast<ALsizei>(samples.size_bytes()), clip.Rate());
+}
+
+// One sound that is being played, on a source of the card.
+class Playing {
+ public:
+  Playing() { alGenSources(1, &_source); }
+  ~Playing() {
+    alDeleteSources(1, &_source);
+    if (!_pieces.empty()) alDeleteBuffers(static_cast<ALsizei>(_pieces.size()), _pieces.data());
+  }
+  Playing(const Playing&) = delete;
+
+  void Start(const std::shared_ptr<const AudioClip>& clip, ALuint whole) {
+    _clip = clip;
+    if (clip->IsLong()) {
+      _reader = std::make_unique<AudioReader>(clip);
+      _pieces.resize(kPieces);
+      alGenBuffers(kPieces, _pieces.data());
+      _free = _pieces;
+      _samples.resize(static_cast<size_t>(clip->Rate() * kPieceSeconds) * static_cast<size_t>(clip->Channels()));
+      Decode();
+    } else {
+      alSourcei(_source, AL_BUFFER, static_cast<ALint>(whole));
+    }
+    alSourcePlay(_source);
+  }
+
+  void Adjust(float gain, float pitch, bool loop) {
+    if (gain != _gain) alSourcef(_source, AL_GAIN, _gain = gain);
+    if (pitch != _pitch) alSourcef(_source, AL_PITCH, _pitch = pitch);
+    if (loop != _loop && !_reader) alSourcei(_source, AL_LOOPING, loop);
+    _loop = loop;
+  }
+  void Pause() { alSourcePause(_source), _paused = true; }
+  void Resume() { alSourcePlay(_source), _paused = false; }
+  void LetEnd() { _ending = true; }
+
+  // False once a sound that was let end has ended.
+  bool Update() {
+    if (_paused) return true;
+    ALint state = AL_STOPPED;
+    alGetSourcei(_source, AL_SOURCE_STATE, &state);
+    if (_reader) {
+      ALint done = 0;
+      alGetSourcei(_source, AL_BUFFERS_PROCESSED, &done);
+      _free.resize(_free.size() + static_cast<size_t>(done));
+      alSourceUnqueueBuffers(_source, done, _free.data() + _free.size() - done);
+      // The card ran dry while a frame took too long: it goes on where it stopped.
+      if (Decode() && state == AL_STOPPED) alSourcePlay(_source), state = AL_PLAYING;
+    }
+    return !_ending || state != AL_STOPPED;
+  }
+
+ private:
+  // Decodes the next pieces, from the beginning again at the end of a loop. False when there was nothing to add.
+  bool Decode() {
+    bool added = false;
+    for (int i = 0; i < kPiecesAFrame && !_free.empty(); ++i) {
+      size_t count = _reader->Read(_samples);
+      if (count < _samples.size() && _loop && !_ending) {
+        _reader->Rewind();
+        count += _reader->Read(std::span(_samples).subspan(count));
+      }
+      if (count == 0) break;
+      Fill(_free.back(), *_clip, std::span(_samples).first(count));
+      alSourceQueueBuffers(_source, 1, &_free.back());
+      _free.pop_back();
+      added = true;
+    }
+    return added;
+  }
+
+  ALuint _source = 0;
+  std::shared_ptr<const AudioClip> _clip;
+  std::unique_ptr<AudioReader> _reader;
+  std::vector<ALuint> _pieces, _free;
+  std::vector<int16_t> _samples;
+  float _gain = 1, _pitch = 1;
+  bool _loop = false, _paused = false, _ending = false;
+};
+
+}  // namespace
+
+// Opened by the first sound and shared by all outputs: the library knows only one current context.
+struct AudioOutput::Card {
+  static std::shared_ptr<Card> Open() {
+    static std::weak_ptr<Card> shared;
+    std::shared_ptr<Card> card = shared.lock();
+    if (card) return card;
+    shared = card = std::make_shared<Card>();
+    card->device = alcOpenDevice(nullptr);
+    if (card->device) card->context = alcCreateContext(card->device, nullptr);
+    if (!card->context || !alcMakeContextCurrent(card->context)) {
+      LogWarning("audio", "no sound card: the game is silent");
+      return nullptr;
+    }
+    return card;
+  }
+
+  ~Card() {
+    voices.clear();
+    for (auto& [clip, whole] : wholes) alDeleteBuffers(1, &whole.buffer);
+    alcMakeContextCurrent(nullptr);
+    if (context) alcDestroyContext(context);
+    if (device) alcCloseDevice(device);
+  }
+
+  // The card's copy of a short clip; copies of clips that are gone make room.
+  ALuint WholeOf(const std::shared_ptr<const AudioClip>& clip) {
+    if (clip->IsLong()) return 0;
+    const auto found = wholes.find(clip.get());
+    if (found != wholes.end() && !found->second.clip.expired()) return found->second.buffer;
+    std::erase_if(wholes, [](auto& entry) {
+      if (!entry.second.clip.expired()) return false;
+      alDeleteBuffers(1, &entry.second.buffer);
+      return true;
+    });
+    ALuint buffer = 0;
+    alGenBuffers(1, &buffer);
+    Fill(buffer, *clip, clip->Samples());
+    wholes[clip.get()] = {clip, buffer};
+    return buffer;
+  }
+
+  // Every voice but 0 comes from here, so it is asked for only when there is a card.
+  static Playing* Find(const std::shared_ptr<Card>& card, Voice voice) {
+    if (voice == 0) return nullptr;
+    const auto found = card->voices.find(voice);
+    return found == card->voices.end() ? nullptr : &found->second;
+  }
+
+  struct Whole {
+    std::weak_ptr<const AudioClip> clip;
+    ALuint buffer = 0;
+  };
+  ALCdevice* device = nullptr;
+  ALCcontext* context = nullptr;
+  std::map<Voice, Playing> voices;
+  std::unordered_map<const AudioClip*, Whole> wholes;
+  Voice last = 0;
+};
+
+AudioOutput::AudioOutput() = default;
+AudioOutput::~AudioOutput() = default;
+
+AudioOutput::Voice AudioOutput::Start(const std::shared_ptr<const AudioClip>& clip, float gain, float pitch,
+                                      bool loop) {
+  if (!_opened) _card = Card::Open(), _opened = true;
+  if (!_card || _card->voices.size() >= kVoices) return 0;
+  Playing& playing = _card->voices[++_card->last];
+  playing.Adjust(gain, pitch, loop);
+  playing.Start(clip, _card->WholeOf(clip));
+  return _card->last;
+}
+
+void AudioOutput::Adjust(Voice voice, float gain, float pitch, bool loop) {
+  if (Playing* playing = Card::Find(_card, voice)) playing->Adjust(gain, pitch, loop);
+}
+void AudioOutput::Pause(Voice voice) {
+  if (Playing* playing = Card::Find(_card, voice)) playing->Pause();
+}
+void AudioOutput::Resume(Voice voice) {
+  if (Playing* playing = Card::Find(_card, voice)) playing->Resume();
+}
+void AudioOutput::LetEnd(Voice voice) {
+  if (Playing* playing = Card::Find(_card, voice)) playing->LetEnd();
+}
+void AudioOutput::Stop(Voice voice) {
+  if (voice != 0) _card->voices.erase(voice);
+}
+
+void AudioOutput::Update() {
+  if (!_card) return;
+  for (auto voice = _card->voices.begin(); voice != _card->voices.end();)
+    voice = voice->second.Update() ? std::next(voice) : _card->voices.erase(voice);
+}
+
+}  // namespace engine

@@ -1,0 +1,114 @@
+#include "engine/audio/AudioClip.h"
+#include "engine/audio/AudioDevice.h"
+#include "engine/core/Log.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int kRate = 8000;
+
+// A WAV file in which the sample of second s, after the first, is s * 1000.
+std::string Wav(int seconds, int channels = 1) {
+  const auto number = [](uint32_t value, int bytes) { return std::string(reinterpret_cast<char*>(&value), bytes); };
+  std::string samples;
+  for (int i = 0; i < seconds * kRate * channels; ++i) samples += number(i / (kRate * channels) * 1000, 2);
+  const uint32_t size = static_cast<uint32_t>(samples.size());
+  return "RIFF" + number(size + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(channels, 2) +
+         number(kRate, 4) + number(kRate * channels * 2, 4) + number(channels * 2, 2) + number(16, 2) + "data" +
+         number(size, 4) + samples;
+}
+
+std::shared_ptr<const AudioClip> Clip(int seconds) { return AudioClip::Load("clip", Wav(seconds)); }
+
+}  // namespace
+
+TEST(AudioClip, ShortOnesAreDecodedAndLongOnesAreRead) {
+  const auto brief = Clip(2);
+  ASSERT_TRUE(brief);
+  EXPECT_EQ(brief->Seconds(), 2);
+  EXPECT_NEAR(brief->Samples()[kRate], 1000, 1);
+
+  const auto song = AudioClip::Load("song", Wav(12, 2));
+  ASSERT_TRUE(song && song->IsLong());
+  AudioReader reader(song);
+  std::vector<int16_t> samples(12 * kRate * 2 + 10);
+  for (int turn = 0; turn < 2; ++turn, reader.Rewind()) {
+    EXPECT_EQ(reader.Read(samples), samples.size() - 10);
+    EXPECT_NEAR(samples[11 * kRate * 2], 11000, 1);
+  }
+}
+
+TEST(AudioClip, RubbishIsRefusedByName) {
+  LogCapture log;
+  std::string lying = Wav(1);
+  std::memset(lying.data() + 24, 0xFF, 4);  // the rate
+  for (const std::string& file : {std::string(), std::string("no sound"), Wav(1).substr(0, 30), Wav(0), lying})
+    EXPECT_FALSE(AudioClip::Load("broken.wav", file));
+  EXPECT_EQ(log.Lines().size(), 5u);
+  EXPECT_TRUE(log.Contains("broken.wav"));
+  EXPECT_TRUE(AudioClip::Load("cut.wav", Wav(2).substr(0, 20000)));
+}
+
+TEST(AudioDevice, PlaysByTheEnginesClock) {
+  AudioDevice device;
+  AudioEmitter emitter(device);
+  emitter.Play();
+  EXPECT_FALSE(emitter.IsPlaying());  // nothing to play
+
+  emitter.clip = Clip(2);
+  emitter.Play(1);
+  EXPECT_TRUE(emitter.IsPlaying());
+  device.Update(2.9);
+  EXPECT_TRUE(emitter.IsPlaying());
+  emitter.pitch = 2;
+  device.Update(3.0);
+  EXPECT_FALSE(emitter.IsPlaying());
+
+  emitter.pitch = 1;
+  emitter.loop = true;
+  emitter.Play();
+  device.Update(100.5);
+  EXPECT_TRUE(emitter.IsPlaying());
+  emitter.Pause();
+  device.Update(200);
+  EXPECT_FALSE(emitter.IsPlaying());
+  emitter.loop = false;
+  emitter.Play();  // goes on at 1.5 s
+  device.Update(200.4);
+  EXPECT_TRUE(emitter.IsPlaying());
+  device.Update(200.6);
+  EXPECT_FALSE(emitter.IsPlaying());
+}
+
+TEST(AudioDevice, OneShotsSoundTogether) {
+  AudioDevice device;
+  AudioEmitter emitter(device);
+  const auto clip = Clip(1);
+  emitter.loop = true;
+  emitter.PlayOneShot(clip);
+  device.Update(0.5);
+  emitter.PlayOneShot(clip);
+  device.Update(1.2);
+  EXPECT_TRUE(emitter.IsPlaying());
+  device.Update(1.6);
+  EXPECT_FALSE(emitter.IsPlaying());
+  emitter.PlayOneShot(clip);
+  emitter.Stop();
+  EXPECT_FALSE(emitter.IsPlaying());
+}
+
+// The card takes and gives back voices of both kinds; a hundred at once are more than it has.
+TEST(AudioDevice, OutlivesMoreSoundsThanTheCardHasVoices) {
+  AudioDevice device;
+  std::deque<AudioEmitter> emitters;
+  const auto brief = Clip(1), song = Clip(11);
+  for (int i = 0; i < 100; ++i) {
+    AudioEmitter& emitter = emitters.emplace_back(device);
+    emitter.clip = i % 2 ? brief : song;
+    emitter.loop = i % 3 == 0;
+    emitter.Play();
+  }
+  for (int frame = 0; frame < 50; ++frame) device.Update(frame * 0.1);
+  EXPECT_EQ(std::count_if(emitters.begin(), emitters.end(), [](auto& e) { return e.IsPlaying(); }), 50 + 17);
+}
