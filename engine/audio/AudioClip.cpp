@@ -7,8 +7,8 @@
 namespace engine {
 namespace {
 
-constexpr double kLongFrom = 10;       // seconds
-constexpr double kLongest = 60 * 60;   // seconds
+constexpr double kLongFrom = 10;      // seconds
+constexpr double kLongest = 60 * 60;  // seconds
 constexpr int kMostChannels = 8;
 constexpr int kHighestRate = 192000;
 
@@ -16,7 +16,7 @@ constexpr int kHighestRate = 192000;
 
 // A sound file in memory, opened for decoding.
 struct AudioReader::File {
-  explicit File(std::string_view bytes) : bytes(bytes) {
+  explicit File(ByteView bytes) : bytes(bytes) {
     static SF_VIRTUAL_IO memory = {
         [](void* user) { return static_cast<sf_count_t>(static_cast<File*>(user)->bytes.size()); },
         [](sf_count_t offset, int whence, void* user) {
@@ -27,10 +27,10 @@ struct AudioReader::File {
         },
         [](void* to, sf_count_t count, void* user) {
           File& file = *static_cast<File*>(user);
-          const std::string_view part = file.bytes.substr(static_cast<size_t>(file.place), static_cast<size_t>(count));
-          std::memcpy(to, part.data(), part.size());
-          file.place += static_cast<sf_count_t>(part.size());
-          return static_cast<sf_count_t>(part.size());
+          count = std::clamp<sf_count_t>(count, 0, static_cast<sf_count_t>(file.bytes.size()) - file.place);
+          if (count > 0) std::memcpy(to, file.bytes.data() + file.place, static_cast<size_t>(count));
+          file.place += count;
+          return count;
         },
         [](const void*, sf_count_t, void*) { return sf_count_t{0}; },
         [](void* user) { return static_cast<File*>(user)->place; }};
@@ -45,7 +45,8 @@ struct AudioReader::File {
   size_t Read(std::span<int16_t> samples) {
     const size_t channels = static_cast<size_t>(info.channels), mixed = channels > 2 ? channels : 1;
     raw.resize(samples.size() * mixed);
-    const sf_count_t frames = sf_readf_float(sound, raw.data(), static_cast<sf_count_t>(raw.size() / channels));
+    const sf_count_t frames =
+        sf_readf_float(sound, raw.data(), static_cast<sf_count_t>(raw.size() / channels));
     const size_t count = static_cast<size_t>(std::max<sf_count_t>(frames, 0)) * channels / mixed;
     for (size_t i = 0; i < count; ++i) {
       float sum = 0;
@@ -56,14 +57,14 @@ struct AudioReader::File {
     return count;
   }
 
-  std::string_view bytes;
+  ByteView bytes;
   sf_count_t place = 0;
   SF_INFO info = {};
   SNDFILE* sound = nullptr;
   std::vector<float> raw;
 };
 
-std::shared_ptr<const AudioClip> AudioClip::Load(std::string name, std::string bytes) {
+std::shared_ptr<AudioClip> AudioClip::Load(std::string name, ByteView bytes) {
   AudioReader::File file(bytes);
   const SF_INFO& info = file.info;
   const auto refuse = [&](std::string_view why) {
@@ -71,7 +72,8 @@ std::shared_ptr<const AudioClip> AudioClip::Load(std::string name, std::string b
     return nullptr;
   };
   if (!file.sound) return refuse(sf_strerror(nullptr));
-  if (info.channels < 1 || info.channels > kMostChannels || info.samplerate < 1 || info.samplerate > kHighestRate)
+  if (info.channels < 1 || info.channels > kMostChannels || info.samplerate < 1 ||
+      info.samplerate > kHighestRate)
     return refuse("unknown kind of sound");
   const double seconds = static_cast<double>(info.frames) / info.samplerate;
   if (info.frames < 1 || seconds > kLongest) return refuse("no sound of a usable length");
@@ -82,7 +84,7 @@ std::shared_ptr<const AudioClip> AudioClip::Load(std::string name, std::string b
   clip->_rate = info.samplerate;
   clip->_frames = info.frames;
   if (seconds >= kLongFrom) {
-    clip->_file = std::move(bytes);
+    clip->_file.assign(bytes.begin(), bytes.end());
     return clip;
   }
   clip->_samples.resize(static_cast<size_t>(info.frames * clip->_channels));

@@ -1,13 +1,14 @@
 #pragma once
+#include "engine/core/Bytes.h"
 
 namespace engine {
 
-// A sound that can be played, from a WAV, OGG or FLAC file, with one channel or two. Short ones are decoded at
-// once; long ones (music) stay as small as their file and are decoded while they play.
+// A sound that can be played, from a WAV, OGG or FLAC file, with one channel or two. Short ones are decoded
+// at once; long ones (music) stay as small as their file and are decoded while they play.
 class AudioClip {
  public:
   // From a file's bytes; none, with a line in the log, when they are no sound. May be called on any thread.
-  static std::shared_ptr<const AudioClip> Load(std::string name, std::string file);
+  static std::shared_ptr<AudioClip> Load(std::string name, ByteView file);
 
   const std::string& Name() const { return _name; }
   double Seconds() const { return static_cast<double>(_frames) / _rate; }
@@ -23,7 +24,7 @@ class AudioClip {
  private:
   friend class AudioReader;
   std::string _name;
-  std::string _file;
+  Bytes _file;
   std::vector<int16_t> _samples;
   int _channels = 1, _rate = 1;
   int64_t _frames = 0;

@@ -5,15 +5,16 @@
 namespace engine {
 
 void AudioEmitter::Play(double delay_seconds) {
-  const auto main = std::find_if(_sounds.begin(), _sounds.end(), [](const Sound& sound) { return !sound.one_shot; });
+  const auto main =
+      std::find_if(_sounds.begin(), _sounds.end(), [](const Sound& sound) { return !sound.one_shot; });
   const bool resumes = _paused && main != _sounds.end() && main->clip == clip && delay_seconds <= 0;
   if (_paused) {
     _paused = false;
-    for (const Sound& sound : _sounds) _device._output.Resume(sound.voice);
+    for (const Sound& sound : _sounds) _device->_output.Resume(sound.voice);
   }
   if (resumes) return;
   if (main != _sounds.end()) {
-    _device._output.Stop(main->voice);
+    _device->_output.Stop(main->voice);
     _sounds.erase(main);
   }
   if (clip) Add({.clip = clip, .at = std::min(-delay_seconds, 0.0)});
@@ -24,38 +25,40 @@ void AudioEmitter::PlayOneShot(std::shared_ptr<const AudioClip> shot, float shot
 }
 
 void AudioEmitter::Add(Sound sound) {
-  if (_sounds.empty()) _device._emitters.push_back(this);
+  if (!_device) return;
+  if (_sounds.empty()) _device->_emitters.push_back(this);
   _sounds.push_back(std::move(sound));
   if (_sounds.back().at >= 0) Hear(_sounds.back());
-  if (_paused) _device._output.Pause(_sounds.back().voice);
+  if (_paused) _device->_output.Pause(_sounds.back().voice);
 }
 
 void AudioEmitter::Hear(Sound& sound) {
-  sound.voice = _device._output.Start(sound.clip, Gain(sound), Speed(), Loops(sound));
+  sound.voice = _device->_output.Start(sound.clip, Gain(sound), Speed(), Loops(sound));
 }
 
 void AudioEmitter::Pause() {
   if (_sounds.empty()) return;
   _paused = true;
-  for (const Sound& sound : _sounds) _device._output.Pause(sound.voice);
+  for (const Sound& sound : _sounds) _device->_output.Pause(sound.voice);
 }
 
 void AudioEmitter::Stop() {
   if (_sounds.empty()) return;
-  for (const Sound& sound : _sounds) _device._output.Stop(sound.voice);
+  for (const Sound& sound : _sounds) _device->_output.Stop(sound.voice);
   _sounds.clear();
   _paused = false;
-  std::erase(_device._emitters, this);
+  std::erase(_device->_emitters, this);
+}
+
+float LinearRollOff(float distance, float min, float max) {
+  return max > min ? std::clamp((max - distance) / (max - min), 0.0f, 1.0f) : distance <= min;
 }
 
 float AudioEmitter::Gain(const Sound& sound) const {
   if (mute) return 0;
-  float near = 1;
-  if (positional) {
-    const float distance = (position - _device.listener).Length(), fade = max_distance - min_distance;
-    near = fade > 0 ? std::clamp((max_distance - distance) / fade, 0.0f, 1.0f) : distance <= min_distance;
-  }
-  return near * std::clamp(volume * sound.volume, 0.0f, 1.0f);
+  const float loud = std::clamp(volume * sound.volume, 0.0f, 1.0f);
+  return positional ? loud * LinearRollOff((Place() - _device->listener).Length(), min_distance, max_distance)
+                    : loud;
 }
 
 void AudioEmitter::Advance(double seconds) {
@@ -69,10 +72,10 @@ void AudioEmitter::Advance(double seconds) {
     const double length = sound.clip->Seconds();
     if (Loops(sound)) sound.at = std::fmod(sound.at, length);
     if (sound.at >= length) {
-      _device._output.LetEnd(sound.voice);
+      _device->_output.LetEnd(sound.voice);
       return true;
     }
-    _device._output.Adjust(sound.voice, Gain(sound), Speed(), Loops(sound));
+    _device->_output.Adjust(sound.voice, Gain(sound), Speed(), Loops(sound));
     return false;
   });
 }

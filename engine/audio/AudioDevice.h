@@ -7,13 +7,16 @@ namespace engine {
 
 class AudioDevice;
 
-// Something that makes sound: one clip that can be paused, looped and delayed, and any number of one-shots over
-// it. What is written to its fields is heard from the next frame on.
+// How much of a sound is left at a distance: all up to `min`, then evenly less, nothing from `max` on.
+float LinearRollOff(float distance, float min, float max);
+
+// Something that makes sound: one clip that can be paused, looped and delayed, and any number of one-shots
+// over it. What is written to its fields is heard from the next frame on.
 class AudioEmitter {
  public:
-  // The device must live longer.
-  explicit AudioEmitter(AudioDevice& device) : _device(device) {}
-  ~AudioEmitter() { Stop(); }
+  // The device must live longer. Without one, nothing ever plays.
+  explicit AudioEmitter(AudioDevice* device = nullptr) : _device(device) {}
+  virtual ~AudioEmitter() { Stop(); }
   AudioEmitter(const AudioEmitter&) = delete;
 
   std::shared_ptr<const AudioClip> clip;  // none is silent; a new one counts from the next Play
@@ -21,10 +24,9 @@ class AudioEmitter {
   float pitch = 1;                        // speed and height, 1 as recorded
   bool loop = false;                      // the clip; one-shots never loop
   bool mute = false;                      // not heard, but time goes on
-  bool positional = false;                // heard only near its position
-  Vec2 position;
-  float min_distance = 0;  // full volume up to here, then fading evenly
-  float max_distance = 1;  // silent from here on
+  bool positional = false;                // heard only near its place
+  float min_distance = 0;                 // full volume up to here, then fading evenly
+  float max_distance = 1;                 // silent from here on
 
   // From the beginning, also when it is still playing; but a paused clip goes on where it was.
   void Play(double delay_seconds = 0);
@@ -34,6 +36,10 @@ class AudioEmitter {
   void Stop();
   // While the clip (also one that waits for its start) or a one-shot sounds; not while paused.
   bool IsPlaying() const { return !_paused && !_sounds.empty(); }
+
+ protected:
+  void Connect(AudioDevice& device) { _device = &device; }
+  virtual Vec2 Place() const { return {}; }
 
  private:
   friend class AudioDevice;
@@ -51,15 +57,17 @@ class AudioEmitter {
   bool Loops(const Sound& sound) const { return loop && !sound.one_shot; }
   float Speed() const { return std::max(pitch, 0.01f); }
 
-  AudioDevice& _device;
+  AudioDevice* _device;
   std::vector<Sound> _sounds;
   bool _paused = false;
 };
 
-// All sound of one engine. What plays, and for how long, follows from the engine's clock alone, so it is the same
-// with a sound card, without one, and in a test.
+// All sound of one engine. What plays, and for how long, follows from the engine's clock alone, so it is the
+// same with a sound card, without one, and in a test.
 class AudioDevice {
  public:
+  explicit AudioDevice(double now = 0) : _now(now) {}
+
   Vec2 listener;
 
   // Once a frame; `now` is real time in seconds.
@@ -67,7 +75,7 @@ class AudioDevice {
 
  private:
   friend class AudioEmitter;
-  double _now = 0;
+  double _now;
   AudioOutput _output;
   std::vector<AudioEmitter*> _emitters;  // those with sounds
 };

@@ -15,10 +15,13 @@ constexpr int kPieces = 32;
 constexpr double kPieceSeconds = 0.1;
 constexpr int kPiecesAFrame = 3;
 
-ALenum FormatOf(const AudioClip& clip) { return clip.Channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
+ALenum FormatOf(const AudioClip& clip) {
+  return clip.Channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16;
+}
 
 void Fill(ALuint buffer, const AudioClip& clip, std::span<const int16_t> samples) {
-  alBufferData(buffer, FormatOf(clip), samples.data(), static_cast<ALsizei>(samples.size_bytes()), clip.Rate());
+  alBufferData(buffer, FormatOf(clip), samples.data(), static_cast<ALsizei>(samples.size_bytes()),
+               clip.Rate());
 }
 
 // One sound that is being played, on a source of the card.
@@ -31,14 +34,16 @@ class Playing {
   }
   Playing(const Playing&) = delete;
 
-  void Start(const std::shared_ptr<const AudioClip>& clip, ALuint whole) {
+  void Start(const std::shared_ptr<const AudioClip>& clip, ALuint whole, float gain, float pitch, bool loop) {
     _clip = clip;
-    if (clip->IsLong()) {
-      _reader = std::make_unique<AudioReader>(clip);
+    if (clip->IsLong()) _reader = std::make_unique<AudioReader>(clip);
+    Adjust(gain, pitch, loop);
+    if (_reader) {
       _pieces.resize(kPieces);
       alGenBuffers(kPieces, _pieces.data());
       _free = _pieces;
-      _samples.resize(static_cast<size_t>(clip->Rate() * kPieceSeconds) * static_cast<size_t>(clip->Channels()));
+      _samples.resize(static_cast<size_t>(clip->Rate() * kPieceSeconds) *
+                      static_cast<size_t>(clip->Channels()));
       Decode();
     } else {
       alSourcei(_source, AL_BUFFER, static_cast<ALint>(whole));
@@ -73,7 +78,8 @@ class Playing {
   }
 
  private:
-  // Decodes the next pieces, from the beginning again at the end of a loop. False when there was nothing to add.
+  // Decodes the next pieces, from the beginning again at the end of a loop. False when there was nothing to
+  // add.
   bool Decode() {
     bool added = false;
     for (int i = 0; i < kPiecesAFrame && !_free.empty(); ++i) {
@@ -169,8 +175,7 @@ AudioOutput::Voice AudioOutput::Start(const std::shared_ptr<const AudioClip>& cl
   if (!_opened) _card = Card::Open(), _opened = true;
   if (!_card || _card->voices.size() >= kVoices) return 0;
   Playing& playing = _card->voices[++_card->last];
-  playing.Adjust(gain, pitch, loop);
-  playing.Start(clip, _card->WholeOf(clip));
+  playing.Start(clip, _card->WholeOf(clip), gain, pitch, loop);
   return _card->last;
 }
 

@@ -4,8 +4,8 @@ namespace engine {
 
 class AudioClip;
 
-// The sound card, with a limited number of voices. A sound that gets none is not heard, and without a card none
-// is: nobody's business but the player's ears, so there is nothing to ask here.
+// The sound card, with a limited number of voices. A sound that gets none is not heard, and without a card
+// none is: nobody's business but the player's ears, so there is nothing to ask here.
 class AudioOutput {
  public:
   using Voice = int;  // 0 for a sound that is not heard; every call takes it

@@ -27,7 +27,8 @@ std::optional<T> FromBytes(std::string_view bytes) {
 // Puts a payload into its envelope.
 PlayerEvent::EventPacket MakePacket(PacketEventEnum cmd, const google::protobuf::Message& payload);
 
-// Equal in every field, the unknown ones included. Floats count by their bits: a NaN equals itself, 0.0 is not -0.0.
+// Equal in every field, the unknown ones included. Floats count by their bits: a NaN equals itself, 0.0 is
+// not -0.0.
 bool SameMessage(const google::protobuf::Message& a, const google::protobuf::Message& b);
 // Equal messages have equal hashes.
 size_t HashMessage(const google::protobuf::Message& message);

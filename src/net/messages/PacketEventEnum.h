@@ -23,12 +23,12 @@ enum class PacketEventEnum : int32_t {
   RetrieveFriendPlayerLocation = 2003,  // IntValues
 
   PlayerError = 3000,
-  PlayerLogin = 3001,             // Login
-  PlayerChat = 3002,              // Chat
-  PlayerMove = 3003,              // PlayerMove
-  PlayerEmoji = 3004,             // IntValues
-  PlayerOldChat = 3005,           // asks with Channel, answered by OldChat
-  PlayerPrivateChat = 3006,       // Chat
+  PlayerLogin = 3001,        // Login
+  PlayerChat = 3002,         // Chat
+  PlayerMove = 3003,         // PlayerMove
+  PlayerEmoji = 3004,        // IntValues
+  PlayerOldChat = 3005,      // asks with Channel, answered by OldChat
+  PlayerPrivateChat = 3006,  // Chat
   PlayerGuildChat = 3007,
   PlayerEnterVillage = 3008,      // PlayerInfo
   PlayerLeaveVillage = 3009,      // IntValues
@@ -46,16 +46,16 @@ enum class PacketEventEnum : int32_t {
   PlayerFriendConnect = 3021,     // IntValues
   PlayerFriendDisonnect = 3022,   // IntValues
   PlayerFriendStateChanged = 3023,
-  PlayerRequestFriend = 3024,     // StringValues
-  PlayerAcceptFriend = 3025,      // PlayerLocaiton
-  PlayerRemoveFriend = 3026,      // IntValues
-  PlayerEnteredDungeon = 3027,    // IntValues
-  PlayerUpdateLocation = 3028,    // PlayerLocaiton
-  PlayerLogout = 3029,            // IntValues
-  EntityDamaged = 3030,           // HitResult
-  PlayerFieldJoin = 3031,         // FieldRecord
-  PlayerFieldLeave = 3032,        // IntValues
-  PlayerFieldRecord = 3033,       // FieldRecord
+  PlayerRequestFriend = 3024,   // StringValues
+  PlayerAcceptFriend = 3025,    // PlayerLocaiton
+  PlayerRemoveFriend = 3026,    // IntValues
+  PlayerEnteredDungeon = 3027,  // IntValues
+  PlayerUpdateLocation = 3028,  // PlayerLocaiton
+  PlayerLogout = 3029,          // IntValues
+  EntityDamaged = 3030,         // HitResult
+  PlayerFieldJoin = 3031,       // FieldRecord
+  PlayerFieldLeave = 3032,      // IntValues
+  PlayerFieldRecord = 3033,     // FieldRecord
 
   ChannelError = 4000,
   ChannelGetAllVillage = 4001,  // asks with IntValues, answered by MapChannels
@@ -66,9 +66,9 @@ enum class PacketEventEnum : int32_t {
   MonsterError = 5000,
   MonsterRequestGetAll = 5001,  // asks with IntValues, answered by Monsters
   MonsterClear = 5002,
-  MonsterMove = 5003,           // MonsterMove
-  MonsterSkill = 5004,          // MonsterSkill
-  MonsterAttack = 5005,         // HitInfos
-  MonsterDead = 5006,           // IntValues
-  MonsterRegen = 5007,          // Monster
+  MonsterMove = 5003,    // MonsterMove
+  MonsterSkill = 5004,   // MonsterSkill
+  MonsterAttack = 5005,  // HitInfos
+  MonsterDead = 5006,    // IntValues
+  MonsterRegen = 5007,   // Monster
 };

@@ -1,5 +1,10 @@
+#include <fstream>
+#include <sstream>
+
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioDevice.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/core/Engine.h"
 #include "engine/core/Log.h"
 
 using namespace engine;
@@ -10,16 +15,18 @@ constexpr int kRate = 8000;
 
 // A WAV file in which the sample of second s, after the first, is s * 1000.
 std::string Wav(int seconds, int channels = 1) {
-  const auto number = [](uint32_t value, int bytes) { return std::string(reinterpret_cast<char*>(&value), bytes); };
+  const auto number = [](uint32_t value, int bytes) {
+    return std::string(reinterpret_cast<char*>(&value), bytes);
+  };
   std::string samples;
   for (int i = 0; i < seconds * kRate * channels; ++i) samples += number(i / (kRate * channels) * 1000, 2);
   const uint32_t size = static_cast<uint32_t>(samples.size());
   return "RIFF" + number(size + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(channels, 2) +
-         number(kRate, 4) + number(kRate * channels * 2, 4) + number(channels * 2, 2) + number(16, 2) + "data" +
-         number(size, 4) + samples;
+         number(kRate, 4) + number(kRate * channels * 2, 4) + number(channels * 2, 2) + number(16, 2) +
+         "data" + number(size, 4) + samples;
 }
 
-std::shared_ptr<const AudioClip> Clip(int seconds) { return AudioClip::Load("clip", Wav(seconds)); }
+std::shared_ptr<const AudioClip> Clip(int seconds) { return AudioClip::Load("clip", AsBytes(Wav(seconds))); }
 
 }  // namespace
 
@@ -29,7 +36,7 @@ TEST(AudioClip, ShortOnesAreDecodedAndLongOnesAreRead) {
   EXPECT_EQ(brief->Seconds(), 2);
   EXPECT_NEAR(brief->Samples()[kRate], 1000, 1);
 
-  const auto song = AudioClip::Load("song", Wav(12, 2));
+  const auto song = AudioClip::Load("song", AsBytes(Wav(12, 2)));
   ASSERT_TRUE(song && song->IsLong());
   AudioReader reader(song);
   std::vector<int16_t> samples(12 * kRate * 2 + 10);
@@ -43,16 +50,17 @@ TEST(AudioClip, RubbishIsRefusedByName) {
   LogCapture log;
   std::string lying = Wav(1);
   std::memset(lying.data() + 24, 0xFF, 4);  // the rate
-  for (const std::string& file : {std::string(), std::string("no sound"), Wav(1).substr(0, 30), Wav(0), lying})
-    EXPECT_FALSE(AudioClip::Load("broken.wav", file));
+  for (const std::string& file :
+       {std::string(), std::string("no sound"), Wav(1).substr(0, 30), Wav(0), lying})
+    EXPECT_FALSE(AudioClip::Load("broken.wav", AsBytes(file)));
   EXPECT_EQ(log.Lines().size(), 5u);
   EXPECT_TRUE(log.Contains("broken.wav"));
-  EXPECT_TRUE(AudioClip::Load("cut.wav", Wav(2).substr(0, 20000)));
+  EXPECT_TRUE(AudioClip::Load("cut.wav", AsBytes(Wav(2).substr(0, 20000))));
 }
 
 TEST(AudioDevice, PlaysByTheEnginesClock) {
   AudioDevice device;
-  AudioEmitter emitter(device);
+  AudioEmitter emitter(&device);
   emitter.Play();
   EXPECT_FALSE(emitter.IsPlaying());  // nothing to play
 
@@ -83,7 +91,7 @@ TEST(AudioDevice, PlaysByTheEnginesClock) {
 
 TEST(AudioDevice, OneShotsSoundTogether) {
   AudioDevice device;
-  AudioEmitter emitter(device);
+  AudioEmitter emitter(&device);
   const auto clip = Clip(1);
   emitter.loop = true;
   emitter.PlayOneShot(clip);
@@ -98,17 +106,61 @@ TEST(AudioDevice, OneShotsSoundTogether) {
   EXPECT_FALSE(emitter.IsPlaying());
 }
 
+TEST(AudioDevice, FadesWithDistance) {
+  EXPECT_EQ(LinearRollOff(0, 0, 6), 1);
+  EXPECT_EQ(LinearRollOff(3, 0, 6), 0.5f);
+  EXPECT_EQ(LinearRollOff(7, 0, 6), 0);
+  EXPECT_EQ(LinearRollOff(1, 2, 6), 1);
+  EXPECT_EQ(LinearRollOff(3, 2, 2), 0);
+}
+
 // The card takes and gives back voices of both kinds; a hundred at once are more than it has.
 TEST(AudioDevice, OutlivesMoreSoundsThanTheCardHasVoices) {
   AudioDevice device;
   std::deque<AudioEmitter> emitters;
   const auto brief = Clip(1), song = Clip(11);
   for (int i = 0; i < 100; ++i) {
-    AudioEmitter& emitter = emitters.emplace_back(device);
+    AudioEmitter& emitter = emitters.emplace_back(&device);
     emitter.clip = i % 2 ? brief : song;
     emitter.loop = i % 3 == 0;
     emitter.Play();
   }
   for (int frame = 0; frame < 50; ++frame) device.Update(frame * 0.1);
   EXPECT_EQ(std::count_if(emitters.begin(), emitters.end(), [](auto& e) { return e.IsPlaying(); }), 50 + 17);
+}
+
+TEST(AudioSource, SoundsFromItsObject) {
+  Engine engine;
+  engine.Advance(100);
+  SceneObject& torch = engine.Create("torch");
+  AudioSource& source = torch.AddComponent<AudioSource>();
+  source.clip = Clip(2);
+  source.loop = true;
+  source.Play();
+  engine.Advance(1.5);
+  EXPECT_TRUE(source.IsPlaying());
+  torch.SetActive(false);
+  EXPECT_FALSE(source.IsPlaying());
+
+  source.play_on_enable = true;
+  torch.SetActive(true);
+  EXPECT_TRUE(source.IsPlaying());
+  torch.Destroy();
+  engine.Advance(0.1);
+}
+
+TEST(Content, EverySoundHasItsFile) {
+  std::ifstream names("content/sounds/names.txt");
+  size_t lines = 0;
+  for (std::string line; std::getline(names, line);) {
+    if (line.empty() || line[0] == '#') continue;
+    std::istringstream words(line);
+    std::string name, file;
+    words >> name >> file;
+    std::ifstream sound("content/sounds/" + file + ".ogg", std::ios::binary);
+    const std::string bytes(std::istreambuf_iterator<char>(sound), {});
+    EXPECT_TRUE(AudioClip::Load(file, AsBytes(bytes))) << name;
+    ++lines;
+  }
+  EXPECT_GT(lines, 50u);
 }

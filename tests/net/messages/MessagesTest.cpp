@@ -1,8 +1,7 @@
-#include "net/messages/Messages.h"
-
 #include <google/protobuf/descriptor.pb.h>
 
 #include "engine/core/Log.h"
+#include "net/messages/Messages.h"
 #include "net/messages/player_event.proto.txt.pb.h"
 #include "net/messages/socketCluster.pb.h"
 

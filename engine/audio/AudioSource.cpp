@@ -1,0 +1,39 @@
+#include "engine/audio/AudioSource.h"
+
+#include "engine/core/Engine.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(AudioSource);
+REGISTER_COMPONENT(AudioListener);
+
+AudioDevice& AudioOf(Engine& engine) {
+  if (AudioDevice* device = engine.Peek<AudioDevice>()) return *device;
+  AudioDevice& device = engine.Provide(std::make_unique<AudioDevice>(engine.clock.real_time));
+  engine.On(Phase::LateFrame, [&] { device.Update(engine.clock.real_time); });
+  return device;
+}
+
+void AudioSource::OnCreated() { Connect(AudioOf(engine())); }
+
+void AudioSource::OnEnabled() {
+  if (play_on_enable) Play();
+}
+
+void AudioSource::ListFields(FieldList& fields) {
+  Component::ListFields(fields);
+  fields.Add("volume", volume);
+  fields.Add("pitch", pitch);
+  fields.Add("loop", loop);
+  fields.Add("mute", mute);
+  fields.Add("positional", positional);
+  fields.Add("min_distance", min_distance);
+  fields.Add("max_distance", max_distance);
+  fields.Add("play_on_enable", play_on_enable);
+}
+
+Vec2 AudioSource::Place() const { return object().Position().xy(); }
+
+void AudioListener::OnLateFrame() { AudioOf(engine()).listener = object().Position().xy(); }
+
+}  // namespace engine

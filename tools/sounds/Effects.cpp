@@ -1,0 +1,224 @@
+#include <numbers>
+
+#include "tools/sounds/Sounds.h"
+#include "tools/sounds/Synth.h"
+
+// The short sounds: each is a few gestures laid over each other, dry enough to be heard a thousand times.
+namespace {
+
+// A tone that glides from one frequency to another while it fades; `growl` roughens it.
+Samples Glide(double from, double to, double seconds, double growl = 0) {
+  Samples out(static_cast<size_t>(seconds * kRate));
+  double phase = 0;
+  for (size_t i = 0; i < out.size(); ++i) {
+    const double part = static_cast<double>(i) / static_cast<double>(out.size());
+    phase += 2 * std::numbers::pi * from * std::pow(to / from, part) / kRate;
+    const double loud = std::min(part * 40, 1.0) * std::pow(1 - part, 1.5);
+    out[i] = static_cast<float>(
+        loud * std::sin(phase + growl * std::sin(phase * 0.5) + growl * std::sin(phase * 2.01)));
+  }
+  return out;
+}
+
+// A rush of air whose colour moves from one frequency to another; it is loudest at `peak`, 0 to 1.
+Samples Rush(double from, double to, double seconds, double peak, double q = 1.2) {
+  Samples out(static_cast<size_t>(seconds * kRate));
+  Filter air(Filter::Band, from, q);
+  for (size_t i = 0; i < out.size(); ++i) {
+    const double part = static_cast<double>(i) / static_cast<double>(out.size());
+    if (i % 32 == 0) air.Tune(from * std::pow(to / from, part));
+    const double loud = part < peak ? part / peak : (1 - part) / (1 - peak);
+    out[i] = air(Noise()) * static_cast<float>(loud * loud * q);
+  }
+  return out;
+}
+
+// Struck metal: overtones that fit no scale.
+Samples Metal(double frequency, double ring) {
+  Samples out(static_cast<size_t>(ring * 5 * kRate));
+  static constexpr double kRatios[] = {1, 1.47, 2.09, 2.56, 3.39, 4.12};
+  for (size_t n = 0; n < std::size(kRatios); ++n)
+    for (size_t i = 0; i < out.size(); ++i) {
+      const double t = static_cast<double>(i) / kRate;
+      out[i] += static_cast<float>(std::sin(2 * std::numbers::pi * frequency * kRatios[n] * t) *
+                                   std::exp(-t / ring * (1 + 0.7 * static_cast<double>(n))) *
+                                   std::min(t / 0.0008, 1.0) / 3);
+    }
+  return out;
+}
+
+struct Gesture {
+  Samples sound;
+  double at;
+  float volume;
+};
+
+void Write(const std::string& path, double seconds, double loudness, float room,
+           const std::vector<Gesture>& gestures) {
+  Mix mix(seconds);
+  for (const Gesture& gesture : gestures) mix.Add(gesture.sound, gesture.at, gesture.volume, 0, room);
+  mix.AddRoom();
+  mix.FadeOut(seconds / 3);
+  mix.Master(loudness);
+  mix.Write(path, false);
+}
+
+Samples Note(Instrument instrument, int midi, double seconds = 0.1) {
+  return instrument(Frequency(midi), seconds);
+}
+
+constexpr double kSoft = -23, kPlain = -18, kStrong = -15;
+
+}  // namespace
+
+const std::vector<Sound>& Effects() {
+  static const std::vector<Sound> effects = {
+      {"click",
+       [](const std::string& path) {
+         Write(path, 0.12, kSoft, 0.02f,
+               {{Glide(1500, 900, 0.05), 0, 0.6f}, {Rush(3000, 2000, 0.015, 0.1), 0, 0.4f}});
+       }},
+      {"press",
+       [](const std::string& path) {
+         Write(path, 0.2, kSoft, 0.03f,
+               {{Glide(700, 520, 0.07), 0, 0.7f}, {Glide(1050, 1040, 0.09), 0.045, 0.5f}});
+       }},
+      {"message",
+       [](const std::string& path) {
+         Write(path, 1.1, kSoft, 0.2f, {{Note(Bell, 76), 0, 0.5f}, {Note(Bell, 83), 0.11, 0.5f}});
+       }},
+      {"reward",
+       [](const std::string& path) {
+         Write(path, 1.8, kPlain, 0.25f,
+               {{Note(Bell, 79), 0, 0.4f},
+                {Note(Bell, 84), 0.08, 0.4f},
+                {Note(Bell, 88), 0.16, 0.4f},
+                {Note(Bell, 91), 0.24, 0.5f},
+                {Note(Harp, 72), 0.24, 0.4f},
+                {Rush(6000, 9000, 0.7, 0.3), 0.2, 0.05f}});
+       }},
+      {"error",
+       [](const std::string& path) {
+         Write(path, 0.45, kSoft, 0.05f,
+               {{Note(Brass, 56, 0.06), 0, 0.5f}, {Note(Brass, 50, 0.12), 0.12, 0.5f}});
+       }},
+      {"hit",
+       [](const std::string& path) {
+         Write(path, 0.3, kPlain, 0.05f,
+               {{Glide(190, 55, 0.2), 0, 0.9f}, {Rush(1900, 500, 0.09, 0.05), 0, 0.9f}});
+       }},
+      {"critical",
+       [](const std::string& path) {
+         Write(path, 0.8, kStrong, 0.12f,
+               {{Glide(230, 45, 0.32), 0, 1},
+                {Rush(4500, 600, 0.16, 0.04), 0, 1},
+                {Metal(980, 0.14), 0.005, 0.25f},
+                {Rush(1200, 300, 0.3, 0.1), 0.04, 0.5f}});
+       }},
+      {"slash",
+       [](const std::string& path) {
+         Write(path, 0.35, kPlain, 0.06f,
+               {{Rush(900, 6500, 0.2, 0.55, 1.6), 0, 0.8f}, {Metal(2900, 0.05), 0.1, 0.05f}});
+       }},
+      {"cast",
+       [](const std::string& path) {
+         Write(path, 1.2, kPlain, 0.25f,
+               {{Rush(500, 5000, 0.6, 0.8, 2), 0, 0.5f},
+                {Glide(330, 990, 0.55, 0.6), 0, 0.2f},
+                {Note(Bell, 81), 0.42, 0.25f},
+                {Note(Bell, 88), 0.48, 0.25f}});
+       }},
+      {"heal",
+       [](const std::string& path) {
+         std::vector<Gesture> gestures = {{Note(Flute, 72, 0.7), 0.05, 0.15f},
+                                          {Note(Flute, 79, 0.6), 0.15, 0.12f}};
+         static constexpr int kScale[] = {67, 69, 72, 74, 76, 79, 81, 84};
+         for (int i = 0; i < 8; ++i) gestures.push_back({Note(Harp, kScale[i], 0.3), i * 0.06, 0.45f});
+         Write(path, 1.7, kPlain, 0.3f, gestures);
+       }},
+      {"coin",
+       [](const std::string& path) {
+         Write(path, 0.6, kSoft, 0.08f, {{Metal(2350, 0.06), 0, 0.4f}, {Metal(3120, 0.10), 0.065, 0.5f}});
+       }},
+      {"drop",
+       [](const std::string& path) {
+         Write(path, 0.4, kSoft, 0.05f,
+               {{Glide(300, 140, 0.08), 0, 0.7f},
+                {Rush(1500, 900, 0.03, 0.1), 0, 0.4f},
+                {Glide(330, 170, 0.06), 0.14, 0.35f},
+                {Glide(350, 190, 0.05), 0.22, 0.15f}});
+       }},
+      {"equip",
+       [](const std::string& path) {
+         Write(path, 0.5, kSoft, 0.06f,
+               {{Rush(1200, 2600, 0.14, 0.5), 0, 0.4f},
+                {Metal(1250, 0.05), 0.12, 0.3f},
+                {Glide(260, 150, 0.08), 0.12, 0.5f}});
+       }},
+      {"hammer",
+       [](const std::string& path) {
+         Write(path, 1.0, kPlain, 0.15f,
+               {{Metal(1180, 0.17), 0, 0.5f},
+                {Glide(240, 90, 0.12), 0, 0.8f},
+                {Rush(5000, 2500, 0.03, 0.05), 0, 0.5f}});
+       }},
+      {"door",
+       [](const std::string& path) {
+         std::vector<Gesture> gestures = {{Glide(110, 48, 0.35), 0.42, 1},
+                                          {Rush(700, 200, 0.2, 0.05), 0.42, 0.8f}};
+         // The hinge: ticks of old wood, quicker and quicker.
+         for (double at = 0, step = 0.034; at < 0.4; at += step, step *= 0.955)
+           gestures.push_back(
+               {Rush(900 + 900 * at, 700, 0.02, 0.1, 5), at, static_cast<float>(0.10 + 0.2 * at)});
+         Write(path, 1.0, kPlain, 0.2f, gestures);
+       }},
+      {"portal",
+       [](const std::string& path) {
+         Write(path, 2.0, kPlain, 0.35f,
+               {{Rush(250, 2400, 1.1, 0.7, 3), 0, 0.7f},
+                {Rush(3000, 400, 0.9, 0.2, 3), 0.6, 0.5f},
+                {Glide(110, 440, 1.2, 1.2), 0, 0.25f},
+                {Note(Bell, 74), 0.8, 0.25f},
+                {Note(Bell, 81), 0.88, 0.2f}});
+       }},
+      {"footstep",
+       [](const std::string& path) {
+         Write(path, 0.16, kSoft - 3, 0.03f,
+               {{Glide(130, 70, 0.07), 0, 0.7f}, {Rush(1100, 500, 0.07, 0.15, 0.8), 0.005, 0.5f}});
+       }},
+      {"jump",
+       [](const std::string& path) {
+         Write(path, 0.3, kSoft, 0.04f,
+               {{Glide(240, 520, 0.16), 0, 0.45f}, {Rush(600, 2200, 0.18, 0.4), 0, 0.5f}});
+       }},
+      {"level_up",
+       [](const std::string& path) {
+         std::vector<Gesture> gestures = {{Rush(3000, 9000, 1.2, 0.5), 0.25, 0.06f}};
+         static constexpr int kRise[] = {67, 72, 76, 79};
+         for (int i = 0; i < 4; ++i)
+           gestures.push_back({Note(Brass, kRise[i], i < 3 ? 0.09 : 0.8), i * 0.11, 0.35f});
+         for (int midi : {60, 64, 72}) gestures.push_back({Note(Strings, midi, 0.9), 0.3, 0.25f});
+         for (int i = 0; i < 5; ++i)
+           gestures.push_back({Note(Bell, 84 + i * 4 - (i > 1), 0.1), 0.4 + i * 0.07, 0.15f});
+         Write(path, 2.4, kPlain, 0.25f, gestures);
+       }},
+      {"monster_hurt",
+       [](const std::string& path) {
+         Write(path, 0.4, kPlain, 0.06f,
+               {{Glide(420, 210, 0.24, 1.8), 0, 0.6f}, {Rush(1400, 700, 0.2, 0.2, 2), 0, 0.4f}});
+       }},
+      {"monster_dead",
+       [](const std::string& path) {
+         Write(path, 1.1, kPlain, 0.15f,
+               {{Glide(360, 75, 0.6, 2.2), 0, 0.7f},
+                {Rush(1200, 250, 0.55, 0.1, 2), 0, 0.4f},
+                {Rush(500, 1800, 0.35, 0.15, 0.8), 0.5, 0.6f}});
+       }},
+      {"monster_roar", [](const std::string& path) {
+         Write(path, 1.6, kStrong, 0.25f,
+               {{Glide(95, 60, 1.2, 2.8), 0, 0.8f},
+                {Glide(142, 84, 1.1, 2.4), 0.03, 0.5f},
+                {Rush(500, 300, 1.2, 0.25, 1.5), 0, 0.6f}});
+       }}};
+  return effects;
+}
