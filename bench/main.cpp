@@ -1,3 +1,66 @@
-#include <benchmark/benchmark.h>
+#include <cstdio>
 
-BENCHMARK_MAIN();
+#include "bench/Figure.h"
+
+namespace bench {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+std::vector<const Figure*>& Figures() {
+  static std::vector<const Figure*> figures;
+  return figures;
+}
+
+double Seconds(const std::function<void()>& work, int times) {
+  const Clock::time_point start = Clock::now();
+  for (int i = 0; i < times; ++i) work();
+  return std::chrono::duration<double>(Clock::now() - start).count();
+}
+
+// How often to repeat `work` for a sample that the clock measures well.
+int TimesFor(const std::function<void()>& work) {
+  int times = 1;
+  while (Seconds(work, times) < 0.002) times *= 2;
+  return times;
+}
+
+double Median(std::vector<double>& samples) {
+  const auto middle = samples.begin() + samples.size() / 2;
+  std::nth_element(samples.begin(), middle, samples.end());
+  return *middle;
+}
+
+}  // namespace
+
+Figure::Figure(const char* name, double limit, double (*measure)())
+    : name(name), limit(limit), measure(measure) {
+  Figures().push_back(this);
+}
+
+double Ratio(const std::function<void()>& work, const std::function<void()>& known) {
+  const int work_times = TimesFor(work), known_times = TimesFor(known);
+  std::vector<double> work_samples, known_samples;
+  for (int i = 0; i < 41; ++i) {
+    work_samples.push_back(Seconds(work, work_times) / work_times);
+    known_samples.push_back(Seconds(known, known_times) / known_times);
+  }
+  return Median(work_samples) / Median(known_samples);
+}
+
+}  // namespace bench
+
+// Prints every figure whose name contains the argument, or all. Ends with 1 when one is over its limit.
+int main(int count, char** arguments) {
+  const std::string_view part = count > 1 ? arguments[1] : "";
+  bool all_good = true;
+  for (const bench::Figure* figure : bench::Figures()) {
+    if (std::string_view(figure->name).find(part) == std::string_view::npos) continue;
+    const double value = figure->measure();
+    const bool good = value <= figure->limit;
+    all_good &= good;
+    std::printf("%-90s %8.3f  at most %-6g %s\n", figure->name, value, figure->limit, good ? "ok" : "over");
+    std::fflush(stdout);
+  }
+  return all_good ? 0 : 1;
+}

@@ -5,7 +5,7 @@ namespace engine {
 // What the player chose on this device: numbers and texts under text keys. Changes reach the file with
 // `Save`.
 class Preferences {
-public:
+ public:
   Preferences() = default;  // kept in memory only, as tests want it
   // Reads `path`. A damaged file is logged and set aside, and whatever can be read of it stays.
   explicit Preferences(std::string path);
@@ -24,7 +24,7 @@ public:
   // False, with a line in the log, when the file cannot be written.
   bool Save();
 
-private:
+ private:
   using Entry = std::variant<int32_t, float, std::string>;
   void Set(std::string_view key, Entry entry);
 

@@ -12,7 +12,7 @@ namespace engine {
 //   # `made` also is secret: the first start makes that many random letters and keeps them in the user's
 //   file. made table_key = 32
 class Settings {
-public:
+ public:
   Settings() = default;
   // Mistakes in either file are logged with their line and skipped.
   Settings(const std::string& list, const std::string& user_file);
@@ -30,7 +30,7 @@ public:
   // Every setting with its meaning and its value, secrets as dots: what `--help` shows.
   std::string Describe() const;
 
-private:
+ private:
   struct Setting {
     std::string name, value, meaning;
     bool secret = false;

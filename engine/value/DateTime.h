@@ -5,7 +5,7 @@ namespace engine {
 // A calendar date with a time of day, to the millisecond. It says nothing of its time zone: two are compared
 // and subtracted as they are written.
 class DateTime {
-public:
+ public:
   DateTime() = default;  // 0001-01-01 00:00:00
   DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
 
@@ -32,14 +32,15 @@ public:
   DateTime ToLocal() const;
   DateTime ToUtc() const;
 
-  // By a pattern such as "yyyy-MM-dd HH:mm:ss"; also M, d, H, h, m, s, yy, fff, tt, and texts within ' '.
+  // By a pattern of yyyy, MM, dd, HH, mm and ss; also M, d, H, m and s without a leading zero, h or hh with
+  // tt for clocks of twelve hours, and fff for milliseconds. Everything else stands for itself.
   std::string Format(std::string_view pattern = "yyyy-MM-dd HH:mm:ss") const;
   static std::optional<DateTime> Parse(std::string_view text, std::string_view pattern);
-  // The forms that servers send: a date, by itself or with a time of day after a blank or a T. A time zone at
-  // the end turns it into world time.
+  // The forms that servers send: year, month and day, by themselves or with a time of day after a blank or a
+  // T.
   static std::optional<DateTime> Parse(std::string_view text);
 
-private:
+ private:
   int64_t _milliseconds = -62135596800000;  // since 1970-01-01 00:00:00
 };
 

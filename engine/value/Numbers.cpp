@@ -14,34 +14,41 @@ Whole Saturate(double value) {
   return static_cast<Whole>(value);
 }
 
-// At most `digits` significant ones, without zeros at the end.
 template <class Real>
-std::string GeneralText(Real value, int digits) {
+std::string GeneralText(Real value, int precision) {
   if (std::isnan(value)) return "NaN";
   if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
-  if (value == 0) return "0";
-  char text[40];
-  const auto written =
-      std::to_chars(text, std::end(text), std::abs(value), std::chars_format::scientific, digits - 1);
-  const std::string_view all(text, written.ptr - text);
-  const size_t mark = all.find('e');
-  const int exponent = *ParseInt32(all.substr(mark + 1));
-  std::string figures(1, all[0]);
-  figures += all.substr(2, mark - 2);
-  figures.erase(figures.find_last_not_of('0') + 1);
-
-  std::string result = value < 0 ? "-" : "";
-  const int count = static_cast<int>(figures.size());
-  if (exponent <= -5 || exponent >= digits) {
-    result += figures[0];
-    if (count > 1) result.append(".").append(figures, 1);
-    result += exponent < 0 ? "E-" : "E+";
-    if (std::abs(exponent) < 10) result += '0';
-    return result + std::to_string(std::abs(exponent));
+  const Decimal decimal(value);
+  const std::string& digits = decimal.digits;
+  if (digits.empty()) return "0";
+  const int exponent = decimal.point - 1, count = static_cast<int>(digits.size());
+  std::string text = decimal.negative ? "-" : "";
+  if (exponent <= -5 || exponent >= precision) {
+    text += digits[0];
+    if (count > 1) text.append(".").append(digits, 1);
+    text += exponent < 0 ? "E-" : "E+";
+    if (std::abs(exponent) < 10) text += '0';
+    return text + std::to_string(std::abs(exponent));
   }
-  if (exponent < 0) return result.append("0.").append(-exponent - 1, '0') + figures;
-  if (count <= exponent + 1) return (result += figures).append(exponent + 1 - count, '0');
-  return result.append(figures, 0, exponent + 1).append(".").append(figures, exponent + 1);
+  if (exponent < 0) return text.append("0.").append(-decimal.point, '0') + digits;
+  if (count <= decimal.point) return (text += digits).append(decimal.point - count, '0');
+  return text.append(digits, 0, decimal.point).append(".").append(digits, decimal.point);
+}
+
+void DropZeros(std::string& digits) { digits.erase(digits.find_last_not_of('0') + 1); }
+
+template <class Real>
+void Split(Decimal& decimal, Real value, int precision) {
+  if (!std::isfinite(value) || value == 0) return;
+  char text[40];
+  const char* end =
+      std::to_chars(text, std::end(text), std::abs(value), std::chars_format::scientific, precision - 1).ptr;
+  const std::string_view all(text, end - text);
+  const size_t mark = all.find('e');
+  decimal.negative = value < 0;
+  decimal.digits.append(1, all[0]).append(all.substr(2, mark - 2));
+  decimal.point = *ParseInt32(all.substr(mark + 1)) + 1;
+  DropZeros(decimal.digits);
 }
 
 // Without white space around and without a plus sign, which the standard readers do not take.
@@ -64,6 +71,34 @@ std::optional<Number> Parse(std::string_view text) {
 }
 
 }  // namespace
+
+Decimal::Decimal(float value) { Split(*this, value, 7); }
+Decimal::Decimal(double value) { Split(*this, value, 15); }
+
+Decimal::Decimal(int64_t value) : negative(value < 0), digits(std::to_string(value)) {
+  if (negative) digits.erase(0, 1);
+  if (value != 0) point = static_cast<int>(digits.size());
+  DropZeros(digits);
+}
+
+void Decimal::Round(int places) {
+  const int kept = point + places;
+  if (kept >= static_cast<int>(digits.size())) return;
+  const bool up = kept >= 0 && digits[kept] >= '5';
+  digits.resize(std::max(kept, 0));
+  if (up) {
+    const size_t last = digits.find_last_not_of('9');
+    if (last == std::string::npos) {
+      digits = "1";
+      ++point;
+    } else {
+      digits.resize(last + 1);
+      ++digits[last];
+    }
+  }
+  DropZeros(digits);
+  if (digits.empty()) *this = Decimal(int64_t{0});
+}
 
 double RoundToEven(double value) { return std::nearbyint(value); }
 int32_t ToInt32(double value) { return Saturate<int32_t>(value); }

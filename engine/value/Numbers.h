@@ -10,7 +10,20 @@ double RoundToEven(double value);
 int32_t ToInt32(double value);
 int64_t ToInt64(double value);
 
-// "5", "62.5", "1E+20": at most seven significant digits for a float, fifteen for a double.
+// A number as its decimal digits: seven significant ones of a float, fifteen of a double.
+struct Decimal {
+  bool negative = false;
+  std::string digits;  // without zeros at either end; empty for 0
+  int point = 0;       // how many digits stand before the decimal point; may lie outside of them
+
+  explicit Decimal(float value);
+  explicit Decimal(double value);
+  explicit Decimal(int64_t value);
+  // Keeps so many digits after the point; a half goes away from 0.
+  void Round(int places);
+};
+
+// "5", "62.5", "1E+20", with the digits of `Decimal`.
 std::string NumberText(float value);
 std::string NumberText(double value);
 

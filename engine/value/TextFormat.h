@@ -6,7 +6,7 @@ class Value;
 
 // One thing to put into a text. It only looks at a text that it is made from, so it is used within one call.
 class TextArgument {
-public:
+ public:
   TextArgument(bool value) : _data(value) {}
   template <std::integral T>
   TextArgument(T value) : _data(static_cast<int64_t>(value)) {}
@@ -20,7 +20,7 @@ public:
   // The argument as text, by a number format such as "N0" or "0.00"; texts and truth values ignore it.
   std::string ToText(std::string_view format = {}) const;
 
-private:
+ private:
   std::variant<bool, int64_t, float, double, std::string_view> _data;
 };
 

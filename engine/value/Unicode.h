@@ -3,7 +3,7 @@
 // Texts are UTF-8. Where the game counts characters, it counts UTF-16 units, as its servers do.
 namespace engine {
 
-// Takes the first code point off `rest`; each byte that belongs to none gives U+FFFD. 0 at the end.
+// Takes the first code point off `rest`; what is no UTF-8 gives U+FFFD. 0 at the end.
 char32_t NextCodePoint(std::string_view& rest);
 void AppendCodePoint(std::string& text, char32_t code_point);
 std::u32string ToCodePoints(std::string_view text);
@@ -26,7 +26,7 @@ std::string ReplaceAll(std::string_view text, std::string_view from, std::string
 
 // A regular expression over code points. One that cannot be read is logged and matches nothing.
 class TextPattern {
-public:
+ public:
   explicit TextPattern(std::string_view expression);
   ~TextPattern();
   TextPattern(TextPattern&&) noexcept;
@@ -36,7 +36,7 @@ public:
   // `replacement` may name groups: $1.
   std::string Replace(std::string_view text, std::string_view replacement) const;
 
-private:
+ private:
   struct Compiled;
   std::unique_ptr<Compiled> _compiled;
 };

@@ -111,6 +111,13 @@ void ValueMap::Reserve(size_t count) {
 
 bool ValueMap::operator==(const ValueMap& other) const { return _entries == other._entries; }
 
+Value::Value(const Value& other) = default;
+Value::Value(Value&& other) noexcept = default;
+Value& Value::operator=(const Value& other) = default;
+Value& Value::operator=(Value&& other) noexcept = default;
+Value::~Value() = default;
+bool Value::operator==(const Value& other) const { return _data == other._data; }
+
 std::optional<double> Value::Number() const {
   switch (Kind()) {
     case ValueKind::Int:

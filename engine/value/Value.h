@@ -10,7 +10,7 @@ using ValueList = std::vector<Value>;
 // Text keys with their values, in the order in which the keys were first set. Setting a key again replaces
 // its value and keeps its place.
 class ValueMap {
-public:
+ public:
   struct Entry;
 
   ValueMap() = default;
@@ -41,7 +41,7 @@ public:
 
   bool operator==(const ValueMap& other) const;
 
-private:
+ private:
   // One place of the hash table: an entry's position from 1, 0 while it is free.
   struct Slot {
     uint32_t hash = 0, entry = 0;
@@ -61,7 +61,7 @@ enum class ValueKind : uint8_t { Nothing, Bool, Int, UInt, Float, Double, Text, 
 // One value of a server reply, a request or a JSON text, exactly as it came.
 // It converts nothing: lenient readings ("5" as a number) belong to whoever needs them.
 class Value {
-public:
+ public:
   Value() = default;
   Value(bool value) : _data(value) {}
   template <std::integral T>
@@ -76,6 +76,11 @@ public:
   Value(engine::Bytes bytes) : _data(std::move(bytes)) {}
   Value(ValueList list) : _data(std::move(list)) {}
   Value(ValueMap map) : _data(std::move(map)) {}
+  Value(const Value& other);
+  Value(Value&& other) noexcept;
+  Value& operator=(const Value& other);
+  Value& operator=(Value&& other) noexcept;
+  ~Value();
 
   ValueKind Kind() const { return static_cast<ValueKind>(_data.index()); }
   bool IsNothing() const { return Kind() == ValueKind::Nothing; }
@@ -96,9 +101,9 @@ public:
   // "5", "62.5", "True", a text itself; nothing, bytes, lists and maps give the empty text.
   std::string ToText() const;
 
-  bool operator==(const Value& other) const = default;
+  bool operator==(const Value& other) const;
 
-private:
+ private:
   std::variant<std::monostate, bool, int64_t, uint64_t, float, double, std::string, engine::Bytes, ValueList,
                ValueMap>
       _data;
