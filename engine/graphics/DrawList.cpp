@@ -134,7 +134,7 @@ void DrawList::Add(const DrawItem& item) {
   const uint64_t key = static_cast<uint64_t>(biased(item.layer)) << 32 | biased(item.order);
   _items.push_back({key, first_vertex, static_cast<uint32_t>(_vertices.size()) - first_vertex, first_index,
                     static_cast<uint32_t>(_indices.size()) - first_index, texture, clip,
-                    material.blend == Blend::Multiply, look.effect != 0});
+                    material.blend == Blend::Multiply, look.effect != 0, material.lit});
 }
 
 // By key; equal ones stay in the order in which they came. One pass a byte in which keys differ at all.
@@ -182,7 +182,7 @@ DrawPlan DrawList::Plan(int slots) {
     if (!joins) {
       slot = 0;
       clip = item.clip;
-      _draws.push_back({first, 0, static_cast<uint32_t>(_bound.size()), 0, item.multiply, item.effects,
+      _draws.push_back({first, 0, static_cast<uint32_t>(_bound.size()), 0, item.multiply, item.effects, false,
                         clip ? std::optional(_clips[clip]) : std::nullopt});
     }
     DrawPlan::Draw& draw = _draws.back();
@@ -193,6 +193,7 @@ DrawPlan DrawList::Plan(int slots) {
     if (_vertices[item.first_vertex].slot != slot)
       for (uint32_t i = 0; i < item.vertex_count; ++i)
         _vertices[item.first_vertex + i].slot = static_cast<uint8_t>(slot);
+    draw.lit |= item.lit;
     draw.index_count += item.index_count;
     _sorted_indices.insert(_sorted_indices.end(), _indices.begin() + item.first_index,
                            _indices.begin() + item.first_index + item.index_count);

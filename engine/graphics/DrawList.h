@@ -32,7 +32,7 @@ struct DrawPlan {
   struct Draw {
     uint32_t first_index, index_count;
     uint32_t first_texture, texture_count;  // in `textures`
-    bool multiply, effects;
+    bool multiply, effects, lit;
     std::optional<Rect> clip;
   };
   std::span<const Vertex> vertices;
@@ -64,7 +64,7 @@ class DrawList {
     uint32_t first_vertex, vertex_count, first_index, index_count;
     uint32_t texture;
     uint16_t clip;
-    bool multiply, effects;
+    bool multiply, effects, lit;
   };
   struct Entry {
     uint64_t key;

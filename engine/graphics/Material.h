@@ -19,7 +19,7 @@ struct Material {
   float grey = 0;  // 0..1: how much of the colour is gone
 
   float outline = 0;  // width in the units of the mesh; 0 has none
-  Color outline_color{0, 0, 0, 1};
+  Color outline_color = Color::Hex(0x1A1326);
 
   // How much is cut away from each side, 0..1 of the box.
   float clip_left = 0, clip_right = 0, clip_top = 0, clip_bottom = 0;
@@ -36,10 +36,10 @@ struct Material {
   Color shine_color{1, 1, 1, 0.8f};
 
   // Multiplied in, from the upper edge to the lower one.
-  Color gradient_top, gradient_bottom;
+  Color gradient_top{}, gradient_bottom{};
 
   float blink = 0;  // 0..1: how far everything goes over to `blink_color`, as when hit
-  Color blink_color;
+  Color blink_color{};
 
   // The numbers by the names above, also as "outline_color.a" and (0 or 1) "lit", for whoever has them as
   // text: layouts, tweens, data. An unknown name is refused: false, or none.

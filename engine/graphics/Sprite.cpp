@@ -21,6 +21,31 @@ void Texture::Write(int x, int y, const Picture& part) {
                 _picture.pixels.begin() + static_cast<ptrdiff_t>(to));
   }
   ++_revision;
+  _row_revisions.resize(static_cast<size_t>(_picture.height), 1);
+  std::fill_n(_row_revisions.begin() + y, part.height, _revision);
+}
+
+std::pair<int, int> Texture::RowsSince(uint32_t revision) const {
+  if (revision == 0) return {0, _picture.height};
+  const auto newer = [revision](uint32_t row) { return row > revision; };
+  const auto first = std::ranges::find_if(_row_revisions, newer);
+  const auto last = std::find_if(_row_revisions.rbegin(), std::make_reverse_iterator(first), newer);
+  return {static_cast<int>(first - _row_revisions.begin()),
+          static_cast<int>(last.base() - _row_revisions.begin())};
+}
+
+std::shared_ptr<Texture> PlaceholderTexture() {
+  static const std::shared_ptr<Texture> texture = [] {
+    constexpr int kSize = 64, kSquare = 8;
+    Picture board{kSize, kSize, {}};
+    for (int i = 0; i < kSize * kSize; ++i) {
+      const bool bright = (i % kSize / kSquare + i / kSize / kSquare) % 2;
+      for (int channel : bright ? std::array{232, 71, 91, 255} : std::array{51, 38, 79, 255})
+        board.pixels.push_back(static_cast<uint8_t>(channel));
+    }
+    return std::make_shared<Texture>(std::move(board), false);
+  }();
+  return texture;
 }
 
 }  // namespace engine

@@ -1,0 +1,339 @@
+#include "engine/graphics/Painter.h"
+
+#include "engine/core/Log.h"
+#include "engine/graphics/Gl.h"
+#include "engine/graphics/Shaders.h"
+
+namespace engine {
+
+using namespace gl;
+
+namespace {
+
+constexpr int kEffectTexels = static_cast<int>(std::tuple_size_v<DrawPlan::Effect>);
+constexpr int kEffectsARow = 64;
+constexpr GLint kEffectsUnit = 0, kLightsUnit = 1, kFirstUnit = 2;  // places of textures on the card
+constexpr int kSlots = 8;                                           // every card has room for 16 textures
+
+struct Pixels {
+  int x, y, width, height;
+};
+
+// What the card keeps of a texture: its pixels, or the surface that is drawn into.
+struct Copy {
+  TextureName pixels;
+  Surface surface;
+  uint32_t revision = 0;
+  std::weak_ptr<const Texture> owner;
+};
+
+// Filtering needs colours multiplied by their opacity, else edges take on the colour of clear pixels.
+void Premultiply(std::span<const uint8_t> from, std::vector<uint8_t>& to) {
+  to.resize(from.size());
+  for (size_t i = 0; i < from.size(); i += 4) {
+    const uint32_t opacity = from[i + 3];
+    for (size_t c = 0; c < 3; ++c) to[i + c] = static_cast<uint8_t>((from[i + c] * opacity + 127) / 255);
+    to[i + 3] = from[i + 3];
+  }
+}
+
+std::string Head(bool newest = false) {
+  return std::string(newest ? "#version 320 es\n" : "#version 300 es\n") +
+         "precision highp float;\nprecision highp int;\n#define LIGHT_SCALE 2.0\n#define EFFECT_TEXELS " +
+         std::to_string(kEffectTexels) + "\n#define EFFECTS_A_ROW " + std::to_string(kEffectsARow) + "\n";
+}
+
+// The software renderer runs every branch of a shader, so there the texture is picked by its number. Cards
+// may run several triangles in step, for which only branches are right.
+std::string ListHead(bool lit, bool effects) {
+  const auto text = [](GLenum what) {
+    return std::string_view(reinterpret_cast<const char*>(glGetString(what)));
+  };
+  const bool picks = text(GL_RENDERER).find("llvmpipe") != std::string_view::npos &&
+                     text(GL_VERSION).find("ES 3.2") != std::string_view::npos;
+  std::string head = Head(picks);
+  if (lit) head += "#define LIT\n";
+  if (effects) head += "#define EFFECTS\n";
+  head += "uniform sampler2D textures[" + std::to_string(kSlots) + "];\nvec4 Texel(int slot, vec2 at) {\n";
+  for (int slot = 0; slot < kSlots && !picks; ++slot) {
+    const std::string number = std::to_string(slot);
+    head += "  if (slot == " + number + ") return texture(textures[" + number + "], at);\n";
+  }
+  return head + (picks ? "  return texture(textures[slot], at);\n}\n" : "  return vec4(0);\n}\n");
+}
+
+void SetCamera(const Program& program, const Affine& to_clip) {
+  glUniform4f(program["turn"], to_clip.a, to_clip.b, to_clip.c, to_clip.d);
+  glUniform2f(program["move"], to_clip.tx, to_clip.ty);
+}
+
+}  // namespace
+
+struct Painter::Parts {
+  // Plain, lit, with effects (which may be lit).
+  std::array<Program, 3> list{Program(ListHead(false, false), shaders::kListVertex, shaders::kListFragment),
+                              Program(ListHead(true, false), shaders::kListVertex, shaders::kListFragment),
+                              Program(ListHead(true, true), shaders::kListVertex, shaders::kListFragment)};
+  Program light{Head(), shaders::kLightVertex, shaders::kLightFragment};
+  Program blocks{Head(), shaders::kBlocksVertex, shaders::kBlocksFragment};
+  VertexArrayName corners = MakeVertexArray(), triangles = MakeVertexArray();
+  BufferName vertices = MakeBuffer(), indices = MakeBuffer();
+  TextureName effects = MakeTexture(GL_NEAREST, GL_NEAREST), white = MakeTexture(GL_NEAREST, GL_NEAREST);
+  int effect_rows = 0;
+  Surface light_map, scene;
+  std::unordered_map<uint64_t, Copy> copies;
+  std::vector<uint8_t> staging;
+  int width = 1, height = 1;
+  int draw_calls = 0;
+
+  Parts();
+  Copy& CopyOf(const Texture& texture);
+  void Upload(const Texture& texture, Copy& copy);
+  void UploadEffects(std::span<const DrawPlan::Effect> effects);
+  void DrawLights(const View& view, const Affine& to_clip, Pixels area);
+  void DrawPlanned(const DrawPlan& plan, const Affine& to_clip, Pixels area);
+  void ForgetUnused();
+};
+
+Painter::Parts::Parts() {
+  glBindTexture(GL_TEXTURE_2D, white);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, "\xFF\xFF\xFF\xFF");
+
+  glBindVertexArray(triangles);
+  glBindBuffer(GL_ARRAY_BUFFER, vertices);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+  using Vertex = DrawPlan::Vertex;
+  const auto place = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
+  glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), place(offsetof(Vertex, position)));
+  glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), place(offsetof(Vertex, uv)));
+  glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), place(offsetof(Vertex, color)));
+  glVertexAttribIPointer(3, 2, GL_UNSIGNED_SHORT, sizeof(Vertex), place(offsetof(Vertex, effect)));
+  for (GLuint attribute = 0; attribute < 4; ++attribute) glEnableVertexAttribArray(attribute);
+
+  for (const Program& program : list) {
+    program.Use();
+    for (int slot = 0; slot < kSlots; ++slot)
+      glUniform1i(program[("textures[" + std::to_string(slot) + "]").c_str()], kFirstUnit + slot);
+    glUniform1i(program["effects"], kEffectsUnit);
+    glUniform1i(program["lights"], kLightsUnit);
+  }
+}
+
+Copy& Painter::Parts::CopyOf(const Texture& texture) {
+  Copy& copy = copies[texture.id];
+  if (copy.revision == texture.Revision()) return copy;
+  if (copy.revision == 0) copy.owner = texture.weak_from_this();
+  if (texture.Pixels().Empty())
+    copy.surface.Fit(std::max(1, texture.Width()), std::max(1, texture.Height()), GL_RGBA8, texture.smooth);
+  else
+    Upload(texture, copy);
+  copy.revision = texture.Revision();
+  return copy;
+}
+
+void Painter::Parts::Upload(const Texture& texture, Copy& copy) {
+  const Picture& picture = texture.Pixels();
+  const auto [first, end] = texture.RowsSince(copy.revision);
+  const size_t row = static_cast<size_t>(picture.width) * 4;
+  Premultiply(std::span(picture.pixels)
+                  .subspan(static_cast<size_t>(first) * row, static_cast<size_t>(end - first) * row),
+              staging);
+  if (copy.revision == 0) {
+    const GLint filter = texture.smooth ? GL_LINEAR : GL_NEAREST;
+    copy.pixels = MakeTexture(filter, filter);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, picture.width, picture.height);
+  }
+  glBindTexture(GL_TEXTURE_2D, copy.pixels);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, picture.width, end - first, GL_RGBA, GL_UNSIGNED_BYTE,
+                  staging.data());
+}
+
+void Painter::Parts::UploadEffects(std::span<const DrawPlan::Effect> all) {
+  if (all.empty()) return;
+  glActiveTexture(GL_TEXTURE0 + kEffectsUnit);
+  glBindTexture(GL_TEXTURE_2D, effects);
+  const int rows = static_cast<int>((all.size() + kEffectsARow - 1) / kEffectsARow);
+  constexpr int kWidth = kEffectsARow * kEffectTexels;
+  if (rows > effect_rows) {
+    effect_rows = rows;
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, kWidth, rows, 0, GL_RGBA, GL_FLOAT, nullptr);
+  }
+  const int whole = static_cast<int>(all.size()) / kEffectsARow,
+            rest = static_cast<int>(all.size()) % kEffectsARow;
+  if (whole) glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, kWidth, whole, GL_RGBA, GL_FLOAT, all.data());
+  if (rest)
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, whole, rest * kEffectTexels, 1, GL_RGBA, GL_FLOAT,
+                    &all[static_cast<size_t>(whole) * kEffectsARow]);
+}
+
+// Light is soft, so a map of a quarter of the size is enough.
+void Painter::Parts::DrawLights(const View& view, const Affine& to_clip, Pixels area) {
+  light_map.Fit(std::max(1, area.width / 4), std::max(1, area.height / 4), GL_RGB10_A2, true);
+  glBindFramebuffer(GL_FRAMEBUFFER, light_map.framebuffer);
+  glViewport(0, 0, light_map.width, light_map.height);
+  glClearColor(view.ambient.r / 2, view.ambient.g / 2, view.ambient.b / 2, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  glBlendFunc(GL_ONE, GL_ONE);
+  glBindVertexArray(corners);
+  light.Use();
+  SetCamera(light, to_clip);
+  for (const LightSpot& spot : view.lights) {
+    const float strength = spot.intensity * spot.color.a;
+    if (strength <= 0 || spot.range <= 0) continue;
+    const float turn = spot.direction * 0.017453292f,
+                half = std::clamp(spot.cone, 0.0f, 360.0f) * 0.0087266462f;
+    const bool all_around = spot.cone >= 360;
+    glUniform3f(light["circle"], spot.position.x, spot.position.y, spot.range);
+    glUniform3f(light["color"], spot.color.r * strength, spot.color.g * strength, spot.color.b * strength);
+    glUniform4f(light["cone"], std::cos(turn), std::sin(turn), all_around ? -2 : std::cos(half * 0.6f),
+                all_around ? -3 : std::cos(half));
+    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+    ++draw_calls;
+  }
+}
+
+void Painter::Parts::DrawPlanned(const DrawPlan& plan, const Affine& to_clip, Pixels area) {
+  glBindVertexArray(triangles);
+  glBindBuffer(GL_ARRAY_BUFFER, vertices);
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(plan.vertices.size_bytes()), plan.vertices.data(),
+               GL_STREAM_DRAW);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(plan.indices.size_bytes()),
+               plan.indices.data(), GL_STREAM_DRAW);
+  const Program* current = nullptr;
+  for (const DrawPlan::Draw& draw : plan.draws) {
+    const Program& program = list[draw.effects ? 2 : draw.lit ? 1 : 0];
+    if (&program != current) {
+      program.Use();
+      SetCamera(program, to_clip);
+      current = &program;
+    }
+    for (uint32_t i = 0; i < draw.texture_count; ++i) {
+      const Texture* texture = plan.textures[draw.first_texture + i];
+      GLuint name = white;
+      if (texture) {
+        const Copy& copy = CopyOf(*texture);
+        name = copy.pixels ? copy.pixels : copy.surface.texture;
+      }
+      glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(kFirstUnit) + i);
+      glBindTexture(GL_TEXTURE_2D, name);
+    }
+    if (draw.clip) {
+      const Vec2 a = to_clip.Apply(draw.clip->Min()), b = to_clip.Apply(draw.clip->Max());
+      const auto pixel = [](float at, int start, int size) {
+        return start + static_cast<int>(
+                           std::lround((std::clamp(at, -1.0f, 1.0f) + 1) / 2 * static_cast<float>(size)));
+      };
+      const int left = pixel(std::min(a.x, b.x), area.x, area.width),
+                right = pixel(std::max(a.x, b.x), area.x, area.width);
+      const int low = pixel(std::min(a.y, b.y), area.y, area.height),
+                high = pixel(std::max(a.y, b.y), area.y, area.height);
+      glScissor(left, low, right - left, high - low);
+    } else {
+      glScissor(area.x, area.y, area.width, area.height);
+    }
+    glBlendFunc(draw.multiply ? GL_DST_COLOR : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(draw.index_count), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(size_t{draw.first_index} * sizeof(uint32_t)));
+    ++draw_calls;
+  }
+}
+
+void Painter::Parts::ForgetUnused() {
+  std::erase_if(copies, [](const auto& entry) { return entry.second.owner.expired(); });
+}
+
+Painter::Painter() : _parts(std::make_unique<Parts>()) {}
+Painter::~Painter() = default;
+
+void Painter::Resize(int width, int height) {
+  _parts->width = std::max(1, width);
+  _parts->height = std::max(1, height);
+}
+
+void Painter::Draw(DrawList& list, const View& view) {
+  Parts& parts = *_parts;
+  const DrawPlan plan = list.Plan(kSlots);
+  Surface* target = view.target ? &parts.CopyOf(*view.target).surface : nullptr;
+  const auto width = static_cast<float>(target ? target->width : parts.width);
+  const auto height = static_cast<float>(target ? target->height : parts.height);
+  Pixels area{static_cast<int>(std::lround(view.viewport.x * width)),
+              static_cast<int>(std::lround(view.viewport.y * height)), 0, 0};
+  area.width = static_cast<int>(std::lround(view.viewport.Right() * width)) - area.x;
+  area.height = static_cast<int>(std::lround(view.viewport.Top() * height)) - area.y;
+  if (area.width <= 0 || area.height <= 0) return;
+  Affine to_clip = view.to_clip;
+  if (target) {  // the first row of a texture is its top one
+    to_clip = Affine{1, 0, 0, -1, 0, 0} * to_clip;
+    area.y = target->height - area.y - area.height;
+  }
+
+  glEnable(GL_BLEND);
+  glDisable(GL_SCISSOR_TEST);
+  parts.UploadEffects(plan.effects);
+  if (std::ranges::any_of(plan.draws, &DrawPlan::Draw::lit)) {
+    parts.DrawLights(view, to_clip, area);
+    glActiveTexture(GL_TEXTURE0 + kLightsUnit);
+    glBindTexture(GL_TEXTURE_2D, parts.light_map.texture);
+  }
+  const GLuint output = target ? GLuint{target->framebuffer} : 0;
+  const Pixels shown = area;
+  const bool coarse = view.block >= 2;
+  if (coarse) {
+    parts.scene.Fit(area.width, area.height, GL_RGBA8, true);
+    area.x = area.y = 0;
+  }
+  glBindFramebuffer(GL_FRAMEBUFFER, coarse ? GLuint{parts.scene.framebuffer} : output);
+  glViewport(area.x, area.y, area.width, area.height);
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(area.x, area.y, area.width, area.height);
+  if (view.clear || coarse) {
+    const Color color = view.clear.value_or(Color{0, 0, 0, 0});
+    glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+    glClear(GL_COLOR_BUFFER_BIT);
+  }
+  parts.DrawPlanned(plan, to_clip, area);
+  if (coarse) {
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, parts.scene.texture);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    glGenerateMipmap(GL_TEXTURE_2D);
+    glBindFramebuffer(GL_FRAMEBUFFER, output);
+    glViewport(shown.x, shown.y, shown.width, shown.height);
+    glScissor(shown.x, shown.y, shown.width, shown.height);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    parts.blocks.Use();
+    glUniform1i(parts.blocks["scene"], 0);
+    glUniform2f(parts.blocks["size"], static_cast<float>(shown.width), static_cast<float>(shown.height));
+    glUniform1f(parts.blocks["block"], view.block);
+    glBindVertexArray(parts.corners);
+    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+    ++parts.draw_calls;
+  }
+  parts.ForgetUnused();
+}
+
+Picture Painter::Read(const Texture* target) {
+  Surface* surface = target ? &_parts->CopyOf(*target).surface : nullptr;
+  Picture picture{surface ? surface->width : _parts->width, surface ? surface->height : _parts->height, {}};
+  const size_t row = static_cast<size_t>(picture.width) * 4;
+  picture.pixels.resize(row * static_cast<size_t>(picture.height));
+  glBindFramebuffer(GL_FRAMEBUFFER, surface ? GLuint{surface->framebuffer} : 0);
+  glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+  if (surface) {
+    for (size_t i = 0; i < picture.pixels.size(); i += 4)
+      if (const uint32_t opacity = picture.pixels[i + 3])
+        for (size_t c = 0; c < 3; ++c)
+          picture.pixels[i + c] =
+              static_cast<uint8_t>(std::min(255u, picture.pixels[i + c] * 255u / opacity));
+    return picture;
+  }
+  for (size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;
+  for (size_t top = 0, low = static_cast<size_t>(picture.height) - 1; top < low; ++top, --low)
+    std::swap_ranges(&picture.pixels[top * row], &picture.pixels[top * row] + row,
+                     &picture.pixels[low * row]);
+  return picture;
+}
+
+int Painter::TakeDrawCalls() { return std::exchange(_parts->draw_calls, 0); }
+
+}  // namespace engine

@@ -1,0 +1,70 @@
+#include "engine/graphics/Painter.h"
+#include "engine/window/Window.h"
+
+namespace engine {
+namespace {
+
+using Rgba = std::array<int, 4>;
+
+struct PainterTest : testing::Test {
+  static constexpr int kSize = 64;
+  // One unit of the list is a pixel.
+  static constexpr Affine kPixels{2.0f / kSize, 0, 0, 2.0f / kSize, -1, -1};
+
+  PainterTest() {
+    list.Clear();
+    view.to_clip = kPixels;
+    view.clear = Color{0, 0, 0, 1};
+  }
+
+  void Add(const Rect& area, Color color, const Material* material = nullptr,
+           const Texture* texture = nullptr) {
+    Mesh mesh;
+    mesh.AddQuad({Vertex{area.Min(), {0, 1}}, Vertex{{area.Right(), area.y}, {1, 1}},
+                  Vertex{area.Max(), {1, 0}}, Vertex{{area.x, area.Top()}, {0, 0}}});
+    list.Add({.vertices = mesh.vertices,
+              .indices = mesh.indices,
+              .texture = texture,
+              .material = material,
+              .color = color});
+  }
+  void Draw() {
+    painter->Draw(list, view);
+    shown = painter->Read(view.target);
+    list.Clear();
+  }
+  // Counted from the lower left.
+  Rgba At(int x, int y) const {
+    const size_t at = static_cast<size_t>((shown.height - 1 - y) * shown.width + x) * 4;
+    return {shown.pixels[at], shown.pixels[at + 1], shown.pixels[at + 2], shown.pixels[at + 3]};
+  }
+
+  static Painter* Open() {
+    static Window window({.title = "test", .width = kSize, .height = kSize, .visible = false});
+    return window.painter();
+  }
+  Painter* painter = Open();
+  DrawList list;
+  View view;
+  Picture shown;
+};
+
+TEST_F(PainterTest, DrawsTexturesUprightAndBlends) {
+  // Red above green.
+  const auto texture = std::make_shared<Texture>(Picture{1, 2, {255, 0, 0, 255, 0, 255, 0, 255}}, false);
+  Material glow{.blend = Blend::Add}, shade{.blend = Blend::Multiply};
+  Add({8, 8, 16, 16}, {}, nullptr, texture.get());
+  Add({8, 8, 4, 16}, {0, 0, 1, 0.5f});
+  Add({12, 8, 4, 16}, {0, 0, 1, 0.5f}, &glow);
+  Add({16, 8, 4, 16}, {0.5f, 0.5f, 0.5f, 1}, &shade);
+  Draw();
+  EXPECT_EQ(At(22, 20), (Rgba{255, 0, 0, 255}));
+  EXPECT_EQ(At(22, 10), (Rgba{0, 255, 0, 255}));
+  EXPECT_EQ(At(9, 20), (Rgba{127, 0, 128, 255}));
+  EXPECT_EQ(At(13, 20), (Rgba{255, 0, 128, 255}));
+  EXPECT_EQ(At(17, 20), (Rgba{128, 0, 0, 255}));
+  EXPECT_EQ(At(30, 20), (Rgba{0, 0, 0, 255}));
+}
+
+}  // namespace
+}  // namespace engine
