@@ -1,0 +1,180 @@
+"""Reads the folder schema/: what the game's enumerations and data tables look like.
+
+The compiler (schemac) writes C++ from it, the packer (pack) turns rows into table files with it.
+docs/tables.md tells how the schema files are written.
+"""
+import pathlib
+import re
+from dataclasses import dataclass, field
+
+SCHEMA = pathlib.Path(__file__).resolve().parent.parent / 'schema'
+
+# Bytes of each type in a table file; an enumeration is stored as an int32, a string has a length of its own.
+WIDTHS = {'int32': 4, 'int16': 2, 'int64': 8, 'float': 4, 'bool': 1, 'string': 0}
+
+
+class SchemaError(Exception):
+    """A mistake in a schema file; the text names file and line."""
+
+
+@dataclass
+class Enum:
+    name: str
+    comment: str
+    source: str
+    members: dict = field(default_factory=dict)  # name -> number, in the order of the numbers
+
+
+@dataclass
+class Reference:
+    """The column holds keys of `table`, or values of its column `column`."""
+    table: str
+    column: str = '_key'
+    when: str = ''  # only in rows whose column `when` holds one of `values`
+    values: tuple = ()
+
+
+@dataclass
+class Column:
+    name: str
+    type: str
+    count: int  # elements of an array, 0 for a single value
+    comment: str
+    where: str
+    references: list = field(default_factory=list)
+
+
+@dataclass
+class Table:
+    name: str
+    shape: str  # the shape whose columns come first, or ''
+    comment: str
+    source: str
+    where: str
+    bytes: int | None  # stated size of a row without its strings
+    registered: bool = True
+    key_version: int = 1
+    own_columns: list = field(default_factory=list)
+    columns: list = field(default_factory=list)  # with those of the shape
+
+
+class Schema:
+    def __init__(self, folder=SCHEMA):
+        self.enums, self.shapes, self.tables = {}, {}, {}
+        self.files = sorted(folder.glob('enums/*.schema')) + sorted(folder.glob('tables/*.schema'))
+        for path in self.files:
+            self._read(path, path.relative_to(folder.parent).as_posix())
+        for table in [*self.shapes.values(), *self.tables.values()]:
+            self._complete(table)
+        for table in [*self.shapes.values(), *self.tables.values()]:
+            self._check_references(table)
+        order = folder / 'tables' / 'load_order'
+        named = [line for line in order.read_text().split('\n') if line and not line.startswith('#')]
+        for name in named:
+            if name not in self.tables:
+                raise SchemaError(f'{order.name}: there is no table {name}')
+        self.load_order = [self.tables[name] for name in dict.fromkeys([*named, *self.tables])
+                           if self.tables[name].registered]
+
+    def is_enum(self, type_name):
+        return type_name in self.enums
+
+    def _read(self, path, shown):
+        current = None
+        for number, text in enumerate(path.read_text().split('\n'), 1):
+            where = f'{shown}:{number}'
+            text, _, comment = (text if not text.startswith('#') else '').partition(' # ')
+            if not text.strip():
+                continue
+            if not text.startswith(' '):
+                current = self._heading(text.strip(), comment.strip(), shown, where)
+            elif current is None:
+                raise SchemaError(f'{where}: an indented line before the first heading')
+            elif isinstance(current, Enum):
+                self._member(current, text.strip(), where)
+            elif text.strip().startswith('->'):
+                if not current.own_columns:
+                    raise SchemaError(f'{where}: a reference without a column')
+                current.own_columns[-1].references.append(self._reference(text, where))
+            else:
+                self._column(current, text, comment.strip(), where)
+
+    def _heading(self, text, comment, source, where):
+        match = re.fullmatch(r'(enum|shape|table) (\w+)(?:: (\w+))?((?:, [\w ]+)*)', text)
+        if not match:
+            raise SchemaError(f'{where}: expected "enum NAME", "shape NAME" or "table NAME"')
+        kind, name, shape, options = match.groups()
+        home = {'enum': self.enums, 'shape': self.shapes, 'table': self.tables}[kind]
+        if name in home:
+            raise SchemaError(f'{where}: there are two {kind}s {name}')
+        if kind == 'enum':
+            home[name] = Enum(name, comment, source)
+            return home[name]
+        table = home[name] = Table(name, shape or '', comment, source, where, None)
+        for option in filter(None, options.split(', ')):
+            if match := re.fullmatch(r'(\d+) bytes', option):
+                table.bytes = int(match[1])
+            elif match := re.fullmatch(r'key version (\d+)', option):
+                table.key_version = int(match[1])
+            elif option == 'unregistered':
+                table.registered = False
+            else:
+                raise SchemaError(f'{where}: unknown option "{option}"')
+        return table
+
+    def _member(self, enum, text, where):
+        match = re.fullmatch(r'(\w+) += (-?\d+)', text)
+        if not match:
+            raise SchemaError(f'{where}: expected "NAME = NUMBER"')
+        name, number = match[1], int(match[2])
+        if name in enum.members or enum.members and number <= max(enum.members.values()):
+            raise SchemaError(f'{where}: {name} = {number} repeats a member or is out of order')
+        enum.members[name] = number
+
+    def _column(self, table, text, comment, where):
+        match = re.fullmatch(r' +(\w+) +(\w+)(?:\[(\d+)\])?( +-> .+?)? *', text)
+        if not match:
+            raise SchemaError(f'{where}: expected "NAME TYPE", "NAME TYPE[COUNT]" or "NAME TYPE -> TABLE"')
+        name, type_name, count, reference = match.groups()
+        column = Column(name, type_name, int(count or 0), comment, where)
+        if reference:
+            column.references.append(self._reference(reference, where))
+        table.own_columns.append(column)
+
+    @staticmethod
+    def _reference(text, where):
+        match = re.fullmatch(r' *-> (\w+)(?:\.(\w+))?(?: when (\w+) (\w+(?:, \w+)*))? *', text)
+        if not match:
+            raise SchemaError(f'{where}: expected "-> TABLE", "-> TABLE.COLUMN" or "-> TABLE when COLUMN VALUE, ..."')
+        table, column, when, values = match.groups()
+        return Reference(table, column or '_key', when or '', tuple((values or '').split(', ')))
+
+    def _complete(self, table):
+        if table.shape and table.shape not in self.shapes:
+            raise SchemaError(f'{table.where}: there is no shape {table.shape}')
+        shape_columns = self.shapes[table.shape].own_columns if table.shape else []
+        table.columns = [*shape_columns, *table.own_columns]
+        if not table.columns or table.columns[0].name != '_key':
+            raise SchemaError(f'{table.where}: the first column must be _key')
+        names = set()
+        for column in table.columns:
+            if column.type not in WIDTHS and not self.is_enum(column.type):
+                raise SchemaError(f'{column.where}: unknown type {column.type}')
+            if column.name in names:
+                raise SchemaError(f'{column.where}: there are two columns {column.name}')
+            names.add(column.name)
+        size = sum(WIDTHS.get(column.type, 4) * (column.count or 1) for column in table.columns)
+        if table.bytes is not None and table.bytes != size:
+            raise SchemaError(f'{table.where}: the columns of {table.name} take {size} bytes, not {table.bytes}')
+
+    def _check_references(self, table):
+        columns = {column.name: column for column in table.columns}
+        for column in table.own_columns:
+            for reference in column.references:
+                target = self.tables.get(reference.table)
+                if not target or reference.column not in [other.name for other in target.columns]:
+                    raise SchemaError(f'{column.where}: there is no {reference.table}.{reference.column}')
+                if reference.when:
+                    kind = self.enums.get(columns[reference.when].type) if reference.when in columns else None
+                    if not kind or not set(reference.values) <= set(kind.members):
+                        raise SchemaError(f'{column.where}: no such values of {reference.when}')
