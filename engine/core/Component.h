@@ -44,6 +44,7 @@ class Component : public TaskOwner {
   SceneObject& object() const { return *_object; }
   Engine& engine() const;
   const ClassInfo& Class() const { return *_class; }
+  uint64_t Age() const { return _age; }  // counts up with every component made
 
   bool IsEnabled() const { return _enabled; }
   // Enabled, on an active object, and not destroyed.
@@ -89,7 +90,7 @@ class Component : public TaskOwner {
 
   SceneObject* _object = nullptr;
   const ClassInfo* _class = nullptr;
-  uint64_t _age = 0;  // counts up with every component made
+  uint64_t _age = 0;
   bool _enabled = true;
   bool _running = false;
   bool _created = false;

@@ -80,6 +80,12 @@ struct Affine {
   constexpr Vec2 Apply(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
   // The same without the move: for directions and sizes.
   constexpr Vec2 ApplyVector(Vec2 v) const { return {a * v.x + c * v.y, b * v.x + d * v.y}; }
+  // The box around a box that was moved, turned and scaled.
+  constexpr Rect ApplyBox(const Rect& box) const {
+    const Vec2 center = Apply(box.Center());
+    const auto size = [](float v) { return v < 0 ? -v : v; };
+    return Rect::Around(center, {size(a * box.width) + size(c * box.height), size(b * box.width) + size(d * box.height)});
+  }
   // First `o`, then this one.
   friend constexpr Affine operator*(const Affine& m, const Affine& o) {
     return {m.a * o.a + m.c * o.b, m.b * o.a + m.d * o.b,           m.a * o.c + m.c * o.d,

@@ -49,12 +49,8 @@ static std::array<float, 4> Texel(const Color& color, float last) {
 
 // The box around the thing, as the map from the list's units to 0..1 in that box.
 static Affine ToBox(const DrawItem& item) {
-  Vec2 low = item.vertices.front().position, high = low;
-  for (const Vertex& vertex : item.vertices) {
-    low = {std::min(low.x, vertex.position.x), std::min(low.y, vertex.position.y)};
-    high = {std::max(high.x, vertex.position.x), std::max(high.y, vertex.position.y)};
-  }
-  return (item.transform * Affine{high.x - low.x, 0, 0, high.y - low.y, low.x, low.y}).Inverse();
+  const Rect box = BoxAround(item.vertices);
+  return (item.transform * Affine{box.width, 0, 0, box.height, box.x, box.y}).Inverse();
 }
 
 uint16_t DrawList::AddEffect(const Material& m, const DrawItem& item) {

@@ -1,5 +1,8 @@
 #include "engine/graphics/Material.h"
 
+#include "engine/core/Fields.h"
+#include "engine/value/Unicode.h"
+
 namespace engine {
 
 static constexpr std::pair<std::string_view, float Material::*> kNumbers[] = {
@@ -60,6 +63,32 @@ std::optional<float> Material::Get(std::string_view name) const {
   Material copy = *this;
   const float* number = FindNumber(copy, name);
   return number ? std::optional(*number) : std::nullopt;
+}
+
+bool ParseField(Material& material, std::string_view text) {
+  material = {};
+  while (!text.empty()) {
+    const size_t end = std::min(text.find(','), text.size());
+    const std::string_view effect = Trim(text.substr(0, end));
+    text.remove_prefix(std::min(end + 1, text.size()));
+    const size_t equals = std::min(effect.find('='), effect.size());
+    const std::string_view name = Trim(effect.substr(0, equals)),
+                           value = Trim(effect.substr(std::min(equals + 1, effect.size())));
+    const auto color =
+        std::ranges::find(kColors, name, &std::pair<std::string_view, Color Material::*>::first);
+    float number = 1;
+    if (name == "blend") {
+      constexpr std::array<std::string_view, 3> kBlends{"alpha", "add", "multiply"};
+      const auto blend = std::ranges::find(kBlends, value);
+      if (blend == kBlends.end()) return false;
+      material.blend = static_cast<Blend>(blend - kBlends.begin());
+    } else if (color != std::end(kColors)) {
+      if (!ParseField(material.*color->second, value)) return false;
+    } else if ((!value.empty() && !ParseField(number, value)) || !material.Set(name, number)) {
+      return false;
+    }
+  }
+  return true;
 }
 
 }  // namespace engine

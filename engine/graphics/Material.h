@@ -49,4 +49,7 @@ struct Material {
   friend bool operator==(const Material&, const Material&) = default;
 };
 
+// As authored: "lit, grey=0.5, blend=add, outline_color=#FFC857".
+bool ParseField(Material& material, std::string_view text);
+
 }  // namespace engine

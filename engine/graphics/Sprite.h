@@ -54,12 +54,15 @@ struct Vertex {
   uint32_t color = 0xFFFFFFFF;
 };
 
+Rect BoxAround(std::span<const Vertex> vertices);
+
 // Triangles over one texture: what text, skeletons, particles and widgets hand to whoever draws.
 struct Mesh {
   std::vector<Vertex> vertices;
   std::vector<uint16_t> indices;
 
   void Clear() { vertices.clear(), indices.clear(); }
+  Rect Box() const { return BoxAround(vertices); }
   // Corners in the order lower left, lower right, upper right, upper left.
   void AddQuad(const std::array<Vertex, 4>& corners) {
     const auto first = static_cast<uint16_t>(vertices.size());

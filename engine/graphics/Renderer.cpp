@@ -1,0 +1,35 @@
+#include "engine/graphics/Renderer.h"
+
+#include "engine/core/Engine.h"
+#include "engine/graphics/Screen.h"
+
+namespace engine {
+
+bool ParseField(SortingLayer& field, std::string_view text) {
+  field = SortingLayers::Find(text);
+  return SortingLayers::Name(field) == text;
+}
+
+void Renderer::OnEnabled() { engine().Get<Screen>().Add(*this); }
+void Renderer::OnDisabled() { engine().Get<Screen>().Remove(*this); }
+
+void Renderer::ListFields(FieldList& fields) {
+  Component::ListFields(fields);
+  fields.Add("color", color);
+  fields.Add("sorting_layer", sorting_layer);
+  fields.Add("sorting_order", sorting_order);
+  fields.Add("material", material);
+}
+
+void Renderer::Add(DrawList& list, const Mesh& mesh, const Texture* texture) const {
+  list.Add({.vertices = mesh.vertices,
+            .indices = mesh.indices,
+            .texture = texture,
+            .material = &material,
+            .layer = sorting_layer,
+            .order = sorting_order,
+            .transform = object().ToWorldMatrix(),
+            .color = color});
+}
+
+}  // namespace engine

@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/graphics/DrawList.h"
+
+namespace engine {
+
+// A sorting layer by its place; authored by its name.
+struct SortingLayer {
+  int32_t place = 0;
+
+  constexpr SortingLayer(int32_t place = 0) : place(place) {}
+  constexpr operator int32_t() const { return place; }
+};
+bool ParseField(SortingLayer& field, std::string_view text);
+
+// Whatever cameras see of a scene object: sprites, meshes, particles, skeletons, texts in the world.
+class Renderer : public Component {
+ public:
+  Color color;
+  SortingLayer sorting_layer;
+  int32_t sorting_order = 0;  // within the layer; among equals the younger one covers the older
+  Material material;
+
+  // The box around all that is drawn, in the world. Exact also without a window.
+  virtual Rect Bounds() const = 0;
+  // Called for each camera that sees it. Only for the engine.
+  virtual void Draw(DrawList& list) = 0;
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void ListFields(FieldList& fields) override;
+
+ protected:
+  // Adds triangles in the object's own units, with all of the above.
+  void Add(DrawList& list, const Mesh& mesh, const Texture* texture) const;
+};
+
+}  // namespace engine

@@ -1,0 +1,83 @@
+#include "engine/graphics/SpriteMesh.h"
+
+namespace engine {
+
+bool FromText(std::string_view text, SpriteMode& mode) {
+  constexpr std::array<std::string_view, 3> kNames{"stretched", "sliced", "tiled"};
+  const auto found = std::ranges::find(kNames, text);
+  if (found == kNames.end()) return false;
+  mode = static_cast<SpriteMode>(found - kNames.begin());
+  return true;
+}
+
+namespace {
+
+// Draws parts of one sprite, cut to what is shown.
+struct Cutter {
+  Mesh& mesh;
+  const Sprite& sprite;
+  const Rect& shown;
+  uint32_t color;
+
+  // `part` is in pixels from the sprite's lower left corner.
+  void Add(const Rect& box, const Rect& part) const {
+    const Vec2 low{std::max(box.x, shown.x), std::max(box.y, shown.y)};
+    const Vec2 high{std::min(box.Right(), shown.Right()), std::min(box.Top(), shown.Top())};
+    if (low.x >= high.x || low.y >= high.y) return;
+    const auto at = [&](float x, float y) {
+      const float right = part.x + (x - box.x) / box.width * part.width;
+      const float up = part.y + (y - box.y) / box.height * part.height;
+      return Vertex{{x, y},
+                    {(static_cast<float>(sprite.x) + right) / static_cast<float>(sprite.texture->Width()),
+                     (static_cast<float>(sprite.y + sprite.height) - up) /
+                         static_cast<float>(sprite.texture->Height())},
+                    color};
+    };
+    mesh.AddQuad({at(low.x, low.y), at(high.x, low.y), at(high.x, high.y), at(low.x, high.y)});
+  }
+};
+
+// The four lines that cut a side, in pixels of the sprite and in the box. Borders shrink when there is no
+// room.
+struct Cuts {
+  std::array<float, 4> from, to;
+
+  Cuts(int size, int first, int last, float start, float length, float pixel) {
+    const auto whole = static_cast<float>(size), a = static_cast<float>(first), b = static_cast<float>(last);
+    const float scale = std::min(pixel, a + b > 0 ? length / (a + b) : pixel);
+    from = {0, a, whole - b, whole};
+    to = {start, start + a * scale, start + length - b * scale, start + length};
+  }
+};
+
+}  // namespace
+
+void AddSprite(Mesh& mesh, const Sprite& sprite, SpriteMode mode, const Rect& box, const Rect& shown,
+               float pixel, uint32_t color) {
+  if (!sprite.texture || sprite.texture->Width() <= 0 || sprite.texture->Height() <= 0) return;
+  const Cutter cutter{mesh, sprite, shown, color};
+  const auto width = static_cast<float>(sprite.width), height = static_cast<float>(sprite.height);
+  const float across = width * pixel, up = height * pixel;
+  constexpr float kMostTiles = 10000;  // what a mesh can hold, with room
+  if (mode == SpriteMode::Tiled && across > 0 && up > 0 &&
+      box.width / across * (box.height / up) < kMostTiles) {
+    for (float y = box.y; y < box.Top(); y += up)
+      for (float x = box.x; x < box.Right(); x += across) {
+        const float w = std::min(across, box.Right() - x), h = std::min(up, box.Top() - y);
+        cutter.Add({x, y, w, h}, {0, 0, w / pixel, h / pixel});
+      }
+  } else if (mode == SpriteMode::Sliced) {
+    const Cuts columns(sprite.width, sprite.left, sprite.right, box.x, box.width, pixel);
+    const Cuts rows(sprite.height, sprite.bottom, sprite.top, box.y, box.height, pixel);
+    for (size_t y = 0; y < 3; ++y)
+      for (size_t x = 0; x < 3; ++x)
+        cutter.Add(
+            {columns.to[x], rows.to[y], columns.to[x + 1] - columns.to[x], rows.to[y + 1] - rows.to[y]},
+            {columns.from[x], rows.from[y], columns.from[x + 1] - columns.from[x],
+             rows.from[y + 1] - rows.from[y]});
+  } else {
+    cutter.Add(box, {0, 0, width, height});
+  }
+}
+
+}  // namespace engine
