@@ -208,13 +208,14 @@ void Painter::Parts::DrawPlanned(const DrawPlan& plan, const Affine& to_clip, Pi
       current = &program;
     }
     for (uint32_t i = 0; i < draw.texture_count; ++i) {
+      // First of all: a texture that is new to the card is bound while it is filled.
+      glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(kFirstUnit) + i);
       const Texture* texture = plan.textures[draw.first_texture + i];
       GLuint name = white;
       if (texture) {
         const Copy& copy = CopyOf(*texture);
         name = copy.pixels ? copy.pixels : copy.surface.texture;
       }
-      glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(kFirstUnit) + i);
       glBindTexture(GL_TEXTURE_2D, name);
     }
     if (draw.clip) {

@@ -66,5 +66,15 @@ TEST_F(PainterTest, DrawsTexturesUprightAndBlends) {
   EXPECT_EQ(At(30, 20), (Rgba{0, 0, 0, 255}));
 }
 
+TEST_F(PainterTest, TexturesSeenForTheFirstTimeTogetherKeepTheirPlaces) {
+  const auto red = std::make_shared<Texture>(Picture{1, 1, {255, 0, 0, 255}});
+  const auto green = std::make_shared<Texture>(Picture{1, 1, {0, 255, 0, 255}});
+  Add({0, 0, 8, 8}, {}, nullptr, red.get());
+  Add({8, 0, 8, 8}, {}, nullptr, green.get());
+  Draw();
+  EXPECT_EQ(At(4, 4), (Rgba{255, 0, 0, 255}));
+  EXPECT_EQ(At(12, 4), (Rgba{0, 255, 0, 255}));
+}
+
 }  // namespace
 }  // namespace engine
