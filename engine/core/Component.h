@@ -7,6 +7,7 @@ namespace engine {
 class Component;
 class Engine;
 class SceneObject;
+enum class Keep;
 
 // Which hooks a class has; a component is listed only for those.
 enum Hook : uint8_t { kFrame = 1, kLateFrame = 2, kFixedStep = 4 };
@@ -37,6 +38,10 @@ class Component : public TaskOwner {
   virtual void OnDestroyed() {}
   virtual void OnWindowShown(bool /*shown*/) {}
   virtual void OnQuit() {}
+  // Its object has another parent; or the object's children came, went or changed their order. Both are told in
+  // the middle of the change: only take note.
+  virtual void OnParentChanged(Keep) {}
+  virtual void OnChildrenChanged() {}
 
   // The authored fields, for layouts and copies; begin with the base class's.
   virtual void ListFields(FieldList&) {}

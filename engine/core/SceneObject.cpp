@@ -17,7 +17,13 @@ SceneObject& SceneObject::AddChild(std::string child_name) {
   SceneObject& child = *_children.back();
   child._parent = this;
   child.UpdateRunning();
+  TellChildrenChanged();
   return child;
+}
+
+void SceneObject::TellChildrenChanged() {
+  if (!_running) return;
+  for (size_t i = 0; i < _components.size(); ++i) _components[i]->OnChildrenChanged();
 }
 
 size_t SceneObject::SiblingIndex() const {
@@ -33,6 +39,7 @@ void SceneObject::SetSiblingIndex(size_t index) {
   auto self = TakeOut();
   index = std::min(index, parent->_children.size());
   parent->_children.insert(parent->_children.begin() + static_cast<ptrdiff_t>(index), std::move(self));
+  parent->TellChildrenChanged();
 }
 
 std::unique_ptr<SceneObject> SceneObject::TakeOut() {
@@ -60,8 +67,9 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
   const Vec2 scale = Scale();
   if (parent != _parent) {
     auto self = TakeOut();
-    _parent = parent;
+    std::exchange(_parent, parent)->TellChildrenChanged();
     parent->_children.push_back(std::move(self));
+    parent->TellChildrenChanged();
   }
   MarkMoved();
   if (keep == Keep::WorldPlacement) {
@@ -74,6 +82,8 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     SetLocalAngles({});
     SetLocalScale({1, 1, 1});
   }
+  for (size_t i = 0; i < _components.size(); ++i)
+    if (_components[i]->_created) _components[i]->OnParentChanged(keep);
   UpdateRunning();
 }
 
@@ -134,7 +144,7 @@ void SceneObject::SurviveSceneLoads() { SetParent(_engine->_lasting.get()); }
 void SceneObject::Destroy(bool at_once) {
   if (_destroyed || !_parent || _is_root) return;
   auto self = TakeOut();
-  _parent = nullptr;
+  std::exchange(_parent, nullptr)->TellChildrenChanged();
   Leave();
   if (at_once) RunLastHooks();
   _engine->Bury(std::move(self));
@@ -287,6 +297,7 @@ SceneObject& Instantiate(const SceneObject& original, SceneObject* parent) {
   copy._active = original._active;
   copy._parent = parent ? parent : &engine.SceneRoot();
   copy._parent->_children.push_back(std::move(made));
+  copy._parent->TellChildrenChanged();
   copy.UpdateRunning();
   return copy;
 }

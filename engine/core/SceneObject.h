@@ -135,6 +135,7 @@ class SceneObject final : public TaskOwner {
   std::unique_ptr<SceneObject> TakeOut();  // of the parent's list
   // Brings the running state of this object and all below in line with the flags above them.
   void UpdateRunning();
+  void TellChildrenChanged();
   void Leave();  // out of all frame hooks, tasks ended; the last hooks are still to come
   void RunLastHooks();
   void MarkMoved();

@@ -7,7 +7,7 @@ class FontFace;
 // A typeface by name: a regular and a bold file, and further files asked for the letters that these lack.
 // Texts name their font; the theme defines which there are.
 class Font {
-public:
+ public:
   // The font of that name. An empty or unknown name gives the standard one, which has all our scripts.
   static const Font& Named(std::string_view name);
   // Adds a font, or changes it for texts laid out from now on. Files are found by their bare name, in
@@ -19,7 +19,7 @@ public:
   // The files in the order in which they are asked for a letter.
   const std::vector<FontFace*>& Faces(bool bold) const { return bold && !_bold.empty() ? _bold : _regular; }
 
-private:
+ private:
   std::string _name;
   std::vector<FontFace*> _regular, _bold;
 };

@@ -21,7 +21,7 @@ struct GlyphCoverage {
 // One font file. Sizes and places come from the file's own numbers, so that a text is as wide without a
 // window as with one of any size.
 class FontFace {
-public:
+ public:
   // Nothing, and a log line, if the file can't be read.
   static std::unique_ptr<FontFace> Load(const std::string& path);
   ~FontFace();
@@ -36,7 +36,7 @@ public:
   // in pixels, which is filled together with the letter.
   GlyphCoverage Draw(uint32_t glyph, float pixels, float shift, float outline) const;
 
-private:
+ private:
   struct Handles;
   FontFace(std::unique_ptr<Handles> handles, uint32_t id);
   std::unique_ptr<Handles> _handles;

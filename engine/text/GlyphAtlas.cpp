@@ -6,8 +6,9 @@ namespace engine {
 
 static constexpr int kPageSide = 1024;
 static constexpr size_t kMostPages = 8;
-static constexpr int kGap = 1;  // between letters, so that none bleeds into its neighbour when scaled
 static constexpr float kLargestLetter = 300;  // in pixels; a larger one is drawn so and stretched
+
+GlyphAtlas::GlyphAtlas() : _packer(kPageSide) {}
 
 GlyphAtlas& GlyphAtlas::Shared() {
   static GlyphAtlas atlas;
@@ -39,50 +40,21 @@ const AtlasGlyph& GlyphAtlas::Get(const FontFace& face, uint32_t glyph, float pi
 }
 
 AtlasGlyph GlyphAtlas::Place(const GlyphCoverage& drawn) {
-  AtlasGlyph result;
-  if (drawn.pixels.empty() || drawn.width + kGap > kPageSide || drawn.height + kGap > kPageSide)
-    return result;
-  Shelf& shelf = FindShelf(drawn.width + kGap, drawn.height + kGap);
+  if (drawn.pixels.empty()) return {};
+  // White, only the opacity is drawn: texts have their colour from their vertices.
   Picture picture{drawn.width, drawn.height, std::vector<uint8_t>(drawn.pixels.size() * 4, 255)};
   for (size_t i = 0; i < drawn.pixels.size(); ++i) picture.pixels[i * 4 + 3] = drawn.pixels[i];
-
-  result.page = _pages[static_cast<size_t>(shelf.page)];
-  result.page->Write(shelf.used, shelf.y, picture);
-  const auto part = [](int pixels) { return static_cast<float>(pixels) / kPageSide; };
-  result.uv = {part(shelf.used), part(shelf.y), part(drawn.width), part(drawn.height)};
-  result.offset = {static_cast<float>(drawn.left), static_cast<float>(drawn.top - drawn.height)};
-  result.size = {static_cast<float>(drawn.width), static_cast<float>(drawn.height)};
-  shelf.used += drawn.width + kGap;
-  return result;
-}
-
-GlyphAtlas::Shelf& GlyphAtlas::FindShelf(int width, int height) {
-  Shelf* best = nullptr;
-  for (Shelf& shelf : _shelves) {
-    const bool fits =
-        shelf.used + width <= kPageSide && height <= shelf.height && shelf.height <= height * 5 / 4 + 2;
-    if (fits && (!best || shelf.height < best->height)) best = &shelf;
-  }
-  if (best) return *best;
-  const int shelf_height = std::min((height + 3) / 4 * 4, kPageSide);
-  if (_pages.empty() || _next_y + shelf_height > kPageSide) AddPage();
-  _shelves.push_back({static_cast<int>(_pages.size()) - 1, _next_y, shelf_height, kGap});
-  _next_y += shelf_height;
-  return _shelves.back();
-}
-
-void GlyphAtlas::AddPage() {
-  if (_pages.size() == kMostPages) {
-    _pages.clear();
-    _shelves.clear();
+  if (_packer.PageCount() == kMostPages && _packer.NeedsPage(drawn.width, drawn.height)) {
+    _packer.Clear();
     _glyphs.clear();
     ++_generation;
   }
-  // White all over, only the opacity is drawn: no dark seams when a letter is scaled.
-  Picture white{kPageSide, kPageSide, std::vector<uint8_t>(size_t{kPageSide} * kPageSide * 4, 255)};
-  for (size_t i = 3; i < white.pixels.size(); i += 4) white.pixels[i] = 0;
-  _pages.push_back(std::make_shared<Texture>(std::move(white)));
-  _next_y = kGap;
+  const TexturePacker::Place place = _packer.Add(picture);
+  const auto part = [](int pixels) { return static_cast<float>(pixels) / kPageSide; };
+  return {.page = place.page,
+          .uv = {part(place.x), part(place.y), part(drawn.width), part(drawn.height)},
+          .offset = {static_cast<float>(drawn.left), static_cast<float>(drawn.top - drawn.height)},
+          .size = {static_cast<float>(drawn.width), static_cast<float>(drawn.height)}};
 }
 
 }  // namespace engine

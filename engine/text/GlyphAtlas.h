@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/graphics/Sprite.h"
+#include "engine/graphics/TexturePacker.h"
 
 namespace engine {
 
@@ -16,14 +16,15 @@ struct AtlasGlyph {
 // The letters drawn so far, shared by all texts. When it is full it starts anew: texts built before keep
 // their pages until they see that the generation has changed.
 class GlyphAtlas {
-public:
+ public:
   static GlyphAtlas& Shared();
+  GlyphAtlas();
 
   // `shift` and `outline` as in FontFace::Draw; kept in quarters and eighths of a pixel.
   const AtlasGlyph& Get(const FontFace& face, uint32_t glyph, float pixels, float shift, float outline);
   uint32_t Generation() const { return _generation; }
 
-private:
+ private:
   struct Key {
     uint32_t face, glyph;
     uint16_t pixels;  // 8 a pixel
@@ -33,18 +34,10 @@ private:
   struct Hash {
     size_t operator()(const Key& key) const;
   };
-  // A row of letters of about the same height.
-  struct Shelf {
-    int page, y, height, used;
-  };
   AtlasGlyph Place(const struct GlyphCoverage& drawn);
-  Shelf& FindShelf(int width, int height);
-  void AddPage();
 
   std::unordered_map<Key, AtlasGlyph, Hash> _glyphs;
-  std::vector<std::shared_ptr<Texture>> _pages;
-  std::vector<Shelf> _shelves;
-  int _next_y = 0;  // on the last page, below its shelves
+  TexturePacker _packer;
   uint32_t _generation = 1;
 };
 

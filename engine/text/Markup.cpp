@@ -33,7 +33,7 @@ static std::optional<float> ParseSize(std::string_view text) {
 
 namespace {
 class Parser {
-public:
+ public:
   MarkedText Parse(std::string_view text) {
     _result.spans.emplace_back();
     size_t at = 0;
@@ -52,7 +52,7 @@ public:
     return std::move(_result);
   }
 
-private:
+ private:
   // False if this is no tag of ours.
   bool Take(std::string_view tag) {
     if (tag.starts_with("color=")) return Open(_colors, ParseColor(tag.substr(6)));

@@ -38,6 +38,16 @@ static bool IsInvisible(char32_t letter) {
   return letter < ' ' || (letter >= 0x200B && letter <= 0x200F) || letter == 0x2060;
 }
 
+bool FromText(std::string_view text, TextAnchor& anchor) {
+  static constexpr std::array<std::string_view, 9> names{"upper-left",  "upper-center", "upper-right",
+                                                         "middle-left", "center",       "middle-right",
+                                                         "lower-left",  "lower-center", "lower-right"};
+  const auto found = std::find(names.begin(), names.end(), text);
+  if (found == names.end()) return false;
+  anchor = static_cast<TextAnchor>(found - names.begin());
+  return true;
+}
+
 void TextLayout::Set(std::string_view text, const TextStyle& style) {
   if (_is_set && text == _source && style == _style) return;
   _source = text;

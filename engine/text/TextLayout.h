@@ -19,6 +19,8 @@ enum class TextAnchor {
   LowerCenter,
   LowerRight,
 };
+// "upper-left", "upper-center" and so on; the very middle is "center".
+bool FromText(std::string_view text, TextAnchor& anchor);
 
 // What decides how large a text is.
 struct TextStyle {
@@ -61,7 +63,7 @@ struct TextMesh {
 // One text, broken into lines and ready to draw. Each step is done again only when what it depends on has
 // changed, and none needs a window. Places count from the lower left corner of the frame.
 class TextLayout {
-public:
+ public:
   void Set(std::string_view text, const TextStyle& style);
   // The text without its tags.
   const std::string& Plain() const { return _text.plain; }
@@ -90,7 +92,7 @@ public:
   const std::vector<TextMesh>& Build(const TextPaint& paint, float pixels_per_unit = 1,
                                      size_t visible = std::numeric_limits<size_t>::max());
 
-private:
+ private:
   struct Letter {
     const FontFace* face;
     uint32_t glyph;

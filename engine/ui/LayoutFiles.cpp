@@ -1,0 +1,74 @@
+#include "engine/ui/LayoutFiles.h"
+
+#include <filesystem>
+
+#include "engine/core/Engine.h"
+#include "engine/core/Log.h"
+#include "engine/ui/LayoutReader.h"
+#include "engine/ui/Text.h"
+
+namespace engine {
+
+namespace files = std::filesystem;
+
+const std::string* LayoutFiles::PathOf(std::string_view name) {
+  if (_paths.empty()) {
+    std::error_code failure;
+    const std::string& folder = Engine::Current().Get<Theme>().Folder();
+    for (const auto& file : files::recursive_directory_iterator(folder, failure)) {
+      if (file.path().extension() == ".xml") _paths.emplace(file.path().stem(), file.path());
+    }
+  }
+  const auto path = _paths.find(name);
+  return path == _paths.end() ? nullptr : &path->second;
+}
+
+bool LayoutFiles::Has(std::string_view name) {
+  return PathOf(name) || Engine::Current().Get<Theme>().definitions().widgets.contains(name);
+}
+
+const SceneObject* LayoutFiles::Find(std::string_view name) {
+  if (const auto known = _templates.find(name); known != _templates.end()) return &known->second.root();
+  const std::string key(name);
+  if (const std::string* path = PathOf(name)) {
+    return &_templates.emplace(key, Build(XmlFile::Load(*path), key)).first->second.root();
+  }
+  if (Has(name)) {  // a widget of the theme
+    return &_templates.emplace(key, Read("<" + key + "/>", key)).first->second.root();
+  }
+  LogError("layout", "there is no layout \"" + key + "\"");
+  return nullptr;
+}
+
+SceneObject* LayoutFiles::Make(std::string_view name, SceneObject* parent) {
+  const SceneObject* original = Find(name);
+  return original ? &Instantiate(*original, parent) : nullptr;
+}
+
+Template LayoutFiles::Read(std::string_view xml, const std::string& file) {
+  return Build(XmlFile::Parse(file, std::string(xml)), file);
+}
+
+Template LayoutFiles::Build(std::shared_ptr<const XmlFile> file, const std::string& name) {
+  Template made(name);
+  if (file) {
+    LayoutReader(Engine::Current().Get<Theme>()).Read({file, file->document.document_element()}, made.root());
+  } else {
+    RectTransform::Need(made.root()).SetSize({400, 80});
+    made.root().AddComponent<Text>().SetText(name + " is broken: see the log");
+  }
+  return made;
+}
+
+// ---- LayoutRef ----
+
+SceneObject* LayoutRef::Make(SceneObject* parent) const {
+  return name.empty() ? nullptr : Engine::Current().Get<LayoutFiles>().Make(name, parent);
+}
+
+bool FieldTraits<LayoutRef>::Parse(LayoutRef& field, std::string_view text, const FieldSource&) {
+  field.name = text;
+  return text.empty() || Engine::Current().Get<LayoutFiles>().Has(text);
+}
+
+}  // namespace engine

@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+
+namespace engine {
+
+struct XmlFile;
+
+// Layouts are trees of objects written down as XML: docs/layouts.md tells how. Mistakes are logged with file
+// and line; a broken part shows as a red box, and the rest goes on. A service: engine.Get<LayoutFiles>().
+class LayoutFiles {
+ public:
+  // NAME.xml in any folder below the theme's. None, and a log line, if there is no such file.
+  const SceneObject* Find(std::string_view name);
+  // A living copy; none if there is no such file.
+  SceneObject* Make(std::string_view name, SceneObject* parent = nullptr);
+  bool Has(std::string_view name);
+
+  // From a text; `file` is what mistakes are reported for.
+  Template Read(std::string_view xml, const std::string& file);
+
+ private:
+  static Template Build(std::shared_ptr<const XmlFile> file, const std::string& name);
+  const std::string* PathOf(std::string_view name);
+  std::map<std::string, std::string, std::less<>> _paths;
+  std::map<std::string, Template, std::less<>> _templates;
+};
+
+// A field that names another layout, for rows, cells and pop-ups that are made at run time.
+struct LayoutRef {
+  std::string name;
+  // None if the field is empty.
+  SceneObject* Make(SceneObject* parent) const;
+};
+
+template <>
+struct FieldTraits<LayoutRef> {
+  static bool Parse(LayoutRef& field, std::string_view text, const FieldSource& source);
+};
+
+}  // namespace engine

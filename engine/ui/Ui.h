@@ -1,0 +1,71 @@
+#pragma once
+#include "engine/core/Ref.h"
+#include "engine/ui/PointerEvents.h"
+
+namespace engine {
+
+class Canvas;
+class Component;
+class DrawList;
+class Engine;
+class RectTransform;
+class SceneObject;
+class TextInput;
+struct Brush;
+
+// All canvases of an engine: lays them out, draws them and hands them the fingers. It also begins each frame
+// of the Input. A service: engine.Get<Ui>().
+class Ui {
+ public:
+  Ui();
+
+  // In pixels; 720 x 1280 without a window.
+  Vec2 ScreenSize() const { return _screen; }
+  void SetScreenSize(Vec2 pixels);
+
+  // The front-most object that takes the pointer at a point of the screen.
+  SceneObject* Hit(Vec2 point) const;
+  // All of them, from front to back; on one canvas or on all.
+  std::vector<SceneObject*> HitAll(Vec2 point, const Canvas* only = nullptr) const;
+  bool IsOverUi(Vec2 point) const { return Hit(point) != nullptr; }
+
+  // Everything that shows, in pixels of the screen, from back to front.
+  void Draw(DrawList& list) const;
+
+  // Brings all that waits for it up to date. Every frame does it before it draws.
+  void Layout();
+  void WaitForLayout(RectTransform& rect);
+
+  Ref<TextInput> focused;  // the field that is written into
+
+  void Add(Canvas& canvas);
+  void Remove(Canvas& canvas);
+
+ private:
+  struct Finger {
+    PointerEvent event;
+    Ref<SceneObject> pressed_hit;         // what it came down on
+    Ref<Component> pressed, dragged;      // who was told of the press, and of the drag
+    std::vector<Ref<Component>> entered;  // who knows that it is over them
+    bool has_left = false;                // it has moved far enough to drag
+  };
+  static void DrawTree(const SceneObject& object, Brush brush);
+  static void Prepare(const RectTransform& rect, Brush& brush);
+  // Calls `visit` from front to back while it answers true.
+  static bool VisitHits(const SceneObject& object, Vec2 point,
+                        const std::function<bool(SceneObject&)>& visit);
+  void ReadFingers();
+  void Press(Finger& finger);
+  void Move(Finger& finger);
+  void Release(Finger& finger);
+  void UpdateHover(Finger& finger, bool is_down);
+
+  Engine& _engine;
+  Vec2 _screen{720, 1280};
+  std::vector<Ref<Canvas>> _canvases;  // from back to front
+  std::vector<Ref<RectTransform>> _waiting;
+  bool _is_laying_out = false;
+  std::map<int32_t, Finger> _fingers;
+};
+
+}  // namespace engine

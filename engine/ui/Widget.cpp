@@ -1,0 +1,69 @@
+#include "engine/ui/Widget.h"
+
+#include "engine/graphics/DrawList.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(TouchArea);
+
+void Brush::Draw(const Mesh& mesh, const Texture* texture, const Material* material) const {
+  if (mesh.indices.empty()) return;
+  list.Add({.vertices = mesh.vertices,
+            .indices = mesh.indices,
+            .texture = texture,
+            .material = material,
+            .transform = to_screen,
+            .color = Color{1, 1, 1, alpha}});
+}
+
+void Brush::ClipTo(const Rect& area) {
+  const Rect moved{area.x + shift.x, area.y + shift.y, area.width, area.height}, outer = clip.value_or(moved);
+  const Vec2 low{std::max(moved.x, outer.x), std::max(moved.y, outer.y)};
+  const Vec2 high{std::min(moved.Right(), outer.Right()), std::min(moved.Top(), outer.Top())};
+  clip = {low.x, low.y, std::max(0.0f, high.x - low.x), std::max(0.0f, high.y - low.y)};
+}
+
+void Widget::OnEnabled() {
+  RectTransform& own = rect();
+  // In the order of the components, whichever was enabled first.
+  auto& widgets = own._widgets;
+  widgets.clear();
+  for (const auto& component : object().Components()) {
+    auto* widget = dynamic_cast<Widget*>(component.get());
+    if (widget && widget->IsRunning()) widgets.push_back(widget);
+  }
+  own.MarkLayout();
+}
+
+void Widget::OnDisabled() {
+  if (RectTransform* own = RectTransform::Of(object())) {
+    std::erase(own->_widgets, this);
+    own->MarkLayout();
+  }
+}
+
+void Graphic::ListFields(FieldList& fields) {
+  fields.Add("color", color);
+  fields.Add("takes_pointer", takes_pointer);
+  fields.Add("effects", effects);
+}
+
+const Material* Graphic::UsedEffects() const {
+  static const Material none;
+  return effects == none ? nullptr : &effects;
+}
+
+bool FieldTraits<Material>::Parse(Material& field, std::string_view text, const FieldSource&) {
+  while (!text.empty()) {
+    const std::string_view item = text.substr(0, text.find(','));
+    text.remove_prefix(std::min(item.size() + 1, text.size()));
+    const size_t equals = item.find('=');
+    float value = 0;
+    if (equals == item.npos || !ParseField(value, item.substr(equals + 1))) return false;
+    const size_t first = item.find_first_not_of(' ');
+    if (!field.Set(item.substr(first, equals - first), value)) return false;
+  }
+  return true;
+}
+
+}  // namespace engine

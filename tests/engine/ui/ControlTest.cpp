@@ -1,0 +1,192 @@
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/TextInput.h"
+#include "engine/ui/Toggle.h"
+#include "tests/engine/ui/UiTest.h"
+
+namespace {
+
+std::vector<std::string> story;
+
+// Tells what it hears.
+class Listener : public Widget, public PressListener, public DragListener, public HoverListener {
+ public:
+  void Tell(const char* what, const PointerEvent& event) {
+    story.push_back(object().name + " " + what + (event.id ? std::to_string(event.id) : ""));
+  }
+  void OnPointerEnter(const PointerEvent& event) override { Tell("enter", event); }
+  void OnPointerExit(const PointerEvent& event) override { Tell("exit", event); }
+  void OnPointerDown(const PointerEvent& event) override { Tell("down", event); }
+  void OnPointerUp(const PointerEvent& event) override { Tell("up", event); }
+  void OnPointerClick(const PointerEvent& event) override { Tell("click", event); }
+  void OnBeginDrag(const PointerEvent& event) override { Tell("begin", event); }
+  void OnEndDrag(const PointerEvent& event) override { Tell("end", event); }
+};
+REGISTER_COMPONENT(Listener);
+
+// The handlers of a panel, as layouts bind them.
+class Panel : public Component {
+ public:
+  void OnClose() { story.push_back("close"); }
+  void OnBag(int32_t bag) { story.push_back("bag " + std::to_string(bag)); }
+  void OnTab(bool on) { story.push_back(on ? "on" : "off"); }
+  void OnName(const std::string& name) { story.push_back("name " + name); }
+  Task<> CoLater() {
+    co_await NextFrame();
+    story.push_back("later");
+  }
+};
+REGISTER_COMPONENT(Panel);
+OPERATION(Panel, OnClose);
+OPERATION(Panel, OnBag);
+OPERATION(Panel, OnTab);
+OPERATION(Panel, OnName);
+OPERATION(Panel, CoLater);
+
+struct ControlTest : UiTest {
+  ControlTest() { story.clear(); }
+  using Story = std::vector<std::string>;
+  Story Told() { return std::exchange(story, {}); }
+};
+
+TEST_F(ControlTest, AFingerIsToldToTheNearestListener) {
+  Show(R"(<Node name="Back" size="400, 400" with="Listener">
+            <Image name="Front" size="200, 200" with="Listener"><Image name="Icon" size="50, 50"/></Image>
+          </Node>)");
+  player.Tap("Icon");
+  EXPECT_EQ(Told(), (Story{"Front enter", "Back enter", "Front down", "Front up", "Front click", "Front exit",
+                           "Back exit"}));
+
+  player.Drag("Icon", {150, 0}, 3);
+  EXPECT_EQ(Told(), (Story{"Front enter", "Back enter", "Front down", "Front begin", "Front exit",
+                           "Back exit", "Front up", "Front end"}));
+
+  player.Press({360, 640}, 3);
+  Rect("Front").object().Destroy();
+  player.Release(3);
+  EXPECT_EQ(Told(), (Story{"Front enter3", "Back enter3", "Front down3", "Back exit3"}));
+}
+
+TEST_F(ControlTest, WhatTakesThePointerHidesWhatIsBehind) {
+  Show(R"(<Image name="Low" size="300, 300"/><Text name="Words" text="words" size="300, 300"/>
+          <TouchArea name="Wall" size="100, 100"/>)");
+  Ui& ui = engine.Get<Ui>();
+  EXPECT_EQ(ui.HitAll({360, 640}),
+            (std::vector<SceneObject*>{&Rect("Wall").object(), &Rect("Low").object()}));
+  EXPECT_EQ(ui.Hit({250, 640}), &Rect("Low").object());
+  EXPECT_FALSE(ui.IsOverUi({10, 10}));
+}
+
+TEST_F(ControlTest, ButtonsCallTheOperationsOfTheirPanel) {
+  Show(R"xml(<Node name="Panel" anchor="fill" with="Panel CanvasGroup">
+            <Image name="Close" size="50, 50" Button.click="OnClose; CoLater"/>
+            <Image name="Bag" size="50, 50" pos="100, 0" Button.click="OnBag(3)"/>
+            <Image name="Hide" size="50, 50" pos="200, 0" Button.click="Close.SetActive(false)"/>
+          </Node>)xml");
+  player.Tap("Close");
+  player.Tap("Bag");
+  EXPECT_EQ(Told(), (Story{"close", "later", "bag 3"}));
+  player.Tap("Hide");
+  EXPECT_FALSE(Rect("Close").object().IsActive());
+
+  Get<CanvasGroup>("Panel").interactable = false;
+  player.Tap("Bag");
+  Get<CanvasGroup>("Panel").interactable = true;
+  SetButtonsInteractable(*root, false);
+  player.Tap("Bag");
+  EXPECT_EQ(Told(), Story{});
+}
+
+TEST_F(ControlTest, ATabTellsTheOneGoneOffFirst) {
+  Show(R"(<Node name="Tabs" anchor="fill" with="ToggleGroup">
+            <Image name="A" size="50, 50" Toggle.on="true" group="Tabs"/>
+            <Image name="B" size="50, 50" pos="100, 0" with="Toggle" group="Tabs" tells_every_tap="true"/>
+          </Node>)");
+  Toggle &a = Get<Toggle>("A"), &b = Get<Toggle>("B");
+  const auto note = [&](const char* name) {
+    return [&a, &b, name](bool on) {
+      EXPECT_NE(a.IsOn(), b.IsOn()) << "the group has settled";
+      story.push_back(std::string(name) + (on ? " on" : " off"));
+    };
+  };
+  a.changed.Add(note("A"));
+  b.changed.Add(note("B"));
+  player.Tap("A");
+  EXPECT_EQ(Told(), Story{}) << "one stays on";
+  player.Tap("B");
+  player.Tap("B");
+  EXPECT_EQ(Told(), (Story{"A off", "B on", "B on"}));
+  a.SetOnSilently(true);
+  EXPECT_EQ(Told(), Story{});
+  EXPECT_EQ(Get<ToggleGroup>("Tabs").Chosen(), &a);
+}
+
+TEST_F(ControlTest, SlidersKeepTheirLimitsAndSteps) {
+  Show(R"(<Node size="200, 20" name="Way" with="TouchArea Slider" max="10" whole="true"/>)");
+  Slider& slider = Get<Slider>("Way");
+  slider.changed.Add([](float value) { story.push_back(std::to_string(static_cast<int>(value))); });
+  player.Tap("Way");
+  EXPECT_EQ(slider.Value(), 5);
+  player.Press({310, 640});
+  player.MoveTo({900, 640});
+  player.Release();
+  slider.SetValue(99);
+  slider.SetValueSilently(2.4f);
+  EXPECT_EQ(slider.Value(), 2);
+  EXPECT_EQ(Told(), (Story{"5", "2", "10"}));
+}
+
+TEST_F(ControlTest, DropdownsShowTheirListOverEverything) {
+  Show(R"(<Node name="Panel" anchor="fill">
+            <Image name="Grade" size="200, 50" with="Dropdown" options="Knight|Wizard|Bard" label="Chosen" list="List" item="Entry">
+              <Text name="Chosen"/>
+              <Image name="List" active="false" size="200, 0" pos="0, -200" with="VerticalLayout ContentFitter">
+                <Image name="Entry" size="0, 40" with="Button"><Text name="Words"/></Image>
+              </Image>
+            </Image>
+          </Node><Image name="Above" anchor="fill"/>)");
+  Rect("Above").object().SetActive(false);
+  player.Tap("Grade");
+  Dropdown& grade = Get<Dropdown>("Grade");
+  ASSERT_TRUE(grade.IsOpen());
+  const auto buttons = root->Child(2)->GetComponentsInChildren<Button>();
+  ASSERT_EQ(buttons.size(), 4u) << "the wall and three entries";
+  const Vec2 wizard = RectTransform::Of(buttons[2]->object())->ScreenRect().Center();
+  player.Press(wizard);
+  player.Release();
+  EXPECT_FALSE(grade.IsOpen());
+  EXPECT_EQ(grade.Value(), 1);
+  EXPECT_EQ(Get<Text>("Chosen").GetText(), "Wizard");
+
+  player.Tap("Grade");
+  player.Press({5, 5});
+  player.Release();
+  EXPECT_FALSE(grade.IsOpen());
+  EXPECT_EQ(grade.Value(), 1);
+}
+
+TEST_F(ControlTest, TextFieldsAreWrittenInto) {
+  Show(R"(<Node name="Panel" anchor="fill" with="Panel">
+            <Image name="Field" size="300, 50" TextInput.submitted="OnName" label="Words" placeholder="Hint">
+              <Text name="Hint" text="Your name"/><Text name="Words" anchor="fill"/>
+            </Image>
+          </Node>)");
+  TextInput& field = Get<TextInput>("Field");
+  field.ended.Add([](const std::string& text) { story.push_back("ended " + text); });
+  EXPECT_TRUE(Rect("Hint").object().IsActive());
+  player.Type("Field", "Mira 미라");
+  EXPECT_EQ(Get<Text>("Words").GetText(), "Mira 미라");
+  EXPECT_FALSE(Rect("Hint").object().IsActive());
+  player.PressEnter();
+  EXPECT_EQ(Told(), (Story{"name Mira 미라", "ended Mira 미라"}));
+
+  player.Tap("Field");
+  EXPECT_TRUE(field.IsFocused());
+  player.Press({10, 10});
+  player.Release();
+  EXPECT_FALSE(field.IsFocused());
+  EXPECT_EQ(Told(), Story{"ended Mira 미라"});
+}
+
+}  // namespace
