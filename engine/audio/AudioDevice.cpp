@@ -1,6 +1,7 @@
 #include "engine/audio/AudioDevice.h"
 
 #include "engine/audio/AudioClip.h"
+#include "engine/core/Engine.h"
 
 namespace engine {
 
@@ -80,9 +81,13 @@ void AudioEmitter::Advance(double seconds) {
   });
 }
 
-void AudioDevice::Update(double now) {
-  const double seconds = std::max(now - _now, 0.0);
-  _now = now;
+AudioDevice::AudioDevice() : _engine(Engine::Current()), _now(_engine.clock.real_time) {
+  _engine.On(Phase::LateFrame, [this] { Update(); });
+}
+
+void AudioDevice::Update() {
+  const double seconds = std::max(_engine.clock.real_time - _now, 0.0);
+  _now = _engine.clock.real_time;
   for (AudioEmitter* emitter : _emitters) emitter->Advance(seconds);
   std::erase_if(_emitters, [](const AudioEmitter* emitter) { return emitter->_sounds.empty(); });
   _output.Update();

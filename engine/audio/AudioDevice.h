@@ -6,6 +6,7 @@
 namespace engine {
 
 class AudioDevice;
+class Engine;
 
 // How much of a sound is left at a distance: all up to `min`, then evenly less, nothing from `max` on.
 float LinearRollOff(float distance, float min, float max);
@@ -62,20 +63,20 @@ class AudioEmitter {
   bool _paused = false;
 };
 
-// All sound of one engine. What plays, and for how long, follows from the engine's clock alone, so it is the
-// same with a sound card, without one, and in a test.
+// All sound of one engine, a service: engine.Get<AudioDevice>(). What plays, and for how long, follows from
+// the engine's clock alone, so it is the same with a sound card, without one, and in a test.
 class AudioDevice {
  public:
-  explicit AudioDevice(double now = 0) : _now(now) {}
+  AudioDevice();
 
   Vec2 listener;
 
-  // Once a frame; `now` is real time in seconds.
-  void Update(double now);
-
  private:
   friend class AudioEmitter;
-  double _now;
+  void Update();
+
+  Engine& _engine;
+  double _now;  // real time in seconds
   AudioOutput _output;
   std::vector<AudioEmitter*> _emitters;  // those with sounds
 };

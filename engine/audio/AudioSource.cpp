@@ -7,14 +7,7 @@ namespace engine {
 REGISTER_COMPONENT(AudioSource);
 REGISTER_COMPONENT(AudioListener);
 
-AudioDevice& AudioOf(Engine& engine) {
-  if (AudioDevice* device = engine.Peek<AudioDevice>()) return *device;
-  AudioDevice& device = engine.Provide(std::make_unique<AudioDevice>(engine.clock.real_time));
-  engine.On(Phase::LateFrame, [&] { device.Update(engine.clock.real_time); });
-  return device;
-}
-
-void AudioSource::OnCreated() { Connect(AudioOf(engine())); }
+void AudioSource::OnCreated() { Connect(engine().Get<AudioDevice>()); }
 
 void AudioSource::OnEnabled() {
   if (play_on_enable) Play();
@@ -34,6 +27,6 @@ void AudioSource::ListFields(FieldList& fields) {
 
 Vec2 AudioSource::Place() const { return object().Position().xy(); }
 
-void AudioListener::OnLateFrame() { AudioOf(engine()).listener = object().Position().xy(); }
+void AudioListener::OnLateFrame() { engine().Get<AudioDevice>().listener = object().Position().xy(); }
 
 }  // namespace engine

@@ -25,7 +25,4 @@ class AudioListener : public Component {
   void OnLateFrame() override;
 };
 
-// The engine's sound, opened at its first use.
-AudioDevice& AudioOf(Engine& engine);
-
 }  // namespace engine

@@ -60,6 +60,7 @@ void Component::Leave() {
     engine._late_hooks.Remove(*this);
     engine._fixed_hooks.Remove(*this);
   }
+  EndSpawn();
   EndTasks();
 }
 

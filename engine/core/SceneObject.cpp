@@ -153,6 +153,7 @@ void SceneObject::Destroy(bool at_once) {
 void SceneObject::Leave() {
   _destroyed = true;
   _running = false;
+  EndSpawn();
   EndTasks();
   for (size_t i = 0; i < _components.size(); ++i) _components[i]->Leave();
   for (size_t i = 0; i < _children.size(); ++i) _children[i]->Leave();

@@ -28,6 +28,12 @@ std::string Wav(int seconds, int channels = 1) {
 
 std::shared_ptr<const AudioClip> Clip(int seconds) { return AudioClip::Load("clip", AsBytes(Wav(seconds))); }
 
+struct Room {
+  Engine engine;
+  AudioEmitter emitter{&engine.Get<AudioDevice>()};
+  void GoTo(double time) { engine.Advance(time - engine.clock.real_time); }
+};
+
 }  // namespace
 
 TEST(AudioClip, ShortOnesAreDecodedAndLongOnesAreRead) {
@@ -59,47 +65,47 @@ TEST(AudioClip, RubbishIsRefusedByName) {
 }
 
 TEST(AudioDevice, PlaysByTheEnginesClock) {
-  AudioDevice device;
-  AudioEmitter emitter(&device);
+  Room room;
+  AudioEmitter& emitter = room.emitter;
   emitter.Play();
   EXPECT_FALSE(emitter.IsPlaying());  // nothing to play
 
   emitter.clip = Clip(2);
   emitter.Play(1);
   EXPECT_TRUE(emitter.IsPlaying());
-  device.Update(2.9);
+  room.GoTo(2.9);
   EXPECT_TRUE(emitter.IsPlaying());
   emitter.pitch = 2;
-  device.Update(3.0);
+  room.GoTo(3.0);
   EXPECT_FALSE(emitter.IsPlaying());
 
   emitter.pitch = 1;
   emitter.loop = true;
   emitter.Play();
-  device.Update(100.5);
+  room.GoTo(100.5);
   EXPECT_TRUE(emitter.IsPlaying());
   emitter.Pause();
-  device.Update(200);
+  room.GoTo(200);
   EXPECT_FALSE(emitter.IsPlaying());
   emitter.loop = false;
   emitter.Play();  // goes on at 1.5 s
-  device.Update(200.4);
+  room.GoTo(200.4);
   EXPECT_TRUE(emitter.IsPlaying());
-  device.Update(200.6);
+  room.GoTo(200.6);
   EXPECT_FALSE(emitter.IsPlaying());
 }
 
 TEST(AudioDevice, OneShotsSoundTogether) {
-  AudioDevice device;
-  AudioEmitter emitter(&device);
+  Room room;
+  AudioEmitter& emitter = room.emitter;
   const auto clip = Clip(1);
   emitter.loop = true;
   emitter.PlayOneShot(clip);
-  device.Update(0.5);
+  room.GoTo(0.5);
   emitter.PlayOneShot(clip);
-  device.Update(1.2);
+  room.GoTo(1.2);
   EXPECT_TRUE(emitter.IsPlaying());
-  device.Update(1.6);
+  room.GoTo(1.6);
   EXPECT_FALSE(emitter.IsPlaying());
   emitter.PlayOneShot(clip);
   emitter.Stop();
@@ -116,16 +122,16 @@ TEST(AudioDevice, FadesWithDistance) {
 
 // The card takes and gives back voices of both kinds; a hundred at once are more than it has.
 TEST(AudioDevice, OutlivesMoreSoundsThanTheCardHasVoices) {
-  AudioDevice device;
+  Room room;
   std::deque<AudioEmitter> emitters;
   const auto brief = Clip(1), song = Clip(11);
   for (int i = 0; i < 100; ++i) {
-    AudioEmitter& emitter = emitters.emplace_back(&device);
+    AudioEmitter& emitter = emitters.emplace_back(&room.engine.Get<AudioDevice>());
     emitter.clip = i % 2 ? brief : song;
     emitter.loop = i % 3 == 0;
     emitter.Play();
   }
-  for (int frame = 0; frame < 50; ++frame) device.Update(frame * 0.1);
+  for (int frame = 0; frame < 50; ++frame) room.GoTo(frame * 0.1);
   EXPECT_EQ(std::count_if(emitters.begin(), emitters.end(), [](auto& e) { return e.IsPlaying(); }), 50 + 17);
 }
 
