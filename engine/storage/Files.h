@@ -12,6 +12,9 @@ std::optional<Bytes> ReadFile(const std::string& path);
 // False, with a line in the log, when it cannot be written.
 bool WriteFile(const std::string& path, ByteView bytes, FileAccess access = FileAccess::Everyone);
 
+// Makes the folder that `path` lies in, and those above it.
+void MakeFolderOf(const std::string& path);
+
 // Where this user's settings and this game's own files belong. The environment can move them
 // (XDG_CONFIG_HOME, XDG_DATA_HOME), which is how tests keep to themselves. They may not exist yet.
 std::string ConfigFolder();

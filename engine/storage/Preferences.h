@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/value/Value.h"
+
 namespace engine {
 
 // What the player chose on this device: numbers and texts under text keys. Changes reach the file with
@@ -7,7 +9,7 @@ namespace engine {
 class Preferences {
  public:
   Preferences() = default;  // kept in memory only, as tests want it
-  // Reads `path`. A damaged file is logged and set aside, and whatever can be read of it stays.
+  // Reads `path`. A damaged file is logged and set aside under a name of its own; the player starts anew.
   explicit Preferences(std::string path);
 
   // The default is given back when the key is missing or holds something of another kind.
@@ -25,11 +27,8 @@ class Preferences {
   bool Save();
 
  private:
-  using Entry = std::variant<int32_t, float, std::string>;
-  void Set(std::string_view key, Entry entry);
-
   std::string _path;
-  std::map<std::string, Entry, std::less<>> _entries;
+  ValueMap _entries;
 };
 
 }  // namespace engine

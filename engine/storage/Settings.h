@@ -34,7 +34,7 @@ class Settings {
   struct Setting {
     std::string name, value, meaning;
     bool secret = false;
-    int made = 0;  // how many letters to make, 0 for none
+    int letters = 0;  // how many random ones to make at the first start; 0 for a plain setting
   };
 
   void ReadList(const std::string& path);

@@ -13,6 +13,10 @@ uint32_t Hash(std::string_view key) { return static_cast<uint32_t>(std::hash<std
 
 }  // namespace
 
+ValueMap::ValueMap() = default;
+ValueMap::ValueMap(ValueMap&& other) noexcept = default;
+ValueMap::~ValueMap() = default;
+
 ValueMap::ValueMap(std::initializer_list<Entry> entries) {
   Reserve(entries.size());
   for (const Entry& entry : entries) (*this)[entry.key] = entry.value;

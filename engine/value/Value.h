@@ -13,16 +13,16 @@ class ValueMap {
  public:
   struct Entry;
 
-  ValueMap() = default;
+  ValueMap();
   ValueMap(std::initializer_list<Entry> entries);
   ValueMap(const ValueMap& other);
-  ValueMap(ValueMap&& other) noexcept = default;
+  ValueMap(ValueMap&& other) noexcept;
   ValueMap& operator=(ValueMap other) noexcept;
-  ~ValueMap() = default;
+  ~ValueMap();
 
-  size_t size() const { return _entries.size(); }
-  bool empty() const { return _entries.empty(); }
-  const Entry* begin() const { return _entries.data(); }
+  size_t size() const;
+  bool empty() const;
+  const Entry* begin() const;
   const Entry* end() const;
 
   // None when the key is missing. Valid until the map changes.
@@ -116,6 +116,9 @@ struct ValueMap::Entry {
   bool operator==(const Entry& other) const = default;
 };
 
+inline size_t ValueMap::size() const { return _entries.size(); }
+inline bool ValueMap::empty() const { return _entries.empty(); }
+inline const ValueMap::Entry* ValueMap::begin() const { return _entries.data(); }
 inline const ValueMap::Entry* ValueMap::end() const { return _entries.data() + _entries.size(); }
 
 }  // namespace engine
