@@ -23,7 +23,7 @@ std::optional<Assignment> Split(std::string_view line) {
   return Assignment{Trim(line.substr(0, equals)), Trim(line.substr(equals + 1))};
 }
 
-// Calls `take` for every line that is not empty; false from it means a mistake in that line.
+// Calls `take` for every line; false from it means a mistake in that line.
 template <class Take>
 void EachLine(const std::string& path, const Take& take) {
   const Bytes bytes = ReadFile(path).value_or(Bytes());
@@ -32,7 +32,7 @@ void EachLine(const std::string& path, const Take& take) {
     const size_t end = std::min(rest.find('\n'), rest.size());
     const std::string_view line = Trim(rest.substr(0, end));
     rest.remove_prefix(std::min(end + 1, rest.size()));
-    if (!line.empty() && !take(line))
+    if (!take(line))
       LogWarning("settings",
                  path + ":" + std::to_string(number) + ": this line is no setting and is skipped");
   }
@@ -69,6 +69,10 @@ void Settings::ReadList(const std::string& path) {
       (meaning += meaning.empty() ? "" : " ") += Trim(line.substr(1));
       return true;
     }
+    if (line.empty()) {
+      meaning.clear();
+      return true;
+    }
     std::optional<Assignment> read = Split(line);
     if (!read) return false;
     Setting setting;
@@ -89,7 +93,7 @@ void Settings::ReadList(const std::string& path) {
 
 void Settings::ReadUserFile(const std::string& path) {
   EachLine(path, [&](std::string_view line) {
-    if (line.starts_with('#')) return true;
+    if (line.empty() || line.starts_with('#')) return true;
     const std::optional<Assignment> read = Split(line);
     return read && Set(read->name, read->value);
   });

@@ -7,10 +7,10 @@ namespace engine {
 //
 //   # Where the channel server listens.
 //   channel_host = 127.0.0.1
-//   # What is marked `secret` is never shown.
+//   # A secret is never shown.
 //   secret payload_vector = ABCDEFGH
-//   # `made` also is secret: the first start makes that many random letters and keeps them in the user's
-//   file. made table_key = 32
+//   # This one too is secret: the first start makes 16 random letters and keeps them in the user's file.
+//   made payload_key = 16
 class Settings {
  public:
   Settings() = default;

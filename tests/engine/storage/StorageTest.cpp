@@ -85,11 +85,11 @@ TEST_F(Storage, DeviceIdStaysAndIsPrivate) {
 
 TEST_F(Storage, SettingsGoOverEachOther) {
   Write("list",
-        "# Where the server\n# listens.\nhost = here\n\n# A number.\nport = 80\n"
+        "# All settings.\n\n# Where the server\n# listens.\nhost = here\n\n# A number.\nport = 80\n"
         "# Not for everybody.\nsecret vector = ABC\n# Nor this.\nmade key = 16\nrubbish\n");
   Write("user", "# mine\nport = 81\nunknown = 1");
   Settings settings(folder + "list", folder + "user");
-  EXPECT_TRUE(log.Contains("list:11"));
+  EXPECT_TRUE(log.Contains("list:13"));
   EXPECT_TRUE(log.Contains("user:3"));
   EXPECT_EQ(settings.Text("host"), "here");
   EXPECT_EQ(settings.Int("port"), 81);
@@ -107,4 +107,11 @@ TEST_F(Storage, SettingsGoOverEachOther) {
   EXPECT_NE(described.find("host = there=1\n    Where the server listens."), std::string::npos);
   EXPECT_EQ(described.find(key), std::string::npos);
   EXPECT_EQ(described.find("ABC"), std::string::npos);
+}
+
+TEST_F(Storage, TheGamesOwnListIsSound) {
+  const Settings settings("content/settings.conf", folder + "user");
+  EXPECT_EQ(log.Lines(), std::vector<std::string>());
+  EXPECT_EQ(settings.Text("payload_key").size(), 16u);
+  EXPECT_EQ(settings.Describe().find("\n    \n"), std::string::npos) << "a setting without its meaning";
 }
