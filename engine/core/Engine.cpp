@@ -85,6 +85,7 @@ void Engine::Advance(double seconds) {
   clock.time += seconds * clock.time_scale;
 
   RunPhase(Phase::Input);
+  inbox.Deliver();
   RunPhase(Phase::Deliver);
   ResumeWoken(woken);
   RunFixedSteps();

@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/SceneObject.h"
 #include "engine/core/Scheduler.h"
+#include "engine/net/Inbox.h"
 
 namespace engine {
 
@@ -62,6 +63,7 @@ class Engine : public TaskOwner {
   Random shuffle_random;
   Random effect_random;   // particles, shakes: what only looks
   Scheduler scheduler;
+  Inbox inbox;  // what other threads have finished: delivered at the start of each frame
 
   // Runs one frame after `seconds` of real time, with or without a window.
   void Advance(double seconds);
