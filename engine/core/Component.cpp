@@ -77,6 +77,10 @@ bool Component::MayStartRoutine() const {
   return false;
 }
 
+void Component::StopRoutines() {
+  StopRoutinesIf([](const Routine& routine) { return routine.rules().ends_with_deactivation; });
+}
+
 void Component::StopRoutine(std::string_view name) {
   StopRoutinesIf([&](const Routine& routine) { return routine.rules().name == name; });
 }

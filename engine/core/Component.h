@@ -69,7 +69,8 @@ class Component : public TaskOwner {
     rules.name = std::move(name);
     return StartWith(std::move(rules), std::move(task));
   }
-  using TaskOwner::StopRoutines;
+  // Ends all that StartRoutine and CallLater began; what was detached goes on.
+  void StopRoutines();
   // Several may share a name: all of them end.
   void StopRoutine(std::string_view name);
 

@@ -53,7 +53,7 @@ void TaskOwner::Retire() {
 
 void TaskOwner::EndTasks() {
   if (!_tasks) return;
-  StopRoutines();
+  StopRoutinesIf([](const Routine&) { return true; });
   while (TaskFrame* frame = _tasks->frames) {
     frame->Unlink();
     if (frame->routine)
@@ -67,10 +67,6 @@ void TaskOwner::StopRoutinesIf(const std::function<bool(const Routine&)>& ends) 
   if (!_tasks) return;
   for (const auto& routine : std::vector(_tasks->routines))
     if (ends(*routine)) routine->Stop();
-}
-
-void TaskOwner::StopRoutines() {
-  StopRoutinesIf([](const Routine&) { return true; });
 }
 
 void TaskOwner::EndSpawn() {

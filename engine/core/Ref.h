@@ -34,9 +34,6 @@ class TaskOwner {
   uint32_t SpawnNumber() const { return _spawn; }
   void EndSpawn();
 
-  // Ends every routine that was started on this object.
-  void StopRoutines();
-
  protected:
   // Ends all routines started on this object for which `ends` holds.
   void StopRoutinesIf(const std::function<bool(const Routine&)>& ends);

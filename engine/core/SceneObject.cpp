@@ -122,13 +122,11 @@ void SceneObject::UpdateRunning() {
   const bool running = !_destroyed && _active && _parent && _parent->_running;
   if (running == _running) return;
   _running = running;
-  auto ends_here = [](const Routine& routine) { return routine.rules().ends_with_deactivation; };
-  if (!running) StopRoutinesIf(ends_here);
   for (size_t i = 0; i < _components.size() && _running == running; ++i) {
     if (running) {
       _components[i]->Begin();
     } else {
-      _components[i]->StopRoutinesIf(ends_here);
+      _components[i]->StopRoutines();
       _components[i]->Pause();
     }
   }
