@@ -12,7 +12,7 @@ using Listeners = std::vector<Listener*>;
 struct BroadcastingInfo {
   EType _type = EType::None;  // none while the slot is free
   Listeners _listeners;
-  size_t _listenerIndex = 0;
+  int64_t _listenerIndex = 0;
 };
 
 // One bus an engine. The slots stay for reuse, so that a broadcast allocates nothing once they are large enough.
@@ -37,9 +37,8 @@ struct Bus {
       if (info._type != type) continue;
       const auto called = std::find(info._listeners.begin(), info._listeners.end(), listener);
       if (called == info._listeners.end()) continue;
-      const auto place = static_cast<size_t>(called - info._listeners.begin());
+      const int64_t place = called - info._listeners.begin();
       info._listeners.erase(called);
-      // The one being called stands at the index, which moves on after the call: wrapping around 0 is meant.
       if (info._listenerIndex >= place) --info._listenerIndex;
     }
   }
@@ -85,10 +84,10 @@ void Handler::Broadcast(const Msg::Base& msg) {
   info._type = msg._type;
   info._listeners.assign(registered.begin(), registered.end());
   info._listenerIndex = 0;
-  while (info._listenerIndex < info._listeners.size()) {
+  while (info._listenerIndex < std::ssize(info._listeners)) {
     try {
-      for (; info._listenerIndex < info._listeners.size(); ++info._listenerIndex)
-        info._listeners[info._listenerIndex]->OnEvent(msg);
+      for (; info._listenerIndex < std::ssize(info._listeners); ++info._listenerIndex)
+        info._listeners[static_cast<size_t>(info._listenerIndex)]->OnEvent(msg);
     } catch (...) {
       engine::LogException("event");
       ++info._listenerIndex;

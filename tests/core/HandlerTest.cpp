@@ -78,7 +78,7 @@ TEST_F(HandlerTest, ClearingDuringABroadcastIsSafeForNestedOnesAndTheDead) {
   Ear b('b');
   Register({&a, dying.get(), &b});
   Login();
-  EXPECT_EQ(heard, "acb");
+  EXPECT_EQ(heard, "acbc");  // c joined during both broadcasts
 }
 
 TEST_F(HandlerTest, AFailingListenerIsLoggedAndTheOthersGoOn) {
