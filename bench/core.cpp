@@ -13,10 +13,15 @@ class Counter : public Component {
  public:
   int64_t count = 0;
   void OnFrame() override { ++count; }
-  Task<> CoCount() {
+};
+
+class Crowd : public Component {
+ public:
+  std::vector<int64_t> counts = std::vector<int64_t>(kMany);
+  Task<> CoCount(size_t i) {
     for (;;) {
+      ++counts[i];
       co_await NextFrame();
-      ++count;
     }
   }
 };
@@ -60,14 +65,11 @@ FIGURE("a frame of 10,000 components with a frame hook, against 10,000 virtual c
 
 FIGURE("resuming 10,000 routines that wait a frame, against 10,000 bare coroutine handles", 3) {
   Engine engine;
+  Crowd& crowd = engine.Create("crowd").AddComponent<Crowd>();
+  for (size_t i = 0; i < kMany; ++i) crowd.StartRoutine(crowd.CoCount(i));
   std::vector<int64_t> counts(kMany);
   std::vector<Bare> plain;
-  for (int i = 0; i < kMany; ++i) {
-    auto& counter = engine.Create("counter").AddComponent<Counter>();
-    counter.StartRoutine(counter.CoCount());
-    counter.SetEnabled(false);
-    plain.push_back(Count(counts[static_cast<size_t>(i)]));
-  }
+  for (int64_t& count : counts) plain.push_back(Count(count));
   const double ratio = bench::Ratio([&] { engine.Advance(0.01); },
                                     [&] {
                                       for (Bare& bare : plain) bare.handle.resume();

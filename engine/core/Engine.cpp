@@ -196,6 +196,11 @@ size_t Engine::NextServiceIndex() {
   return next++;
 }
 
+void Engine::MakeService(size_t index) {
+  _services.resize(std::max(index + 1, _services.size()));
+  _services[index] = std::make_unique<Service>();
+}
+
 void Engine::Keep(Service& service, void* object, std::function<void()> destroy) {
   if (service.object) service.destroy();
   service = {object, std::move(destroy), ++_services_made};
@@ -203,10 +208,10 @@ void Engine::Keep(Service& service, void* object, std::function<void()> destroy)
 
 void Engine::EndServices() {
   for (;;) {
-    auto newest = std::max_element(_services.begin(), _services.end(), [](const Service& a, const Service& b) {
-      return (a.object ? a.made : 0) < (b.object ? b.made : 0);
-    });
-    if (newest == _services.end() || !newest->object) return;
+    Service* newest = nullptr;
+    for (const auto& service : _services)
+      if (service && service->object && (!newest || service->made > newest->made)) newest = service.get();
+    if (!newest) return;
     newest->object = nullptr;
     std::exchange(newest->destroy, nullptr)();
   }

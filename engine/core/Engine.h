@@ -150,10 +150,11 @@ class Engine : public TaskOwner {
   template <class T>
   Service& ServiceOf() {
     static const size_t index = NextServiceIndex();
-    if (index >= _services.size()) _services.resize(index + 1);
-    return _services[index];
+    if (index >= _services.size() || !_services[index]) MakeService(index);
+    return *_services[index];
   }
   static size_t NextServiceIndex();
+  void MakeService(size_t index);
   void Keep(Service& service, void* object, std::function<void()> destroy);
   void EndServices();
 
@@ -168,7 +169,7 @@ class Engine : public TaskOwner {
 
   Engine* _previous;
   std::array<std::vector<std::function<void()>>, static_cast<size_t>(Phase::Count)> _work;
-  std::deque<Service> _services;
+  std::vector<std::unique_ptr<Service>> _services;
   uint64_t _services_made = 0;
 
   std::map<std::string, std::function<void()>, std::less<>> _scenes;

@@ -112,20 +112,20 @@ void Routine::Free() {
   std::swap(started[_place], started.back());
   started.pop_back();
   _leaf = nullptr;
+  _wait = Wait::None;
   std::exchange(_root, nullptr).destroy();
 }
 
-void Routine::List(RoutineList& list) {
-  if (_listed == &list) return;
-  _listed = &list;
-  list._waiting.push_back(shared_from_this());
+void Routine::List() {
+  _listed = _rules.segment ? _rules.segment : &_engine->routines;
+  _listed->_waiting.push_back(shared_from_this());
 }
 
 void Routine::WaitFrame() {
   ++_ticket;
   _wait = Wait::Frame;
   _frame = _engine->clock.frame;
-  List(_rules.segment ? *_rules.segment : _engine->routines);
+  if (!_listed) List();
 }
 
 void Routine::WaitSeconds(double seconds, bool real) {
@@ -151,31 +151,31 @@ void Routine::WaitEndOfFrame() { _engine->end_of_frame.emplace_back(shared_from_
 
 void Routine::Wake(uint64_t ticket) { _engine->woken.emplace_back(shared_from_this(), ticket); }
 
+bool Routine::IsReady(const Clock& clock) const {
+  switch (_wait) {
+    case Wait::Frame: return true;
+    case Wait::GameTime: return clock.time >= _due;
+    case Wait::RealTime: return clock.real_time >= _due;
+    case Wait::Condition: break;
+    default: return false;
+  }
+  try {
+    return _test(_test_data);
+  } catch (...) {
+    LogException("condition of a waiting task");
+    return false;
+  }
+}
+
 void RoutineList::RunReady(const Engine& engine) {
   const Clock& clock = engine.clock;
   const size_t count = _waiting.size();  // those who join during the pass wait for the next
   size_t kept = 0;
   for (size_t i = 0; i < count; ++i) {
     Routine* routine = _waiting[i].get();
-    if (routine->_listed == this && routine->_root && routine->_frame < clock.frame) {
-      bool ready = false;
-      try {
-        switch (routine->_wait) {
-          case Routine::Wait::Frame: ready = true; break;
-          case Routine::Wait::GameTime: ready = clock.time >= routine->_due; break;
-          case Routine::Wait::RealTime: ready = clock.real_time >= routine->_due; break;
-          case Routine::Wait::Condition: ready = routine->_test(routine->_test_data); break;
-          default: break;
-        }
-      } catch (...) {
-        LogException("condition of a waiting task");
-      }
-      if (ready) routine->Resume();
-    }
-    const bool waits = routine->_listed == this && routine->_root && routine->_wait != Routine::Wait::None &&
-                       routine->_wait != Routine::Wait::Wake;
-    if (!waits) {
-      if (routine->_listed == this) routine->_listed = nullptr;
+    if (routine->_frame < clock.frame && routine->IsReady(clock)) routine->Resume();
+    if (routine->_wait == Routine::Wait::None || routine->_wait == Routine::Wait::Wake) {
+      routine->_listed = nullptr;
       continue;
     }
     if (kept != i) _waiting[kept] = std::move(_waiting[i]);

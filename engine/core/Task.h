@@ -22,6 +22,7 @@ namespace engine {
 
 class Engine;
 class RoutineList;
+struct Clock;
 
 // First parameter of a free coroutine that belongs to no object.
 struct Unowned {};
@@ -92,28 +93,31 @@ class Routine : public std::enable_shared_from_this<Routine> {
   friend class Engine;
   enum class Wait : uint8_t { None, Frame, GameTime, RealTime, Condition, Wake };
 
+  bool IsReady(const Clock& clock) const;
   void Resume();
   // Leaves out the frames whose owner is gone; false if none of the chain remains.
   bool CutAbandoned();
   void Abandon(TaskFrame& frame);
   void Free();
-  void List(RoutineList& list);
+  void List();
 
-  Engine* _engine = nullptr;
-  std::coroutine_handle<> _root;
+  // What every resumption touches stands together, first.
   TaskFrame* _leaf = nullptr;
-  Rules _rules;
-  size_t _place = 0;  // in the starter's list
   Wait _wait = Wait::None;
   bool _running = false;
   bool _interrupted = false;  // something was stopped while it ran: look before going on
   bool _stopped = false;
-  RoutineList* _listed = nullptr;
   uint64_t _frame = 0;
+  uint64_t _ticket = 0;
+  RoutineList* _listed = nullptr;  // always the same one
+  Engine* _engine = nullptr;
+
+  std::coroutine_handle<> _root;
   double _due = 0;
   bool (*_test)(void*) = nullptr;
   void* _test_data = nullptr;
-  uint64_t _ticket = 0;
+  size_t _place = 0;  // in the starter's list
+  Rules _rules;
 };
 
 // Routines that are resumed together, at one place of the frame, in the order in which they began to wait.

@@ -13,6 +13,7 @@ struct BroadcastingInfo {
   EType _type = EType::None;  // none while the slot is free
   Listeners _listeners;
   int64_t _listenerIndex = 0;
+  bool _changed = false;  // the list or the index, by a listener
 };
 
 // One bus an engine. The slots stay for reuse, so that a broadcast allocates nothing once they are large enough.
@@ -40,6 +41,7 @@ struct Bus {
       const int64_t place = called - info._listeners.begin();
       info._listeners.erase(called);
       if (info._listenerIndex >= place) --info._listenerIndex;
+      info._changed = true;
     }
   }
 };
@@ -58,8 +60,11 @@ void Handler::RegListner(Listener* listener, EType type) {
   if (std::find(registered.begin(), registered.end(), listener) != registered.end()) return;
   listener->_was_registered = true;
   registered.push_back(listener);
-  for (BroadcastingInfo& info : bus._broadcastingInfos)
-    if (info._type == type) info._listeners.push_back(listener);
+  for (BroadcastingInfo& info : bus._broadcastingInfos) {
+    if (info._type != type) continue;
+    info._listeners.push_back(listener);
+    info._changed = true;
+  }
 }
 
 void Handler::RemoveListner(Listener* listener) {
@@ -85,13 +90,18 @@ void Handler::Broadcast(const Msg::Base& msg) {
   info._listeners.assign(registered.begin(), registered.end());
   info._listenerIndex = 0;
   while (info._listenerIndex < std::ssize(info._listeners)) {
+    info._changed = false;
+    Listener* const* listeners = info._listeners.data();
+    const int64_t count = std::ssize(info._listeners);
     try {
-      for (; info._listenerIndex < std::ssize(info._listeners); ++info._listenerIndex)
-        info._listeners[static_cast<size_t>(info._listenerIndex)]->OnEvent(msg);
+      for (int64_t i = info._listenerIndex; i < count && !info._changed; ++i) {
+        info._listenerIndex = i;
+        listeners[i]->OnEvent(msg);
+      }
     } catch (...) {
       engine::LogException("event");
-      ++info._listenerIndex;
     }
+    ++info._listenerIndex;
   }
   info._type = EType::None;
 }
