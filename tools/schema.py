@@ -1,4 +1,4 @@
-"""Reads the folder schema/: what the game's enumerations and data tables look like.
+"""Reads the folder schema/: what the game's enumerations, data tables and server records look like.
 
 The compiler (schemac) writes C++ from it, the packer (pack) turns rows into table files with it.
 docs/tables.md tells how the schema files are written.
@@ -11,6 +11,10 @@ SCHEMA = pathlib.Path(__file__).resolve().parent.parent / 'schema'
 
 # Bytes of each type in a table file; an enumeration is stored as an int32, a string has a length of its own.
 WIDTHS = {'int32': 4, 'int16': 2, 'int64': 8, 'float': 4, 'bool': 1, 'string': 0}
+
+# Types of a record's fields besides other records. A flag is true for every number but 0, a bool for 1 only; a date
+# comes as a text, a unix_date in seconds since 1970; a stamp comes as a date's text and is kept in such seconds.
+FIELD_TYPES = ['int32', 'int64', 'float', 'bool', 'flag', 'string', 'date', 'unix_date', 'stamp']
 
 
 class SchemaError(Exception):
@@ -58,16 +62,47 @@ class Table:
     columns: list = field(default_factory=list)  # with those of the shape
 
 
+@dataclass
+class Field:
+    name: str
+    type: str
+    many: str  # '' for one, '[]' for a list, '[20]' for numbered keys, '{id}' for records found by their field id
+    key: str | None  # in the server's reply; None when it is only kept on the device
+    start: str  # what the constructor without a reply gives it, '' for nothing
+    comment: str
+    where: str
+
+
+@dataclass
+class Record:
+    name: str
+    comment: str
+    source: str
+    where: str
+    missing: str  # logged when there is no reply to read, '' for silence
+    fields: list = field(default_factory=list)
+    members: list = field(default_factory=list)  # lines of C++, written by hand elsewhere
+
+    @property
+    def is_sent(self):
+        return any(part.key is not None for part in self.fields)
+
+
 class Schema:
     def __init__(self, folder=SCHEMA):
-        self.enums, self.shapes, self.tables = {}, {}, {}
-        self.files = sorted(folder.glob('enums/*.schema')) + sorted(folder.glob('tables/*.schema'))
+        self.enums, self.shapes, self.tables, self.records = {}, {}, {}, {}
+        self.includes = {}  # source -> what its records include
+        self.files = [path for kind in ('enums', 'tables', 'records') for path in sorted(folder.glob(f'{kind}/*.schema'))]
         for path in self.files:
             self._read(path, path.relative_to(folder.parent).as_posix())
         for table in [*self.shapes.values(), *self.tables.values()]:
             self._complete(table)
         for table in [*self.shapes.values(), *self.tables.values()]:
             self._check_references(table)
+        for record in self.records.values():
+            for part in record.fields:
+                if part.type not in FIELD_TYPES and part.type not in self.records:
+                    raise SchemaError(f'{part.where}: unknown type {part.type}')
         order = folder / 'tables' / 'load_order'
         named = [line for line in order.read_text().split('\n') if line and not line.startswith('#')]
         for name in named:
@@ -86,12 +121,16 @@ class Schema:
             text, _, comment = (text if not text.startswith('#') else '').partition(' # ')
             if not text.strip():
                 continue
-            if not text.startswith(' '):
+            if match := re.fullmatch(r'include ("[\w./]+")', text.strip()):
+                self.includes.setdefault(shown, []).append(match[1])
+            elif not text.startswith(' '):
                 current = self._heading(text.strip(), comment.strip(), shown, where)
             elif current is None:
                 raise SchemaError(f'{where}: an indented line before the first heading')
             elif isinstance(current, Enum):
                 self._member(current, text.strip(), where)
+            elif isinstance(current, Record):
+                self._fields(current, text.strip(), comment.strip(), where)
             elif text.strip().startswith('->'):
                 if not current.own_columns:
                     raise SchemaError(f'{where}: a reference without a column')
@@ -100,9 +139,15 @@ class Schema:
                 self._column(current, text, comment.strip(), where)
 
     def _heading(self, text, comment, source, where):
+        if match := re.fullmatch(r'record (\w+)(?:, (silent|says .+))?', text):
+            name, missing = match[1], (match[2] or 'says NO DATA').removeprefix('says ').replace('silent', '')
+            if name in self.records:
+                raise SchemaError(f'{where}: there are two records {name}')
+            self.records[name] = Record(name, comment, source, where, missing)
+            return self.records[name]
         match = re.fullmatch(r'(enum|shape|table) (\w+)(?:: (\w+))?((?:, [\w ]+)*)', text)
         if not match:
-            raise SchemaError(f'{where}: expected "enum NAME", "shape NAME" or "table NAME"')
+            raise SchemaError(f'{where}: expected "enum NAME", "shape NAME", "table NAME" or "record NAME"')
         kind, name, shape, options = match.groups()
         home = {'enum': self.enums, 'shape': self.shapes, 'table': self.tables}[kind]
         if name in home:
@@ -140,6 +185,23 @@ class Schema:
         if reference:
             column.references.append(self._reference(reference, where))
         table.own_columns.append(column)
+
+    @staticmethod
+    def _fields(record, text, comment, where):
+        if text.endswith(';'):
+            record.members.append(text + (f'  // {comment}' if comment else ''))
+            return
+        match = re.fullmatch(r'([\w., ]+?) +(\w+)(\[\d*\]|\{\w+\})?(?: +(local)|(?: +from +([\w#]+))?)(?: += (\w+))?', text)
+        if not match:
+            raise SchemaError(f'{where}: expected "NAME TYPE", "NAME TYPE from KEY", "NAME TYPE local" or C++ ending in ;')
+        names, type_name, many, local, key, start = match.groups()
+        for name in names.split(', '):
+            first, _, last = name.partition('..')
+            stem, number = re.fullmatch(r'(.*?)(\d*)', first).groups()
+            run = [first] if not last else [f'{stem}{i}' for i in range(int(number), int(last.removeprefix(stem)) + 1)]
+            for each in run:
+                record.fields.append(Field(each, type_name, many or '', None if local else key or each, start or '',
+                                           comment if each == run[0] else '', where))
 
     @staticmethod
     def _reference(text, where):

@@ -1,0 +1,61 @@
+#pragma once
+#include "data/records/Record.h"
+
+// Reads the fields of one record from a reply, leniently: a key that is missing or holds nothing leaves its
+// field alone, a value that cannot be read gives 0, false or an empty text, and costs only itself. Numbers
+// may come as texts; a bool is true for the number 1 only.
+class RecordReader {
+ public:
+  explicit RecordReader(const engine::ValueMap& reply) : _reply(reply), _next(reply.begin()) {}
+
+  // Says in the game's log that there is no reply to read.
+  static void SayMissing(std::string_view text);
+
+  void operator()(std::string_view key, int32_t& field);
+  void operator()(std::string_view key, int64_t& field);
+  void operator()(std::string_view key, float& field);
+  void operator()(std::string_view key, bool& field);
+  void operator()(std::string_view key, std::string& field);
+  void operator()(std::string_view key, engine::DateTime& field);
+  void Flag(std::string_view key, bool& field);                  // true for every number but 0
+  void UnixDate(std::string_view key, engine::DateTime& field);  // seconds since 1970, kept in local time
+  void Stamp(std::string_view key, int32_t& field);              // a date, kept in such seconds
+
+  void operator()(std::string_view key, std::vector<int32_t>& field);
+  // From keys that end in 1, 2, 3 ..., where `key` has a #.
+  void operator()(std::string_view key, std::span<int32_t> fields);
+
+  template <class Record>
+  void operator()(std::string_view key, std::shared_ptr<Record>& field) {
+    if (const engine::Value* value = Find(key)) field = std::make_shared<Record>(value->Map());
+  }
+  template <class Record>
+  void operator()(std::string_view key, std::vector<std::shared_ptr<Record>>& field) {
+    const engine::ValueList* list = FindList(key);
+    if (!list) return;
+    field.reserve(list->size());
+    for (const engine::Value& element : *list) field.push_back(std::make_shared<Record>(element.Map()));
+  }
+  // Of two with the same number the later one stays.
+  template <class Record>
+  void operator()(std::string_view key, RecordMap<Record>& field, int32_t Record::*number) {
+    const engine::ValueList* list = FindList(key);
+    if (!list) return;
+    for (const engine::Value& element : *list) {
+      auto record = std::make_shared<Record>(element.Map());
+      field.Set((*record).*number, record);
+    }
+  }
+
+ private:
+  // None for what is missing or nothing.
+  const engine::Value* Find(std::string_view key);
+  const engine::ValueList* FindList(std::string_view key);
+
+  const engine::ValueMap& _reply;
+  const engine::ValueMap::Entry* _next;  // replies mostly have their keys in the order of the fields
+};
+
+// The same readings for single values, where a reply is read by hand. "Nothing" gives 0 as well.
+int32_t AsInt32(const engine::Value& value);
+int64_t AsInt64(const engine::Value& value);

@@ -1,0 +1,17 @@
+# tools/schemac writes the enumerations, tables and records of schema/ into the build folder: "enums/Item.h",
+# "tables/Item.h", "records/Player.h".
+find_package(Python3 REQUIRED COMPONENTS Interpreter)
+file(GLOB schemas CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/schema/enums/* ${CMAKE_SOURCE_DIR}/schema/tables/*
+  ${CMAKE_SOURCE_DIR}/schema/records/*)
+execute_process(COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/schemac --list
+  OUTPUT_VARIABLE written OUTPUT_STRIP_TRAILING_WHITESPACE COMMAND_ERROR_IS_FATAL ANY)
+string(REPLACE "\n" ";" written "${written}")
+list(TRANSFORM written PREPEND ${CMAKE_BINARY_DIR}/generated/)
+add_custom_command(
+  OUTPUT ${written}
+  COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/schemac ${CMAKE_BINARY_DIR}/generated
+  DEPENDS ${schemas} ${CMAKE_SOURCE_DIR}/tools/schemac ${CMAKE_SOURCE_DIR}/tools/schema.py
+  COMMENT "Compiling schema/" VERBATIM)
+add_custom_target(write_schema DEPENDS ${written})
+add_dependencies(generated write_schema)
+target_sources(${ROOM} PRIVATE ${written})
