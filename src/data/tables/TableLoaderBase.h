@@ -15,6 +15,9 @@ class TableLoaderBase {
 
   // Replaces the table's rows by those of `data`, a whole file.
   void ReadTbl(engine::ByteView data);
+  // The same from the table's file in a folder.
+  void ReadTbl(const std::string& directoryPath);
+  void WriteTbl(const std::string& directoryPath) const;
 
   const std::string pFileName;
   const int32_t pCryptoVersion;  // files with the same number share one key

@@ -42,6 +42,51 @@ TEST(TableFile, ColumnsLieAsTheFormatSays) {
   EXPECT_EQ(long_text.Written()[1], 0x01);
 }
 
+TEST(TableFile, WhatIsWrittenComesBack) {
+  Table_Character_Skin::Values skin;
+  skin._key = -5;
+  skin.__is_sound_walk = true;
+  skin._buff = {EBufType::Shield, EBufType::None, EBufType::Skin_ReduceCastMp, static_cast<EBufType>(9999)};
+  skin._buff3_p = {0.5f, -1, 0, 3e9f};
+  skin._image = texture::skin_empty;
+  skin._hair_front = "머리";
+  skin._shoes_back = std::string(300, 's');
+  Table_Stage_Stage::Values stage;
+  stage._cell_max = -300;
+  stage._criDodRate = 1.25f;
+  Table_ItemReinforceRatio::Values ratio;
+  ratio._gold = 5'000'000'000;
+  ratio._merge = 1;
+  Table_Character_Skin::Add(skin);
+  Table_Stage_Stage::Add(stage);
+  Table_ItemReinforceRatio::Add(ratio);
+
+  const std::string folder = testing::TempDir() + "TableFileTest";
+  for (const auto& loader : TableLoaderList::Instance().Tables()) {
+    loader->pCryptokey = kKey;
+    loader->WriteTbl(folder);
+  }
+  Table_Character_Skin::Clear();
+  for (const auto& loader : TableLoaderList::Instance().Tables()) loader->ReadTbl(folder);
+
+  ASSERT_EQ(Table_Character_Skin::_list.size(), 1u);
+  const auto& read = *Table_Character_Skin::GetItem(-5);
+  EXPECT_TRUE(read.__is_sound_walk);
+  EXPECT_EQ(read._buff, skin._buff);
+  EXPECT_EQ(read._buff3_p, skin._buff3_p);
+  EXPECT_EQ(read._image, texture::skin_empty);
+  EXPECT_EQ(read._hair_front, "머리");
+  EXPECT_EQ(read._shoes_back, skin._shoes_back);
+  EXPECT_EQ(Table_Stage_Stage::_list[0]->_cell_max, -300);
+  EXPECT_EQ(Table_Stage_Stage::_list[0]->_criDodRate, 1.25f);
+  EXPECT_EQ(Table_ItemReinforceRatio::GetItem(0)->_gold, 5'000'000'000);
+  EXPECT_EQ(Table_ItemReinforceRatio::GetItem(0)->_merge, 1);
+
+  Table_Character_Skin_Loader loader;
+  EXPECT_THROW(loader.ReadTbl(folder + "/nowhere"), TableError);
+  std::filesystem::remove_all(folder);
+}
+
 TEST(TableFile, AReadReplacesTheRowsAndKeepsTheirOrder) {
   const engine::Bytes two = {2, 0, 0, 0, 9, 0, 0, 0, 2, 'n', 'o', 3, 0, 0, 0, 0, 'r', 'e', 's', 't'};
   EXPECT_EQ(Load<Table_StringFilter_Name_Loader>(two), "");
