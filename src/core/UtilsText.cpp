@@ -1,0 +1,70 @@
+#include "core/UtilsText.h"
+
+#include "core/Wording.h"
+#include "engine/core/Log.h"
+#include "engine/value/Json.h"
+#include "engine/value/Unicode.h"
+
+using engine::ReplaceAll;
+
+namespace Utils {
+
+std::string ClearEmoji(std::string_view text) {
+  std::string kept;
+  while (!text.empty()) {
+    const char32_t letter = engine::NextCodePoint(text);
+    if ((letter < 0x1F000 || letter > 0x1F7FF) && letter != 0xFFFD) engine::AppendCodePoint(kept, letter);
+  }
+  return kept;
+}
+
+std::string ReplaceSpecialCharacter(std::string_view text, bool except_comma) {
+  static const std::unordered_map<char, std::string_view> kReplacements{
+      {'\'', "＇"}, {'"', "〃"}, {'\\', "￦"}, {'`', "｀"}, {',', "，"}, {'.', "．"}, {'=', "＝"},
+      {'(', "（"},  {')', "）"}, {'@', "＠"},  {'#', "＃"}, {'$', "＄"}, {'!', "！"}};
+  std::string replaced;
+  for (const char letter : text) {
+    const auto found = kReplacements.find(letter);
+    if (found == kReplacements.end() || (except_comma && letter == ','))
+      replaced += letter;
+    else
+      replaced += found->second;
+  }
+  return replaced;
+}
+
+std::string ReplaceWrongCharacter(std::string_view text, bool except_comma, bool except_space) {
+  std::string clean = ClearEmoji(ReplaceSpecialCharacter(engine::Trim(text), except_comma));
+  if (except_space) std::erase(clean, ' ');
+  for (const char* word : {"select", "update", "delete", "alter", "create", "truncate", "drop", "table"})
+    clean = ReplaceAll(clean, word, "");
+  return clean;
+}
+
+std::string ReplaceCursedText(std::string_view text) {
+  std::string clean(text);
+  Wording::Instance().CursedText(
+      [&](std::string_view from, std::string_view to) { clean = ReplaceAll(clean, from, to); });
+  return clean;
+}
+
+std::string ReplaceCursedName(std::string_view text) {
+  std::string clean(text);
+  Wording::Instance().CursedName(
+      [&](std::string_view from, std::string_view) { clean = ReplaceAll(clean, from, ""); });
+  return clean;
+}
+
+bool IsValidJson(std::string_view strInput) {
+  strInput = engine::Trim(strInput);
+  const auto between = [&](char first, char last) {
+    return strInput.starts_with(first) && strInput.ends_with(last);
+  };
+  if (!between('{', '}') && !between('[', ']')) return false;
+  std::string error;
+  if (engine::ReadJson(strInput, {}, &error)) return true;
+  engine::LogInfo("json", error);
+  return false;
+}
+
+}  // namespace Utils

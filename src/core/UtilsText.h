@@ -1,0 +1,22 @@
+#pragma once
+
+// What players typed is cleaned before it is shown, sent or used as a name. Nothing here changes its
+// argument.
+namespace Utils {
+
+// Letters from U+1F000 to U+1F7FF, and what was damaged on the way.
+std::string ClearEmoji(std::string_view text);
+// Quotes and other marks that servers would stumble over become their full-width look-alikes.
+std::string ReplaceSpecialCharacter(std::string_view text, bool except_comma = false);
+// All of it, for names, codes and posts: trimmed, and without words of the database's language.
+std::string ReplaceWrongCharacter(std::string_view text, bool except_comma = false,
+                                  bool except_space = false);
+
+// By the filters of bad words, row by row: later rows see what earlier ones wrote.
+std::string ReplaceCursedText(std::string_view text);
+std::string ReplaceCursedName(std::string_view text);
+
+// True for a JSON object or array only. Mistakes inside go to the log.
+bool IsValidJson(std::string_view strInput);
+
+}  // namespace Utils

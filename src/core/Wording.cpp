@@ -1,0 +1,6 @@
+#include "core/Wording.h"
+
+Wording& Wording::Instance() {
+  static Wording wording;
+  return wording;
+}
