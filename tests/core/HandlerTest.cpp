@@ -1,5 +1,5 @@
-#include "core/Messages.h"
 #include "core/Handler.h"
+#include "core/Messages.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
 
@@ -32,10 +32,10 @@ struct HandlerTest : testing::Test {
 TEST_F(HandlerTest, ListenersMayChangeTheListDuringABroadcast) {
   auto dying = std::make_unique<Ear>('d');
   Ear late('l'), c('c'), b('b'), a('a', [&] {
-    Handler::RemoveListner(&a);   // the next one is not skipped
-    Handler::RemoveListner(&c);   // not called any more
-    dying.reset();                // neither is a dead one
-    Register({&late});            // still hears of it, last
+    Handler::RemoveListner(&a);  // the next one is not skipped
+    Handler::RemoveListner(&c);  // not called any more
+    dying.reset();               // neither is a dead one
+    Register({&late});           // still hears of it, last
   });
   Register({&a, &b, &c, dying.get()});
   Login();
