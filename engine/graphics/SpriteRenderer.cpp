@@ -36,7 +36,15 @@ void SpriteRenderer::Draw(DrawList& list) {
   if (!sprite) return;
   static Mesh mesh;
   mesh.Clear();
-  AddSprite(mesh, *sprite, mode, Box(), Box(), 1 / sprite->pixels_per_unit);
+  const Rect box = Box();
+  if (scroll == Vec2()) {
+    AddSprite(mesh, *sprite, mode, box, box, 1 / sprite->pixels_per_unit);
+  } else {
+    const Vec2 run =
+        Vec2(scroll.x - std::floor(scroll.x), scroll.y - std::floor(scroll.y)) * sprite->WorldSize();
+    const Rect tiles{box.x - run.x, box.y - run.y, box.width + run.x, box.height + run.y};
+    AddSprite(mesh, *sprite, SpriteMode::Tiled, tiles, box, 1 / sprite->pixels_per_unit);
+  }
   if (flip_x || flip_y)
     for (Vertex& vertex : mesh.vertices) vertex.position = Mirror(flip_x, flip_y).Apply(vertex.position);
   Add(list, mesh, sprite->texture.get());

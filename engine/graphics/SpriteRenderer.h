@@ -11,6 +11,9 @@ class SpriteRenderer final : public Renderer {
   bool flip_x = false, flip_y = false;  // mirrored about the pivot
   SpriteMode mode = SpriteMode::Stretched;
   Vec2 size;  // in the object's units; (0, 0): the sprite's own
+  // How far the picture has run to the left and down inside its box, in sizes of the sprite. It is tiled
+  // then.
+  Vec2 scroll;
 
   // As it is drawn, before the object's scale.
   Vec2 DrawnSize() const;

@@ -61,6 +61,10 @@ TEST_F(SceneTest, SpriteBoundsAreExactWithoutAWindow) {
   list.Clear();
   renderer.Draw(list);
   EXPECT_EQ(list.Plan(8).vertices.size(), 3u * 4);  // two tiles and a half
+  renderer.scroll = {-0.25f, 0};
+  list.Clear();
+  renderer.Draw(list);
+  EXPECT_EQ(list.Plan(8).vertices.size(), 4u * 4);  // a quarter comes in again on the left
 }
 
 TEST_F(SceneTest, ATransitionEndsOnTheOtherCameraOnly) {

@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/core/Component.h"
+
+namespace engine {
+class Text;
+}
+
+// For whoever works on the game.
+
+// Shows lines on the screen, each for six seconds.
+class ScreenLog final : public engine::Component {
+ public:
+  engine::Ref<engine::Text> logGUI;
+
+  void ShowLog(std::string _log);
+  void OnFrame() override;
+  void ListFields(engine::FieldList& fields) override;
+
+ private:
+  static constexpr float defaultTime = 6;
+  struct LogString {
+    std::string log;
+    float remainTime = defaultTime;
+  };
+  std::vector<LogString> logList;
+  std::vector<LogString> logBackUp;  // those that are over
+};
+
+// Shows what the game runs on and how much memory it has in use, as the text of its object.
+class ShowSystemInfo final : public engine::Component {
+ public:
+  void OnEnabled() override;
+
+ private:
+  void Show();
+};

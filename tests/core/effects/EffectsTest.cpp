@@ -1,0 +1,128 @@
+#include "core/effects/DebugTexts.h"
+#include "core/effects/Moving.h"
+#include "core/effects/Shiny.h"
+#include "core/effects/Timed.h"
+#include "engine/core/Engine.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/SpriteRenderer.h"
+#include "engine/ui/Text.h"
+
+namespace {
+
+struct EffectsTest : testing::Test {
+  engine::Engine engine;
+  engine::SceneObject& object = engine.Create("effect");
+  void Pass(double seconds) {
+    for (; seconds > 0; seconds -= 0.0625) engine.Advance(0.0625);
+  }
+};
+
+TEST_F(EffectsTest, ObjectsGoAwayInTheirTime) {
+  object.AddComponent<SelfDeactive>();
+  engine::SceneObject& other = engine.Create("other");
+  other.AddComponent<AutoActiveOff>();
+  engine::SceneObject& third = engine.Create("third");
+  third.AddComponent<AutoDestroy>();
+  engine::SceneObject& fourth = engine.Create("fourth");
+  fourth.AddComponent<SelfDestruct>();
+  engine.Create("never").AddComponent<SelfDestruct>().selfdestruct_in = 0;
+  engine.Create("at once").AddComponent<PelmUtilities::AutoDestroy>();
+  Pass(0.5);
+  EXPECT_FALSE(object.IsActive());
+  EXPECT_TRUE(other.IsActive());
+  EXPECT_EQ(engine.Find("at once"), nullptr);
+  Pass(0.0625);
+  EXPECT_FALSE(other.IsActive());
+  other.SetActive(true);
+  Pass(0.5);
+  EXPECT_TRUE(other.IsActive());
+  EXPECT_EQ(engine.Find("third"), nullptr);
+  fourth.SetActive(false);
+  Pass(4);
+  EXPECT_EQ(engine.Find("fourth"), nullptr);
+  EXPECT_NE(engine.Find("never"), nullptr);
+}
+
+TEST_F(EffectsTest, RenderersBlink) {
+  auto& sprite = object.AddComponent<engine::SpriteRenderer>();
+  auto& flicker = object.AddComponent<Flicker>();
+  flicker._target = &sprite;
+  flicker.Active(0.1f, 2);
+  EXPECT_FALSE(sprite.IsEnabled());
+  Pass(0.125);
+  EXPECT_TRUE(sprite.IsEnabled());
+  Pass(0.125);
+  EXPECT_FALSE(sprite.IsEnabled());
+  Pass(1.8125);
+  EXPECT_TRUE(sprite.IsEnabled());
+  EXPECT_FALSE(flicker.IsActive());
+
+  object.AddComponent<SpriteRendererFlicker>()._time_view = 0.5f;
+  Pass(0.75);
+  EXPECT_TRUE(sprite.IsEnabled());  // the field was set after the first wait had begun
+  Pass(0.5);
+  EXPECT_FALSE(sprite.IsEnabled());
+}
+
+TEST_F(EffectsTest, ScrolledSpritesComeInAgainOnTheOtherSide) {
+  auto& sprite = object.AddComponent<engine::SpriteRenderer>();
+  object.AddComponent<UVScrollHelper>().scrollSpeed = {0.25f, -0.5f};
+  Pass(3);
+  EXPECT_EQ(sprite.scroll, engine::Vec2(0.75f, -0.5f));
+}
+
+TEST_F(EffectsTest, SkillEffectsAreMirrored) {
+  auto& effect = object.AddComponent<EffectSkill>();
+  engine::SceneObject& child = object.AddChild("flame");
+  effect._trans_childs_for_flipX = {&child, nullptr};
+  effect.FlipX();
+  EXPECT_EQ(child.LocalScale(), engine::Vec3(-1, 1, 1));
+  effect.ResetFlip();
+  EXPECT_EQ(child.LocalScale(), engine::Vec3(1, 1, 1));
+}
+
+TEST_F(EffectsTest, ObjectsMoveAndTurn) {
+  object.AddComponent<Balls_Moving_SC>();
+  object.SetLocalAngles({0, 90, 0});  // its forward axis is x
+  Pass(1.5);
+  EXPECT_NEAR(object.Position().x, 3.5f, 0.2f);
+  Pass(1);
+  EXPECT_LT(object.Position().x, 2);
+
+  engine::SceneObject& sign = engine.Create("sign");
+  sign.AddComponent<Billboard>();
+  sign.AddComponent<Shadow>();
+  engine.Create("camera").AddComponent<engine::Camera>().object().SetPosition({10, 0, 0});
+  Pass(0.0625);
+  EXPECT_NEAR(sign.LocalAngles().y, 90, 0.01);
+  sign.SetPosition({1, 5, 2});
+  Pass(0.0625);
+  EXPECT_EQ(sign.Position(), engine::Vec3(1, 0, 2));
+}
+
+TEST_F(EffectsTest, ABandOfLightRunsAgainAndAgain) {
+  auto& sprite = object.AddComponent<engine::SpriteRenderer>();
+  object.AddComponent<ShinyEffectLoop>()._duration = 2;
+  Pass(0.5);
+  EXPECT_GT(sprite.material.shine, 0);
+  Pass(1);
+  EXPECT_EQ(sprite.material.shine, 0);
+  Pass(1);
+  EXPECT_GT(sprite.material.shine, 0);
+}
+
+TEST_F(EffectsTest, LinesStayOnTheScreenForSixSeconds) {
+  auto& log = object.AddComponent<ScreenLog>();
+  log.logGUI = &engine.Create("label").AddComponent<engine::Text>();
+  log.ShowLog("first");
+  Pass(3);
+  log.ShowLog("second");
+  Pass(3.0625);
+  EXPECT_EQ(log.logGUI->GetText(), "first\nsecond\n");  // once more in its last frame
+  Pass(0.0625);
+  EXPECT_EQ(log.logGUI->GetText(), "second\n");
+  object.AddComponent<ShowSystemInfo>();
+  EXPECT_NE(object.GetComponent<engine::Text>()->GetText().find("CPU: "), std::string::npos);
+}
+
+}  // namespace
