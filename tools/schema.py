@@ -79,9 +79,11 @@ class Record:
     comment: str
     source: str
     where: str
+    base: str  # the record that it is but for its name, or ''
     missing: str  # logged when there is no reply to read, '' for silence
+    is_fault: bool  # whether that is logged as an error
     fields: list = field(default_factory=list)
-    members: list = field(default_factory=list)  # lines of C++, written by hand elsewhere
+    members: list = field(default_factory=list)  # lines of C++, written by hand elsewhere; // begins a group of them
 
     @property
     def is_sent(self):
@@ -139,11 +141,14 @@ class Schema:
                 self._column(current, text, comment.strip(), where)
 
     def _heading(self, text, comment, source, where):
-        if match := re.fullmatch(r'record (\w+)(?:, (silent|says .+))?', text):
-            name, missing = match[1], (match[2] or 'says NO DATA').removeprefix('says ').replace('silent', '')
+        if match := re.fullmatch(r'record (\w+)(?:: (\w+))?(?:, (silent|says|notes)(?: (.+))?)?', text):
+            name, base, how, missing = match.groups()
             if name in self.records:
                 raise SchemaError(f'{where}: there are two records {name}')
-            self.records[name] = Record(name, comment, source, where, missing)
+            if base and (base not in self.records or self.records[base].source != source):
+                raise SchemaError(f'{where}: there is no record {base} above it')
+            missing = '' if how == 'silent' else missing or 'NO DATA'
+            self.records[name] = Record(name, comment, source, where, base or '', missing, how != 'notes')
             return self.records[name]
         match = re.fullmatch(r'(enum|shape|table) (\w+)(?:: (\w+))?((?:, [\w ]+)*)', text)
         if not match:
@@ -188,7 +193,7 @@ class Schema:
 
     @staticmethod
     def _fields(record, text, comment, where):
-        if text.endswith(';'):
+        if text.startswith('//') or text.endswith(';'):
             record.members.append(text + (f'  // {comment}' if comment else ''))
             return
         match = re.fullmatch(r'([\w., ]+?) +(\w+)(\[\d*\]|\{\w+\})?(?: +(local)|(?: +from +([\w#]+))?)(?: += (\w+))?', text)

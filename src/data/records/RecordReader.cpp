@@ -1,6 +1,7 @@
 #include "data/records/RecordReader.h"
 
 #include "core/EditorDebug.h"
+#include "engine/value/Json.h"
 #include "engine/value/Numbers.h"
 #include "engine/value/Unicode.h"
 
@@ -14,7 +15,22 @@ int32_t AsInt32(const engine::Value& value) {
   return number == static_cast<int32_t>(number) ? static_cast<int32_t>(number) : 0;
 }
 
+bool Holds(const engine::ValueMap& reply, std::string_view key) {
+  const engine::Value* value = reply.Find(key);
+  return value && !value->IsNothing();
+}
+
+std::string TextOf(const engine::ValueMap& reply, std::string_view key) {
+  const engine::Value* value = reply.Find(key);
+  return value ? value->ToText() : std::string();
+}
+
+engine::Value ReadJsonOf(const engine::ValueMap& reply, std::string_view key) {
+  return engine::ReadJson(TextOf(reply, key)).value_or(engine::Value());
+}
+
 void RecordReader::SayMissing(std::string_view text) { EditorDebug::LogError(text); }
+void RecordReader::NoteMissing(std::string_view text) { EditorDebug::Log(text); }
 
 const engine::Value* RecordReader::Find(std::string_view key) {
   const engine::Value* value;

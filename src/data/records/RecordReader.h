@@ -8,8 +8,9 @@ class RecordReader {
  public:
   explicit RecordReader(const engine::ValueMap& reply) : _reply(reply), _next(reply.begin()) {}
 
-  // Says in the game's log that there is no reply to read.
+  // Says in the game's log that there is no reply to read: as an error, or by the way.
   static void SayMissing(std::string_view text);
+  static void NoteMissing(std::string_view text);
 
   void operator()(std::string_view key, int32_t& field);
   void operator()(std::string_view key, int64_t& field);
@@ -59,3 +60,26 @@ class RecordReader {
 // The same readings for single values, where a reply is read by hand. "Nothing" gives 0 as well.
 int32_t AsInt32(const engine::Value& value);
 int64_t AsInt64(const engine::Value& value);
+
+// Whether there is anything under the key, and its text.
+bool Holds(const engine::ValueMap& reply, std::string_view key);
+std::string TextOf(const engine::ValueMap& reply, std::string_view key);
+// The map under a key that comes as a JSON text. Anything else gives an empty value.
+engine::Value ReadJsonOf(const engine::ValueMap& reply, std::string_view key);
+
+// Some columns name a number by a word of their own. An unknown word gives 0, an unknown number no word.
+template <class E>
+using Words = std::span<const std::pair<std::string_view, E>>;
+
+template <class E>
+E ValueOf(std::type_identity_t<Words<E>> words, std::string_view text) {
+  const auto found =
+      std::find_if(words.begin(), words.end(), [&](const auto& word) { return word.first == text; });
+  return found == words.end() ? E{} : found->second;
+}
+template <class E>
+std::string_view WordOf(std::type_identity_t<Words<E>> words, E value) {
+  const auto found =
+      std::find_if(words.begin(), words.end(), [&](const auto& word) { return word.second == value; });
+  return found == words.end() ? std::string_view() : found->first;
+}

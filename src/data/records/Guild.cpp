@@ -1,0 +1,68 @@
+#include "records/Guild.h"
+
+#include "core/EditorDebug.h"
+#include "data/records/RecordReader.h"
+#include "data/tables/TableManager.h"
+#include "engine/core/Engine.h"
+#include "tables/Guild.h"
+
+void DBGame_tb_guild::ReadRest(const engine::ValueMap&) {
+  constexpr double kFreshSeconds = 60;
+  tick_for_update = static_cast<float>(engine::Engine::Current().clock.real_time + kFreshSeconds);
+}
+
+static const engine::ValueMap* FirstMap(const engine::ValueList& list) {
+  return list.empty() ? nullptr : list.front().Map();
+}
+DBGame_tb_guild_supplydepot::DBGame_tb_guild_supplydepot(const engine::ValueList& list)
+    : DBGame_tb_guild_supplydepot(FirstMap(list)) {}
+DBGame_tb_guild_supplydepot_member::DBGame_tb_guild_supplydepot_member(const engine::ValueList& list)
+    : DBGame_tb_guild_supplydepot_member(FirstMap(list)) {}
+
+void DBGame_GuildInfo::ReadRest(const engine::ValueMap& dic) {
+  if (const engine::ValueList* list = dic.FindList("supplydepot")) {
+    supplydepot = std::make_shared<DBGame_tb_guild_supplydepot>(*list);
+  }
+  if (const engine::ValueList* list = dic.FindList("supplydepot_member")) {
+    supplydepot_member = std::make_shared<DBGame_tb_guild_supplydepot_member>(*list);
+  }
+}
+
+bool DBGame_tb_guild_skill::IsValid() const { return skill_level >= 1 && remain_sec > 0; }
+
+std::string DBGame_tb_guild_news::GetNews() const {
+  struct Line {
+    int32_t type, text;
+    std::array<const char*, 3> values;
+  };
+  static constexpr Line kLines[] = {
+      {10, 2223, {"member_name", "guild_name"}},
+      {20, 2224, {"player_name"}},
+      {21, 2225, {"player_name"}},
+      {22, 2226, {"player_name"}},
+      {23, 2227, {"master_name", "player_name"}},
+      {24, 2228, {"master_name", "player_name"}},
+      {25, 2229, {"master_name", "player_name"}},
+      {30, 2231, {"member_name", "point"}},
+      {40, 2230, {"member_name"}},
+      {50, 2232, {"member_name1", "member_name2", "grade"}},
+      {60, 2233, {"member_name", "skill_id"}},
+      {70, 2234, {"guild_level"}},
+      {100, 2235, {}},
+  };
+  const auto* line = std::find_if(std::begin(kLines), std::end(kLines),
+                                  [&](const Line& each) { return each.type == news_type; });
+  if (line == std::end(kLines)) return {};
+
+  const engine::Value parsed = engine::ReadJson(news).value_or(engine::Value());
+  const auto value_of = [&](const char* key) -> std::string {
+    if (!key) return {};
+    const engine::Value* value = parsed.Map() ? parsed.Map()->Find(key) : nullptr;
+    if (!value) EditorDebug::LogWarning("guild news " + std::to_string(id) + " has no " + key);
+    if (!value || key != std::string_view("skill_id")) return value ? value->ToText() : std::string();
+    const auto* skill = Table_Guild_GuildSkill::GetItem(AsInt32(*value));
+    return skill ? skill->_name : std::string();
+  };
+  const auto& values = line->values;
+  return TableManager::GetString(line->text, value_of(values[0]), value_of(values[1]), value_of(values[2]));
+}
