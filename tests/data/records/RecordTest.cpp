@@ -1,7 +1,11 @@
 #include "data/records/ItemOptions.h"
+#include "data/records/NewRecords.h"
 #include "data/records/RecordReader.h"
 #include "engine/core/Engine.h"
+#include "engine/core/Log.h"
+#include "enums/Combat.h"
 #include "records/Account.h"
+#include "records/Channel.h"
 #include "records/Guild.h"
 #include "records/Item.h"
 #include "records/Mail.h"
@@ -143,6 +147,29 @@ TEST(Records, WhatIsWrittenIsReadAgain) {
   EXPECT_FALSE(again.equipment.Find(1)->item_options->is_sealed);
   EXPECT_TRUE(again.friends.Find(5));
   EXPECT_EQ(DBGame_tb_player(&reply).ToMap(), again.ToMap());
+}
+
+TEST(NewRecords, AnswerLikeTheServers) {
+  engine::Engine engine;
+  ValueMap reply = MakeNewHero(7, "Aria", EClass::Wizard)->ToMap();
+  EXPECT_EQ(reply.size(), 74u) << "all keys but those of a guild";
+  const engine::LogCapture log;
+  const DBGame_tb_player hero(&reply, true);
+  EXPECT_TRUE(log.Lines().empty()) << log.Lines().front();
+  EXPECT_EQ(hero.ToMap(), reply);
+  EXPECT_EQ(hero.inventory.begin()->second->item_id, 1003001);
+
+  const ValueMap account = MakeNewAccount("me")->ToMap();
+  EXPECT_EQ(DBGame_tb_account(&account).unique_id, "me");
+
+  const auto servers = MakeServers("127.0.0.1", 8080);
+  DBCMS read;
+  EXPECT_TRUE(read.ReadConfigs(servers->ConfigsReply()));
+  EXPECT_EQ(read.Config("cashshop"), "true");
+  EXPECT_TRUE(read.ReadServers(servers->ServersReply()));
+  EXPECT_EQ(read.servers->api_servers.at(0)->port, 8080);
+  EXPECT_FALSE(read.ReadServers({{"api_servers", ValueList{ValueMap{}}}}));
+  EXPECT_TRUE(read.server_groups.empty());
 }
 
 }  // namespace
