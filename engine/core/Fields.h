@@ -34,19 +34,31 @@ template <class T>
 struct FieldTraits;
 
 struct Field {
-  const char* name;
+  // Where it points when the layout says nothing: a reference to the node below that is called like it, a list
+  // of them to that node's children.
+  enum class Finds : uint8_t { Nothing, Node, Children };
+
+  std::string_view name;
+  Finds finds;
   void* address;
   bool (*parse)(void* field, std::string_view text, const FieldSource& source);
   void (*copy)(void* to, const void* from, const CopyMap& copies);
 };
+
+template <class T>
+constexpr Field::Finds kFinds = Field::Finds::Nothing;
+template <class T>
+constexpr Field::Finds kFinds<Ref<T>> = Field::Finds::Node;
+template <class T>
+constexpr Field::Finds kFinds<std::vector<Ref<T>>> = Field::Finds::Children;
 
 // The authored fields of a component. A component lists them once, in `ListFields`; layouts, copies and
 // re-pointed references all use that list. Run-time state (listeners, handles, tweens) is never in it.
 class FieldList {
  public:
   template <class T>
-  void Add(const char* name, T& field) {
-    _fields.push_back({name, &field,
+  void Add(std::string_view name, T& field) {
+    _fields.push_back({name, kFinds<T>, &field,
                        [](void* to, std::string_view text, const FieldSource& source) {
                          return FieldTraits<T>::Parse(*static_cast<T*>(to), text, source);
                        },
@@ -57,6 +69,11 @@ class FieldList {
                            *static_cast<T*>(to) = *static_cast<const T*>(from);
                        }});
   }
+  // Several at once, by a list of their names: see FIELDS.
+  template <class... T>
+  void AddAll(std::string_view names, T&... fields) {
+    (Add(TakeName(names), fields), ...);
+  }
   const Field* Find(std::string_view name) const {
     for (const Field& field : _fields)
       if (field.name == name) return &field;
@@ -66,8 +83,21 @@ class FieldList {
   std::vector<Field>::const_iterator end() const { return _fields.end(); }
 
  private:
+  static std::string_view TakeName(std::string_view& names) {
+    const std::string_view name = names.substr(0, names.find(','));
+    names.remove_prefix(std::min(names.find_first_not_of(", ", name.size()), names.size()));
+    return name;
+  }
   std::vector<Field> _fields;
 };
+
+// Lists fields of a component under their own names, after those of its base class. It stands among its public
+// members: FIELDS(UIPanel_Base, _title, _rows)
+#define FIELDS(Base, ...)                                \
+  void ListFields(::engine::FieldList& fields) override { \
+    Base::ListFields(fields);                             \
+    fields.AddAll(#__VA_ARGS__, __VA_ARGS__);             \
+  }
 
 bool ParseField(bool& field, std::string_view text);       // true, false, 1, 0
 bool ParseField(float& field, std::string_view text);

@@ -63,6 +63,17 @@ void CallOperation(F&& call) {
                 }(dynamic_cast<Class&>(component), argument);                                          \
               }})
 
+// OPERATIONS(UIMessageBox, OnBtnConfirm, OnBtnCancel): up to forty of one class.
+#define OPERATIONS(Class, ...) OPERATIONS_X16(OPERATIONS_X16(OPERATIONS_EACH(Class, __VA_ARGS__)))
+#define OPERATIONS_EACH(Class, Name, ...) \
+  OPERATION(Class, Name);                 \
+  __VA_OPT__(OPERATIONS_NEXT OPERATIONS_LATER (Class, __VA_ARGS__))
+#define OPERATIONS_LATER ()
+#define OPERATIONS_NEXT() OPERATIONS_EACH
+#define OPERATIONS_X16(...) OPERATIONS_X4(OPERATIONS_X4(OPERATIONS_X4(OPERATIONS_X4(__VA_ARGS__))))
+#define OPERATIONS_X4(...) OPERATIONS_X1(OPERATIONS_X1(OPERATIONS_X1(OPERATIONS_X1(__VA_ARGS__))))
+#define OPERATIONS_X1(...) __VA_ARGS__
+
 // The operations that a layout has bound to an event: "OnBtnClose", "OnBtnBag(3)", "Popup.SetActive(false)";
 // several are separated by `;`. Without a node before the point it is the nearest one above that has the
 // operation.

@@ -54,7 +54,7 @@ void LayoutReader::Read(const XmlElement& element, SceneObject& root) {
   _root = &root;
   Build(element, root, {}, {});
   for (const auto& [object, attribute] : _settings) Apply(*object, attribute);
-  _settings.clear();
+  PointByName(root, element);
 }
 
 // What can't be shown is at least seen.
@@ -305,6 +305,7 @@ void LayoutReader::Apply(SceneObject& object, const XmlAttribute& attribute) {
     component->ListFields(fields);
     const Field* field = fields.Find(field_name);
     if (!field) continue;
+    _set.insert(field->address);
     if (!ParseInto(*field, attribute.value)) {
       attribute.from.Report("\"" + attribute.value + "\" does not fit " + attribute.name);
     }
@@ -325,6 +326,23 @@ bool LayoutReader::ParseInto(const Field& field, const std::string& text) const 
   return field.parse(field.address, all, *this);
 }
 
+// Points the references of which the layout does not speak at the nodes that are called like them.
+void LayoutReader::PointByName(SceneObject& object, const XmlElement& layout) {
+  _current = &object;
+  for (const auto& component : object.Components()) {
+    FieldList fields;
+    component->ListFields(fields);
+    for (const Field& field : fields) {
+      if (field.finds == Field::Finds::Nothing || _set.contains(field.address)) continue;
+      const std::string name(field.name);
+      if (!object.FindDeep(name)) continue;
+      if (ParseInto(field, field.finds == Field::Finds::Children ? name + "/*" : name)) continue;
+      layout.Report("what is on the node \"" + name + "\" does not fit the field of that name");
+    }
+  }
+  for (const auto& child : object.Children()) PointByName(*child, layout);
+}
+
 // The object at the end of a path below `from`; "#2" is the third child whatever its name.
 static SceneObject* Follow(SceneObject* from, std::string_view path) {
   while (from && !path.empty()) {
@@ -340,14 +358,16 @@ static SceneObject* Follow(SceneObject* from, std::string_view path) {
   return from;
 }
 
+// The nearest one: below the object that is read, or below the next one around it.
 SceneObject* LayoutReader::Node(std::string_view path) const {
   if (path == ".") return _current;
+  const std::string_view first = path.substr(0, path.find('/'));
+  const std::string_view rest = path.substr(std::min(first.size() + 1, path.size()));
   for (SceneObject* at = _current; at; at = at == _root ? nullptr : at->Parent()) {
     if (SceneObject* found = Follow(at, path)) return found;
+    if (SceneObject* found = Follow(at->FindDeep(first), rest)) return found;
   }
-  const std::string_view first = path.substr(0, path.find('/'));
-  SceneObject* start = _root->name == first ? _root : _root->FindDeep(first);
-  return first.size() == path.size() ? start : Follow(start, path.substr(first.size() + 1));
+  return _root->name == first ? Follow(_root, rest) : nullptr;
 }
 
 }  // namespace engine

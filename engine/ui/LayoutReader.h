@@ -73,12 +73,14 @@ class LayoutReader final : private FieldSource {
 
   void Apply(SceneObject& object, const XmlAttribute& attribute);
   bool ParseInto(const Field& field, const std::string& text) const;
+  void PointByName(SceneObject& object, const XmlElement& layout);
   SceneObject* Node(std::string_view path) const override;
 
   const Theme& _theme;
   std::vector<std::pair<SceneObject*, XmlAttribute>> _settings;  // read once all objects are there
   SceneObject* _root = nullptr;
   SceneObject* _current = nullptr;  // whose fields are read
+  std::set<const void*> _set;       // the fields that the layout speaks of
 };
 
 }  // namespace engine

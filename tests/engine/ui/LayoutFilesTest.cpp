@@ -40,6 +40,28 @@ TEST_F(UiTest, LayoutsFillTheFieldsOfComponents) {
   EXPECT_TRUE(shop.row.Make(&shop.object())->GetComponent<Button>());
 }
 
+class Shelf : public Component {
+ public:
+  Ref<Text> _label, _other, _none;
+  std::vector<Ref<Image>> _goods;
+  int32_t sold = 0;
+  FIELDS(Component, _label, _other, _none, _goods, sold)
+};
+REGISTER_COMPONENT(Shelf);
+
+TEST_F(UiTest, ReferencesFindTheNodesThatAreCalledLikeThem) {
+  Show(R"(<Node><Text name="_label"/><Text name="_none"/>
+            <Shelf repeat="2" name="Shelf{number}" sold="3" _other="_label" _none="">
+              <Node><Text name="_label" text="{number}"/><Node name="_goods"><Image/><Image/></Node></Node>
+            </Shelf></Node>)");
+  Shelf& shelf = Get<Shelf>("Shelf2");
+  EXPECT_EQ(shelf._label->GetText(), "2") << "the nearest one";
+  EXPECT_EQ(shelf._other, shelf._label);
+  EXPECT_FALSE(shelf._none) << "the layout says so";
+  EXPECT_EQ(shelf._goods.size(), 2u);
+  EXPECT_EQ(shelf.sold, 3);
+}
+
 TEST_F(UiTest, WidgetsAreMadeOfOthers) {
   Show(
       R"(<Window name="Inn" title="The Inn"><PushButton name="Sleep" text="Sleep" interactable="false"/></Window>)");

@@ -1,0 +1,95 @@
+#include "ui/framework/UIManager.h"
+
+#include "core/Messages.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/RectTransform.h"
+#include "engine/ui/Ui.h"
+#include "ui/framework/UIPanel_Base.h"
+
+using engine::Canvas;
+using engine::RectTransform;
+using engine::SceneObject;
+using engine::Vec2;
+
+REGISTER_COMPONENT(UIManager);
+
+static constexpr Vec2 kReference{720, 1280};
+
+UIManager::Upstairs& UIManager::Above() {
+  static Upstairs upstairs;
+  return upstairs;
+}
+
+// ---- Canvases ----
+
+SceneObject* UIManager::GO() { return Instance() ? &Instance()->object() : nullptr; }
+SceneObject* UIManager::HUDRoot() { return Instance() ? Instance()->_hudRoot.get() : nullptr; }
+SceneObject* UIManager::HUD() { return Instance() ? Instance()->_hud.get() : nullptr; }
+RectTransform* UIManager::HUDRootRectTransform() { return HUDRoot() ? RectTransform::Of(*HUDRoot()) : nullptr; }
+RectTransform* UIManager::HUDRectTransform() { return HUD() ? RectTransform::Of(*HUD()) : nullptr; }
+
+SceneObject& UIManager::MakeCanvas(const std::string& name, int32_t order) {
+  SceneObject& made = engine().Create(name);
+  made.AddComponent<engine::CanvasGroup>();
+  made.AddComponent<Canvas>().SetOrder(order);
+  return made;
+}
+
+void UIManager::OnCreated() {
+  Singleton::OnCreated();
+  _canvas = GetComponent<Canvas>();
+  if (!_canvas) _canvas = &object().AddComponent<Canvas>();
+  _hudRoot = &MakeCanvas("HUDRoot", -2);
+  _hud = &MakeCanvas("UIHUD", -1);
+  FitScreen();
+}
+
+void UIManager::OnStarted() {
+  using enum EType;
+  for (const EType type :
+       {OnClickEntity, OnNetwork_GMNotce, OnNetwork_MegaPhone, OnNetwork_BoastItem, OnNetwork_BoastItemReinforce})
+    ObserverSystem::Handler::RegListner(this, type);
+}
+
+void UIManager::OnFrame() { FitScreen(); }
+
+// The whole reference stays in view, whatever the screen's shape.
+void UIManager::FitScreen() {
+  const Vec2 screen = engine().Get<engine::Ui>().ScreenSize();
+  const float match = kReference.x / kReference.y > screen.x / screen.y ? 0 : 1;
+  if (_canvas->Match() == match && _canvas->Reference() == kReference) return;
+  _canvas->SetReference(kReference);
+  for (SceneObject* canvas : {&object(), _hudRoot.get(), _hud.get()})
+    if (canvas) canvas->GetComponent<Canvas>()->SetMatch(match);
+}
+
+void UIManager::DestroyHud() {
+  for (auto* canvas : {&_hudRoot, &_hud})
+    if (const auto gone = std::exchange(*canvas, nullptr)) gone->Destroy();
+}
+
+void UIManager::OnDestroyed() {
+  DestroyHud();
+  ObserverSystem::Handler::RemoveListner(this);
+  Singleton::OnDestroyed();
+}
+
+// ---- Events ----
+
+void UIManager::OnEvent(const ObserverSystem::Msg::Base& msg) {
+  using namespace ObserverSystem::Msg;
+  switch (msg._type) {
+    case EType::OnClickEntity:
+      if (Entity* entity = static_cast<const OnClickEntity&>(msg)._entity) Above().show_entity(*this, *entity);
+      break;
+    case EType::OnNetwork_MegaPhone: {
+      const auto& call = static_cast<const OnNetwork_MegaPhone&>(msg);
+      if (call.name.empty() || call.level.empty() || call.message.empty()) break;
+      Above().megaphone("[Lv." + call.level + "] " + call.name + " : " + call.message);
+      break;
+    }
+    default:
+      break;
+  }
+}

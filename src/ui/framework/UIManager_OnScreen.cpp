@@ -1,0 +1,122 @@
+// What is on screen, in which order, and where.
+#include "engine/core/Log.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Ui.h"
+#include "engine/window/Input.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UIPanel_Base.h"
+
+using engine::Canvas;
+using engine::SceneObject;
+
+UIPanel_Base* UIManager::GetShowingPanel(EUIPanelType panelType) const { return Registered(panelType); }
+
+bool UIManager::IsShowingPanel(EUIPanelType type) const {
+  const UIPanel_Base* panel = Registered(type);
+  return panel && panel->IsShow();
+}
+
+bool UIManager::IsShowParent(const SceneObject* child) {
+  const SceneObject* parent = child ? child->Parent() : nullptr;
+  return !parent || parent->IsActiveInScene();
+}
+
+std::vector<UIPanel_Base*> UIManager::OpenPanels() const {
+  std::vector<UIPanel_Base*> open;
+  for (const auto& [type, panel] : _panels)
+    if (panel && panel->object().Parent() == &object() && panel->object().IsActive()) open.push_back(panel.get());
+  return open;
+}
+
+std::vector<EUIPanelType> UIManager::ShowingFullScreens() const {
+  std::vector<EUIPanelType> showing;
+  for (const auto& [type, panel] : _panels)
+    if (IsFullScreen(type) && IsShowingPanel(type)) showing.push_back(type);
+  return showing;
+}
+
+bool UIManager::IsShowNpcMenu() const {
+  return std::any_of(_panels.begin(), _panels.end(), [](const auto& entry) {
+    return entry.second && entry.second->IsNpcMenu() && entry.second->object().IsActive();
+  });
+}
+
+bool UIManager::IsShowingTutorialPanel() const {
+  const auto open = OpenPanels();
+  return std::any_of(open.begin(), open.end(), [](const auto* panel) { return IsTutorial(panel->PanelType()); });
+}
+
+UIPanel_Base* UIManager::GetShowingTopPanel() const {
+  for (UIPanel_Base* panel : OpenPanels())
+    if (!IsBackdrop(panel->PanelType())) return panel;
+  return nullptr;
+}
+
+// ---- Pointer ----
+
+std::vector<SceneObject*> UIManager::RayCast() const {
+  const engine::Ui& ui = engine().Get<engine::Ui>();
+  const engine::Vec2 pointer = engine().Get<engine::Input>().PointerPosition();
+  std::vector<SceneObject*> hits;
+  for (const SceneObject* canvas : {GO(), HUDRoot(), HUD()}) {
+    if (!canvas) continue;
+    for (SceneObject* hit : ui.HitAll(pointer, canvas->GetComponent<Canvas>())) hits.push_back(hit);
+  }
+  return hits;
+}
+
+bool UIManager::IsOverUI() const { return !RayCast().empty(); }
+
+// ---- Order and places ----
+
+void UIManager::SetAsLastSibling(SceneObject& object) {
+  object.SetLastSibling();
+  if (_panelLetterBox && object.Parent()) _panelLetterBox->SetLastSibling();
+}
+
+void UIManager::SetAsFirstSibling(SceneObject& object) {
+  object.SetSiblingIndex(0);
+  if (_panelLetterBox && object.Parent()) _panelLetterBox->SetLastSibling();
+}
+
+static std::string Lower(std::string text) {
+  for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+  return text;
+}
+
+// The first one in tree order, the object itself included.
+static SceneObject* FindAnyCase(SceneObject& object, const std::string& lower_name) {
+  if (Lower(object.name) == lower_name) return &object;
+  for (const auto& child : object.Children())
+    if (SceneObject* found = FindAnyCase(*child, lower_name)) return found;
+  return nullptr;
+}
+
+engine::Job<> UIManager::SetPositionToHudObject(engine::Ref<SceneObject> object, std::string obj_name) {
+  return Start(CoSetPositionToHudObject(object, std::move(obj_name)));
+}
+
+engine::Task<> UIManager::CoSetPositionToHudObject(engine::Ref<SceneObject> object, std::string obj_name) {
+  const PanelRef hud = co_await GetPanel(EUIPanelType::Panel_HUD);
+  if (!hud || !object) co_return;
+  if (const SceneObject* found = FindAnyCase(hud->object(), Lower(obj_name))) {
+    object->SetPosition(found->Position());
+  } else {
+    engine::LogError("ui", "Cannot find obj in PANEL_HUD, name = " + obj_name);
+  }
+}
+
+void UIManager::HideAllMonolog() {
+  const engine::ClassInfo* bubble = engine::FindComponentClass("UIChatMessage");
+  if (!bubble || !HUDRoot()) return;
+  for (engine::Component* component : HUDRoot()->GetComponentsInChildren<engine::Component>(true)) {
+    if (&component->Class() != bubble) continue;
+    KillTweensOn(component->object());
+    component->object().SetActive(false);
+  }
+}
+
+void UIManager::ClearHUDROOT() {
+  while (HUDRoot() && HUDRoot()->ChildCount() > 0) HUDRoot()->Child(0)->Destroy();
+}

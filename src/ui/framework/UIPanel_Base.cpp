@@ -1,0 +1,102 @@
+#include "ui/framework/UIPanel_Base.h"
+
+#include "core/EditorDebug.h"
+#include "core/EnumName.h"
+#include "engine/tween/Moves.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "ui/framework/UIManager.h"
+
+using engine::CanvasGroup;
+using engine::RectTransform;
+
+static constexpr float kFadeSeconds = 0.1f;
+
+static void Call(const std::function<void()>& event) {
+  const auto copy = event;  // it may clear itself
+  if (copy) copy();
+}
+
+void UIPanel_Base::ListFields(engine::FieldList& fields) {
+  fields.Add("fades", _tweenFade);
+  fields.Add("keeps_hud", showHud);
+  fields.Add("closes_by_back", _closes_by_back);
+}
+
+void UIPanel_Base::OnCreated() { pCanvasGroup().alpha = 0; }
+
+CanvasGroup& UIPanel_Base::pCanvasGroup() {
+  if (auto* group = GetComponent<CanvasGroup>()) return *group;
+  CanvasGroup& group = object().AddComponent<CanvasGroup>();
+  group.alpha = 0;
+  return group;
+}
+
+bool UIPanel_Base::IsShow() const {
+  const auto* group = GetComponent<CanvasGroup>();
+  return _isShow && object().IsActiveInScene() && group && group->alpha == 1;
+}
+
+void UIPanel_Base::CancelTween() { KillTweens(pCanvasGroup()); }
+
+void UIPanel_Base::SetButtonInteraction(bool interactable) {
+  engine::SetButtonsInteractable(object(), interactable);
+}
+
+void UIPanel_Base::Show() {
+  engine::SetButtonsInteractable(object(), true, true);
+  CancelTween();
+  if (const UIManager* manager = UIManager::Instance()) {
+    RectTransform& rect = RectTransform::Need(object());
+    rect.SetAnchor({0.5f, 0.5f});
+    rect.SetSize(manager->pCanvas().Reference());
+  }
+  Call(eventShow);
+  object().SetActive(true);
+  if (_tweenFade) {
+    FadeTo(pCanvasGroup(), 1, kFadeSeconds).RealTime().OnEnd(Bind(this, [this] { ShowMainCamera(showHud); }));
+  } else {
+    pCanvasGroup().alpha = 1;
+  }
+  _isShow = true;
+}
+
+void UIPanel_Base::Hide() {
+  SetButtonInteraction(false);
+  CancelTween();
+  const bool was_active = object().IsActive();
+  if (was_active) Call(eventHide_Start);
+  ShowMainCamera(true);
+  _isShow = false;
+  if (_tweenFade) {
+    FadeTo(pCanvasGroup(), 0, kFadeSeconds)
+        .RealTime()
+        .OnEnd(Bind(this, [this, was_active] { FinishHide(was_active); }));
+  } else {
+    FinishHide(was_active);
+  }
+}
+
+void UIPanel_Base::FinishHide(bool was_active) {
+  object().SetActive(false);
+  if (was_active) Call(eventHide_End);
+}
+
+engine::Task<bool> UIPanel_Base::HideByBackButton() {
+  if (_closes_by_back) Hide();
+  co_return _closes_by_back;
+}
+
+void UIPanel_Base::ShowMainCamera(bool show) {
+  UIManager* manager = UIManager::Instance();
+  if (!IsFullScreen(_uipanel_type) || !manager) return;
+  std::string others;
+  if (show) {
+    for (const EUIPanelType type : manager->ShowingFullScreens())
+      if (type != _uipanel_type) others += " " + EnumName(type);
+    EditorDebug::Log("Showing Panels" + others);
+  }
+  if (engine::SceneObject* hud = UIManager::HUD()) hud->SetActive(show && others.empty());
+}
+
+void UIPanel_Base::ShowHelp() { UIManager::Above().show_information(90002, 90003); }

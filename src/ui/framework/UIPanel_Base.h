@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Event.h"
+#include "ui/framework/EUIPanelType.h"
+
+// A screen, popup or overlay. Its layout, named like its type, holds the widgets; this class and those derived
+// from it are what they do. docs/panels.md shows a whole one. Only UIManager makes and destroys panels.
+class UIPanel_Base : public engine::Component {
+ public:
+  // Who waits for the player sets these before Show. The last one runs when the panel is out of sight.
+  std::function<void()> eventShow, eventHide_Start, eventHide_End;
+
+  EUIPanelType PanelType() const { return _uipanel_type; }
+  // Fully there: not while it fades in or out, nor when something above it is hidden.
+  virtual bool IsShow() const;
+  virtual void Show();
+  virtual void Hide();
+
+  // The back key, offered to the panels from the front: true if this one took it. A panel whose layout says
+  // closes_by_back="true" hides; all others let the key pass, unless they override this.
+  virtual engine::Task<bool> HideByBackButton();
+
+  // Fades for 0.1 s, also while the game is paused; without, it comes and goes at once.
+  bool pTweenFade() const { return _tweenFade; }
+  void pTweenFade(bool fades) { _tweenFade = fades; }
+  engine::CanvasGroup& pCanvasGroup();
+  // Stops a running fade where it is.
+  void CancelTween();
+
+  // For a help button: what this screen is about.
+  void ShowHelp();
+
+  virtual bool IsNpcMenu() const { return false; }
+
+  void OnCreated() override;
+  void ListFields(engine::FieldList& fields) override;
+
+ protected:
+  void SetButtonInteraction(bool interactable);
+
+ private:
+  friend class UIManager;
+  // Full-screen panels switch the HUD off, until the last of them closes.
+  void ShowMainCamera(bool show);
+  void FinishHide(bool was_active);
+
+  EUIPanelType _uipanel_type = EUIPanelType::None;  // set by the manager
+  bool _isShow = false;
+  bool _tweenFade = true;
+  bool showHud = false;  // a full-screen panel that leaves the HUD on
+  bool _closes_by_back = false;
+};
