@@ -151,7 +151,7 @@ struct Waiting {
 };
 
 class CurlHttpClient : public HttpClient {
-public:
+ public:
   CurlHttpClient(Inbox& inbox, const HttpSettings& settings) : _inbox(inbox), _settings(settings) {
     curl_global_init(CURL_GLOBAL_DEFAULT);
     _multi.reset(curl_multi_init());
@@ -188,7 +188,7 @@ public:
     Hand([&] { _aborted.push_back(ticket); });
   }
 
-private:
+ private:
   template <class F>
   void Hand(F&& add) {
     {

@@ -36,7 +36,7 @@ struct HttpSettings {
 
 // Sends requests, several at once. Used from the game thread only.
 class HttpClient {
-public:
+ public:
   using Done = std::function<void(const HttpResponse&)>;
   using Ticket = uint64_t;
 

@@ -1,5 +1,6 @@
 #include "engine/net/WebServer.h"
 
+#include <boost/asio/redirect_error.hpp>
 #include <boost/beast/http.hpp>
 #include <future>
 #include <thread>
@@ -48,7 +49,7 @@ WebRequest FromBeast(http::request<http::string_body>& message) {
 }
 
 class Peer : public WebPeer {
-public:
+ public:
   explicit Peer(beast::tcp_stream tcp) : line(std::make_shared<Line>(std::move(tcp))) {}
   void SendText(std::string text) override { line->Send(true, std::move(text)); }
   void SendBinary(Bytes bytes) override { line->Send(false, std::string(AsText(bytes))); }
@@ -80,7 +81,7 @@ HttpFields WebRequest::Form() const {
 }
 
 class WebServer::Impl {
-public:
+ public:
   Impl(WebHandlers handlers, uint16_t port, const std::string& address)
       : _handlers(std::move(handlers)), _acceptor(_io, Tcp::endpoint(asio::ip::make_address(address), port)) {
     asio::co_spawn(_io, Listen(), asio::detached);
@@ -104,9 +105,16 @@ public:
     done.get_future().wait();
   }
 
-private:
+ private:
   asio::awaitable<void> Listen() {
-    for (;;) asio::co_spawn(_io, Serve(co_await _acceptor.async_accept(asio::use_awaitable)), asio::detached);
+    for (;;) {
+      beast::error_code error;
+      Tcp::socket socket = co_await _acceptor.async_accept(asio::redirect_error(asio::use_awaitable, error));
+      if (error)
+        LogError("web server", error.message());
+      else
+        asio::co_spawn(_io, Serve(std::move(socket)), asio::detached);
+    }
   }
 
   // One connection, for as many requests as the client sends on it.

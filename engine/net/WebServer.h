@@ -29,7 +29,7 @@ struct WebReply {
 
 // One client's open WebSocket, seen from the server. Sending to one that has gone does nothing.
 class WebPeer {
-public:
+ public:
   virtual ~WebPeer() = default;
   virtual void SendText(std::string text) = 0;
   virtual void SendBinary(Bytes bytes) = 0;
@@ -49,7 +49,7 @@ struct WebHandlers {
 // A small web server for HTTP and WebSockets on one port. It has a thread of its own, on which all handlers
 // run, so that what they keep needs no locks.
 class WebServer {
-public:
+ public:
   // Port 0 lets the system choose one. Throws when it cannot listen there.
   explicit WebServer(WebHandlers handlers, uint16_t port = 0, const std::string& address = "127.0.0.1");
   ~WebServer();
@@ -58,7 +58,7 @@ public:
   // keep.
   void Run(const std::function<void()>& work);
 
-private:
+ private:
   class Impl;
   std::unique_ptr<Impl> _impl;
 };

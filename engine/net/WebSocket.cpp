@@ -45,7 +45,7 @@ struct Address {
 };
 
 class BeastWebSocket : public WebSocket {
-public:
+ public:
   BeastWebSocket(Inbox& inbox, const WebSocketSettings& settings, std::string url, WebSocketEvents events)
       : _inbox(inbox), _settings(settings), _url(std::move(url)), _owner(std::make_shared<Owner>()) {
     _owner->events = std::move(events);
@@ -80,7 +80,7 @@ public:
   void SendText(std::string text) override { Send(true, std::move(text)); }
   void SendBinary(Bytes bytes) override { Send(false, std::string(AsText(bytes))); }
 
-private:
+ private:
   // What the game thread sees. Work left in the inbox finds it gone once the socket is destroyed.
   struct Owner {
     WebSocketEvents events;
@@ -99,8 +99,8 @@ private:
     _inbox.Post([owner = std::weak_ptr(_owner), state, event, ... args = std::move(args)]() mutable {
       auto alive = owner.lock();
       if (!alive) return;
-      if (state && !(*state == WebSocketState::Open && alive->state == WebSocketState::Closing))
-        alive->state = *state;
+      if (state == WebSocketState::Open && alive->state == WebSocketState::Closing) return;  // too late
+      if (state) alive->state = *state;
       if (alive->events.*event) (alive->events.*event)(std::move(args)...);
     });
   }

@@ -19,7 +19,7 @@ struct WebSocketEvents {
 
 // A connection to one address that can be opened again after it has closed.
 class WebSocket {
-public:
+ public:
   virtual ~WebSocket() = default;  // hangs up without a further event
   // Game thread. Does nothing unless the socket is closed.
   virtual void Open() = 0;

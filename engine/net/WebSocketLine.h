@@ -14,7 +14,7 @@ namespace engine {
 // One end of a WebSocket connection with what waits to be written to it. All of it runs on one thread.
 template <class Stream>
 class WebSocketLine : public std::enable_shared_from_this<WebSocketLine<Stream>> {
-public:
+ public:
   template <class... Args>
   explicit WebSocketLine(Args&&... args) : stream(std::forward<Args>(args)...) {}
 
@@ -47,7 +47,7 @@ public:
 
   Stream stream;
 
-private:
+ private:
   struct Message {
     bool is_text;
     std::string payload;
