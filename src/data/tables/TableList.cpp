@@ -1,6 +1,7 @@
 #include "data/tables/TableList.h"
 
 void TableListBase::Enter(void* row, int32_t key) {
+  ++_changes;
   _order.push_back(row);
   if (!_index.Add(key, static_cast<uint32_t>(_order.size() - 1))) {
     throw TableError("two rows have the key " + std::to_string(key));
@@ -15,6 +16,7 @@ void TableListBase::Reserve(size_t count, size_t row_size, Destroy destroy) {
 }
 
 void TableListBase::Clear() {
+  ++_changes;
   for (const Block& block : _blocks) block.destroy(block.memory.get(), block.made);
   _blocks.clear();
   _order.clear();

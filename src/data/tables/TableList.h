@@ -13,6 +13,8 @@ class TableListBase {
  public:
   size_t size() const { return _order.size(); }
   bool empty() const { return _order.empty(); }
+  // Another number whenever a row came or went: for what is made from the rows.
+  uint64_t Changes() const { return _changes; }
 
  protected:
   using Destroy = void (*)(void* rows, size_t count);
@@ -40,6 +42,7 @@ class TableListBase {
   };
   std::vector<Block> _blocks;
   TableIndex _index;
+  uint64_t _changes = 0;
 };
 
 // The rows of one table in file order, found by their key. A row never moves, so a pointer to it is good

@@ -1,0 +1,39 @@
+#include "data/lookups/Production.h"
+
+#include "data/lookups/Rows.h"
+#include "tables/Item.h"
+
+int32_t HighestProductionLevel() {
+  return static_cast<int32_t>(Table_Item_Production_Production_Level_Exp::_list.size());
+}
+
+std::vector<const Recipe*> RecipesOfLevel(int32_t level) {
+  static RowGroups<Table_Item_Production, &Recipe::_level> levels;
+  std::vector<const Recipe*> recipes;
+  if (level < 1 || level > HighestProductionLevel()) return recipes;
+  for (const Recipe* recipe : levels[level]) {
+    const bool is_usable = recipe->_success_ratio != 0 && recipe->_product_count != 0;
+    if (is_usable && RowOf<Table_Item_Base>(recipe->_key)) recipes.push_back(recipe);
+  }
+  return recipes;
+}
+
+int32_t MostProductions(const Recipe& recipe, const std::function<int64_t(int32_t item_id)>& count_of) {
+  std::optional<int64_t> most;
+  for (size_t i = 0; i < recipe._mat.size(); ++i) {
+    if (recipe._mat[i] == 0) continue;
+    const int64_t times = count_of(recipe._mat[i]) / std::max(recipe._count[i], 1);
+    most = std::min(most.value_or(times), times);
+  }
+  return static_cast<int32_t>(std::clamp<int64_t>(most.value_or(INT32_MAX), 0, INT32_MAX));
+}
+
+int32_t RedSoulstonesOf(int32_t item_id) {
+  const auto* row = Table_Item_Redsoulstone_ToRedSoulstone::GetItem(item_id);
+  return row ? row->_redsoulstone : 0;
+}
+
+int32_t UnsealCost(int32_t item_id) {
+  const auto* row = Table_Item_Redsoulstone_NeedRedSoulstone::GetItem(item_id);
+  return row ? row->_redsoulstone : 0;
+}

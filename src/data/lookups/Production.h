@@ -1,0 +1,18 @@
+#pragma once
+#include "tables/Production.h"
+
+// Crafting, and red soulstones.
+
+using Recipe = Table_Item_Production::Values;
+
+// Production levels run from 1 to this.
+int32_t HighestProductionLevel();
+// The recipes of a production level that can be used at all.
+std::vector<const Recipe*> RecipesOfLevel(int32_t level);
+// How often the materials suffice; `count_of` tells how many of an item the hero has.
+int32_t MostProductions(const Recipe& recipe, const std::function<int64_t(int32_t item_id)>& count_of);
+
+// What turning an item into red soulstones yields; 0 when it can't be.
+int32_t RedSoulstonesOf(int32_t item_id);
+// The red soulstones that unsealing costs.
+int32_t UnsealCost(int32_t item_id);
