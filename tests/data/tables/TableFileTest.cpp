@@ -1,4 +1,5 @@
 #include <filesystem>
+#include <unistd.h>
 
 #include "data/tables/AESCrypto.h"
 #include "data/tables/TableLoaderList.h"
@@ -61,13 +62,17 @@ TEST(TableFile, WhatIsWrittenComesBack) {
   Table_Stage_Stage::Add(stage);
   Table_ItemReinforceRatio::Add(ratio);
 
-  const std::string folder = testing::TempDir() + "TableFileTest";
-  for (const auto& loader : TableLoaderList::Instance().Tables()) {
+  const std::string folder = testing::TempDir() + "tables_" + std::to_string(getpid());
+  Table_Character_Skin_Loader skins;
+  Table_Stage_Stage_Loader stages;
+  Table_ItemReinforceRatio_Loader ratios;
+  const std::initializer_list<TableLoaderBase*> loaders = {&skins, &stages, &ratios};
+  for (TableLoaderBase* loader : loaders) {
     loader->pCryptokey = kKey;
     loader->WriteTbl(folder);
   }
   Table_Character_Skin::Clear();
-  for (const auto& loader : TableLoaderList::Instance().Tables()) loader->ReadTbl(folder);
+  for (TableLoaderBase* loader : loaders) loader->ReadTbl(folder);
 
   ASSERT_EQ(Table_Character_Skin::_list.size(), 1u);
   const auto& read = *Table_Character_Skin::GetItem(-5);
@@ -82,8 +87,7 @@ TEST(TableFile, WhatIsWrittenComesBack) {
   EXPECT_EQ(Table_ItemReinforceRatio::GetItem(0)->_gold, 5'000'000'000);
   EXPECT_EQ(Table_ItemReinforceRatio::GetItem(0)->_merge, 1);
 
-  Table_Character_Skin_Loader loader;
-  EXPECT_THROW(loader.ReadTbl(folder + "/nowhere"), TableError);
+  EXPECT_THROW(skins.ReadTbl(folder + "/nowhere"), TableError);
   std::filesystem::remove_all(folder);
 }
 
