@@ -1,13 +1,14 @@
 #include "data/records/RecordReader.h"
 
 #include "core/EditorDebug.h"
+#include "core/ScriptExtensions.h"
 #include "engine/value/Json.h"
 #include "engine/value/Numbers.h"
 #include "engine/value/Unicode.h"
 
 int64_t AsInt64(const engine::Value& value) {
   if (const int64_t* number = value.Int()) return *number;
-  return engine::ParseInt64(value.ToText()).value_or(0);
+  return ScriptExtensions::AsInt64(value.ToText());
 }
 
 int32_t AsInt32(const engine::Value& value) {
@@ -65,9 +66,9 @@ void RecordReader::operator()(std::string_view key, int64_t& field) {
 void RecordReader::operator()(std::string_view key, float& field) {
   const engine::Value* value = Find(key);
   if (!value) return;
-  std::optional<double> number = value->Number();
-  if (!number) number = engine::ParseDouble(engine::ReplaceAll(value->ToText(), ",", ""));
-  field = static_cast<float>(number.value_or(0));
+  const double number = value->Number().value_or(NAN);
+  const bool fits = std::abs(number) <= std::numeric_limits<float>::max();
+  field = fits ? static_cast<float>(number) : ScriptExtensions::AsFloat(value->ToText());
 }
 
 void RecordReader::operator()(std::string_view key, bool& field) {

@@ -86,6 +86,43 @@ TEST(RecordReader, BadPartsCostOnlyThemselves) {
   EXPECT_EQ(DBGame_tb_player(nullptr).stat, nullptr);
 }
 
+// Puts the value in the place of every part of the reply, one after the other.
+void Spoil(ValueMap& reply, const Value& bad, const std::function<void()>& read) {
+  for (const auto& [key, part] : ValueMap(reply)) {
+    reply[key] = bad;
+    read();
+    reply[key] = part;
+    ValueList* list = reply.Find(key)->List();
+    Value& first = list && !list->empty() ? list->front() : *reply.Find(key);
+    if (first.Map()) Spoil(*first.Map(), bad, read);
+  }
+}
+
+TEST(RecordReader, NothingThatComesEndsTheGame) {
+  engine::Engine engine;
+  engine::SetLogLevel(engine::LogLevel::Off);
+  ValueMap reply = MakeNewHero(7, "Aria", EClass::Wizard)->ToMap();
+  reply.Find("inventory")->List()->resize(2);
+  ValueMap guild = DBGame_GuildInfo().ToMap();
+  guild["members"] = ValueList{DBGame_tb_guild_member().ToMap()};
+  reply["guild_info"] = std::move(guild);
+  const Value kRubbish[] = {"text",
+                            "9999-99-99 99:99:99",
+                            INT64_MAX,
+                            INT64_MIN,
+                            UINT64_MAX,
+                            NAN,
+                            1e300,
+                            ValueList{Value(), 1, "x", 2.5},
+                            ValueMap{{"id", ValueList{}}},
+                            engine::Bytes{},
+                            true};
+  for (const Value& bad : kRubbish) {
+    Spoil(reply, bad, [&] { EXPECT_EQ(DBGame_tb_player(&reply, true).ToMap().size(), 75u); });
+  }
+  engine::SetLogLevel(engine::LogLevel::Info);
+}
+
 TEST(Records, SpecialReadings) {
   engine::Engine engine;
   engine.Advance(0.1);
