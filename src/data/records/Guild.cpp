@@ -6,7 +6,8 @@
 #include "engine/core/Engine.h"
 #include "tables/Guild.h"
 
-void DBGame_tb_guild::ReadRest(const engine::ValueMap&) {
+void DBGame_tb_guild::ReadRest(const engine::ValueMap& dic) {
+  guild_password = TextOf(dic, "guild_password");
   constexpr double kFreshSeconds = 60;
   tick_for_update = static_cast<float>(engine::Engine::Current().clock.real_time + kFreshSeconds);
 }

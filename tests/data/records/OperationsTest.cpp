@@ -1,4 +1,5 @@
 #include "data/records/ItemOptions.h"
+#include "data/records/RetrieveQueue.h"
 #include "engine/core/Engine.h"
 #include "records/Account.h"
 #include "records/Guild.h"
@@ -64,6 +65,17 @@ TEST(GuildNews, PutsNamesIntoItsLine) {
     EXPECT_EQ(DBGame_tb_guild_news(&reply).GetNews(), line) << type;
   }
   Table_String::Clear();
+}
+
+TEST(RetrieveQueue, AsksOncePerPlayer) {
+  RetrieveQueue queue;
+  std::vector<int32_t> asked;
+  for (int pass = 0; pass < 8; ++pass) {
+    queue.Insert(7);
+    if (pass == 1) queue.Insert(8);
+    queue.Pass([&](int32_t player_id) { asked.push_back(player_id); });
+  }
+  EXPECT_EQ(asked, (std::vector<int32_t>{7, 8, 7}));
 }
 
 TEST(Records, SmallOperations) {
