@@ -1,0 +1,158 @@
+#include "data/lookups/Missions.h"
+
+#include "data/lookups/Heroes.h"
+#include "data/lookups/Rows.h"
+#include "data/tables/TableManager.h"
+#include "records/Quest.h"
+#include "tables/Stage.h"
+
+namespace {
+
+constexpr int32_t kSlots = 20;
+
+using Counters = DBGame_tb_player_guide_mission;
+
+// The missions that count what the hero has done; their text and their target are in the first parameter.
+struct CounterMission {
+  int32_t type, text;
+  int32_t Counters::*counter;
+};
+constexpr CounterMission kCounterMissions[] = {
+    {500, 3304, &Counters::mission_reinforce}, {501, 3305, &Counters::mission_gradeup},
+    {600, 3306, &Counters::mission_produce},   {900, 3309, &Counters::mission_perk},
+    {1000, 3310, &Counters::mission_upgrade},  {1100, 3311, &Counters::mission_learn_skill},
+    {1200, 3328, &Counters::mission_pvp}};
+
+// How often the hero has cleared the stages for which `counts(dungeon, stage)`.
+template <class Counts>
+int32_t ClearsOf(const DBGame_tb_player& player, Counts counts) {
+  int32_t clears = 0;
+  for (const auto& stage : player.guide_mission_stage_clear) {
+    if (counts(stage->dungeon_id, stage->stage_no)) clears += stage->clear_count;
+  }
+  return clears;
+}
+
+GuideMissionGoal Goal(std::string text, int32_t count, int32_t target) {
+  return {std::move(text), TableManager::GetString(3318, count, target),
+          target <= 0 ? 1 : static_cast<float>(count) / static_cast<float>(target)};
+}
+
+// Clears of one stage, or of the stages of its dungeon for which `counts`.
+template <class Counts>
+GuideMissionGoal StageGoal(const GuideMission& mission, const DBGame_tb_player& player, bool is_one_stage,
+                           int32_t stage_text, int32_t dungeon_text, Counts counts) {
+  if (!is_one_stage) {
+    return Goal(TableManager::GetString(dungeon_text, mission._param2), ClearsOf(player, counts),
+                mission._param2);
+  }
+  const auto* stage = RowOf<Table_Stage_Stage>(mission._param1);
+  const std::string& name = TableManager::GetString(stage ? stage->_stage_name : 0);
+  const auto is_it = [&](int32_t dungeon, int32_t number) { return dungeon + number == mission._param1; };
+  return Goal(TableManager::GetString(stage_text, name, mission._param2), ClearsOf(player, is_it),
+              mission._param2);
+}
+
+}  // namespace
+
+int32_t ProgressOf(const CounterQuestRow& quest, const DBGame_tb_player_quest& progress) {
+  const bool has_slot = quest._key >= 1 && quest._key <= kSlots;
+  return has_slot ? progress.quest[static_cast<size_t>(quest._key - 1)] : 0;
+}
+
+CounterQuestState StateOf(const CounterQuestRow& quest, const DBGame_tb_player_quest& progress) {
+  const bool has_slot = quest._key >= 1 && quest._key <= kSlots;
+  if (!has_slot) return CounterQuestState::Running;
+  if (progress.reward[static_cast<size_t>(quest._key - 1)] != 0) return CounterQuestState::Taken;
+  return ProgressOf(quest, progress) >= quest._check_count ? CounterQuestState::Complete
+                                                           : CounterQuestState::Running;
+}
+
+bool CanTakeReward(const CounterQuestRow& quest, const DBGame_tb_player_quest& progress) {
+  return quest._check_count >= 1 && StateOf(quest, progress) == CounterQuestState::Complete;
+}
+
+GuideMissionGoal GoalOf(const GuideMission& mission, const DBGame_tb_player& player, GuideMissionView view) {
+  const int32_t first = mission._param1, second = mission._param2;
+  const int32_t dungeon = first / 1000 * 1000;
+  const int32_t level = player.stat ? player.stat->level : 0;
+  const Counters& counters = *player.guide_mission;
+  const auto is_in_dungeon = [&](int32_t id, int32_t) { return id == dungeon; };
+  for (const CounterMission& type : kCounterMissions) {
+    if (type.type == mission._type)
+      return Goal(TableManager::GetString(type.text, first), counters.*type.counter, first);
+  }
+  switch (mission._type) {
+    case 100:
+      return Goal(TableManager::GetString(3300, first), level, first);
+    case 200:
+      if (view == GuideMissionView::Card)
+        return StageGoal(mission, player, first % 1000 != 0, 3301, 3312, is_in_dungeon);
+      return StageGoal(mission, player, first > 999 && first % 1000 != 0, 3301, 3312,
+                       [](int32_t id, int32_t) { return id >= 1000 && id < 6000; });
+    case 300:
+      return StageGoal(mission, player, first % 1000 != 0, 3302, 3313, is_in_dungeon);
+    case 400:
+      return StageGoal(mission, player, first % 100 != 0, 3303, 3314,
+                       [&](int32_t id, int32_t stage) { return id == dungeon && stage % 4 == 0; });
+    case 700:
+      return Goal(TableManager::GetString(3307, second), counters.mission_raid_clear, second);
+    case 800:
+      return Goal(TableManager::GetString(3308, first),
+                  ClearsOf(player, [](int32_t id, int32_t) { return id == 40000; }), first);
+    case 701:
+    case 801: {
+      const int32_t target = mission._type == 701 ? second : first;
+      GuideMissionGoal goal = Goal(engine::Format("캐릭터 {0} 레벨 달성", first), level, target);
+      goal.progress_text = engine::Format("진행도 {0} / {1}", level, target);
+      if (mission._type == 701 && view == GuideMissionView::Card) goal.progress = 0;
+      return goal;
+    }
+    default:
+      return {};
+  }
+}
+
+const GuideMission* CurrentGuideMission(const DBGame_tb_player& player) {
+  return Table_Guide_Mission_Main::GetItem(player.guide_mission->clear_mission + 1);
+}
+
+int32_t LastMissionOfSection(int32_t section) {
+  int32_t last = 0;
+  for (const GuideMission* mission : Table_Guide_Mission_Main::_list) {
+    if (mission->_section == section) last = std::max(last, mission->_key);
+  }
+  return last;
+}
+
+const AchievementStepRow* NextAchievementStep(int32_t counter, int32_t claimed_steps) {
+  using Find = const AchievementStepRow* (*)(int32_t key);
+  static constexpr Find kFind[] = {Table_PlayerAchievementReward_Level::GetItem,
+                                   Table_PlayerAchievementReward_GoldGet::GetItem,
+                                   Table_PlayerAchievementReward_GoldUse::GetItem,
+                                   Table_PlayerAchievementReward_MonsterKill::GetItem,
+                                   Table_PlayerAchievementReward_EliteMonsterKill::GetItem,
+                                   Table_PlayerAchievementReward_BossKill::GetItem,
+                                   Table_PlayerAchievementReward_FieldClear::GetItem,
+                                   Table_PlayerAchievementReward_DungeonClear::GetItem,
+                                   Table_PlayerAchievementReward_RaidClear::GetItem,
+                                   Table_PlayerAchievementReward_Reinforce::GetItem,
+                                   Table_PlayerAchievementReward_Produce::GetItem,
+                                   Table_PlayerAchievementReward_Dead::GetItem,
+                                   Table_PlayerAchievementReward_Login::GetItem,
+                                   Table_PlayerAchievementReward_MineBoxOpen::GetItem};
+  if (counter < 0 || counter >= std::ssize(kFind)) return nullptr;
+  // The steps of the first counter are the hero's levels, which end.
+  const int32_t next = counter == 0 ? std::min(claimed_steps + 1, HighestHeroLevel()) : claimed_steps + 1;
+  return kFind[counter](next);
+}
+
+bool CanClaim(const AchievementStepRow& step, int64_t value, int32_t claimed_steps) {
+  return value >= step._target_value && claimed_steps < step._key;
+}
+
+AttendanceState StateOfDay(int32_t day, int32_t reached_day, int32_t claimed_day) {
+  if (day > reached_day) return AttendanceState::Later;
+  const bool is_claimable = day == reached_day && claimed_day < reached_day;
+  return is_claimable ? AttendanceState::Claimable : AttendanceState::Done;
+}

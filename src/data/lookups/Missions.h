@@ -1,0 +1,44 @@
+#pragma once
+#include "records/Player.h"
+#include "tables/Achievement.h"
+#include "tables/Mission.h"
+
+// Daily and weekly quests, guide missions, achievements and attendance.
+
+// ---- Daily and weekly quests
+
+enum class CounterQuestState { Running, Complete, Taken };
+CounterQuestState StateOf(const CounterQuestRow& quest, const DBGame_tb_player_quest& progress);
+int32_t ProgressOf(const CounterQuestRow& quest, const DBGame_tb_player_quest& progress);
+// Whether the reward waits to be taken.
+bool CanTakeReward(const CounterQuestRow& quest, const DBGame_tb_player_quest& progress);
+
+// ---- Guide missions, done one after another
+
+using GuideMission = Table_Guide_Mission_Main::Values;
+
+// What a mission asks, and how far the hero is. A mission without a measure has come no way at all.
+struct GuideMissionGoal {
+  std::string text;
+  std::string progress_text;
+  float progress = 0;  // 1 and more when it is reached
+};
+// The card in the corner and the list of missions count fields differently.
+enum class GuideMissionView { List, Card };
+GuideMissionGoal GoalOf(const GuideMission& mission, const DBGame_tb_player& player, GuideMissionView view);
+
+// The mission that comes next; none after the last.
+const GuideMission* CurrentGuideMission(const DBGame_tb_player& player);
+// The last mission of a section, 0 when it has none.
+int32_t LastMissionOfSection(int32_t section);
+
+// ---- Achievements: fourteen counters, each with steps
+
+// The step after so many; none after the last. `counter` is the number by which its reward is claimed.
+const AchievementStepRow* NextAchievementStep(int32_t counter, int32_t claimed_steps);
+bool CanClaim(const AchievementStepRow& step, int64_t value, int32_t claimed_steps);
+
+// ---- Attendance
+
+enum class AttendanceState { Done, Claimable, Later };
+AttendanceState StateOfDay(int32_t day, int32_t reached_day, int32_t claimed_day);

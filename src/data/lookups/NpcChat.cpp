@@ -1,0 +1,119 @@
+#include "data/lookups/NpcChat.h"
+
+#include "data/lookups/Rows.h"
+#include "data/tables/TableManager.h"
+#include "records/Quest.h"
+#include "tables/NpcQuest.h"
+
+namespace {
+
+// An NPC hesitates when it has nothing fitting to say.
+constexpr char kHesitation[] = "...";
+
+template <class Row>
+bool IsForStrangers(const Row& row) {
+  return row._open_dialog_count == 0 && row._conversation_count == 0 && row._interaction_count == 0;
+}
+
+// Whether the hero and the NPC know each other as well as the row asks.
+template <class Row>
+bool Fits(const Row& row, const DBGame_tb_player_relationship_with_objects* known) {
+  if (!known) return IsForStrangers(row);
+  return known->open_dialog_count >= row._open_dialog_count &&
+         known->conversation_count >= row._conversation_count &&
+         known->interaction_count >= row._interaction_count;
+}
+
+template <class Table>
+std::vector<const typename Table::Values*> FittingRows(const DBGame_tb_player& player, EMapObjectType npc) {
+  static RowGroups<Table, &Table::Values::_mapobject_id> npcs;
+  const auto known = player.GetRelationship(npc);
+  std::vector<const typename Table::Values*> rows;
+  for (const auto* row : npcs[npc]) {
+    if (Fits(*row, known.get())) rows.push_back(row);
+  }
+  return rows;
+}
+
+bool IsPaid(const DBGame_tb_player& player, int32_t quest_id) {
+  const auto quest = player.GetNpcQuest(quest_id);
+  return quest && quest->is_complete && quest->is_taken_reward;
+}
+
+bool IsOpen(const DBGame_tb_player& player, const QuestOffer& offer) {
+  const auto quest = player.GetNpcQuest(offer._start_quest_id);
+  if (quest && (quest->is_begin || quest->is_complete || quest->is_taken_reward)) return false;
+  if (!player.stat || player.stat->level < offer._need_level) return false;
+  for (const int32_t needed : offer._need_quest_complete) {
+    if (needed != 0 && !IsPaid(player, needed)) return false;
+  }
+  return Fits(offer, player.GetRelationship(offer._mapobject_id).get());
+}
+
+}  // namespace
+
+std::string DialogLine(const DBGame_tb_player& player, EMapObjectType npc, DialogMoment moment,
+                       engine::Random& random) {
+  const bool is_stranger = !player.GetRelationship(npc);
+  std::vector<const Table_NpcChat_Dialog::Values*> lines, fallbacks;
+  for (const auto* row : FittingRows<Table_NpcChat_Dialog>(player, npc)) {
+    // Whom the NPC knows never hears again what it says to strangers.
+    if (!is_stranger && IsForStrangers(*row)) continue;
+    (row->_interaction_count < 0 ? fallbacks : lines).push_back(row);
+  }
+  const auto* line = DrawOne(lines.empty() ? fallbacks : lines, random);
+  if (!line) return kHesitation;
+  const int32_t text = moment == DialogMoment::Open ? line->_dialog_open : line->_dialog_close;
+  return TableManager::GetString(text) + (lines.empty() ? kHesitation : "");
+}
+
+std::string ConversationLine(const DBGame_tb_player& player, EMapObjectType npc, engine::Random& random) {
+  const auto* row = DrawOne(FittingRows<Table_NpcChat_Conversation>(player, npc), random);
+  if (!row) return std::string("(...)") + kHesitation;
+  return TableManager::GetString(row->_conversation[random.Below(row->_conversation.size())]);
+}
+
+std::string WalkLine(const DBGame_tb_player& player, EMapObjectType npc, engine::Random& random) {
+  const auto* row = DrawOne(FittingRows<Table_NpcChat_InWalk>(player, npc), random);
+  return row ? TableManager::GetString(row->_InWalk) : "";
+}
+
+std::vector<const QuestOffer*> QuestOffers(const DBGame_tb_player& player, EMapObjectType npc) {
+  std::vector<const QuestOffer*> offers;
+  for (const QuestOffer* offer : Table_NpcChat_Quest::_list) {
+    const bool is_asked = npc == EMapObjectType::None || offer->_mapobject_id == npc;
+    if (is_asked && IsOpen(player, *offer)) offers.push_back(offer);
+  }
+  std::sort(offers.begin(), offers.end(), [](auto* a, auto* b) { return a->_key < b->_key; });
+  return offers;
+}
+
+bool HasNewQuest(const DBGame_tb_player& player, EMapObjectType npc) {
+  constexpr size_t kMostAtOnce = 2;
+  if (player.GetBeganNpcQuestAll().size() > kMostAtOnce) return false;
+  for (const auto* quest : player.GetBeganNpcQuest(npc)) {
+    if (quest->_is_multiple_quest == 0) return false;
+  }
+  return !QuestOffers(player, npc).empty();
+}
+
+const QuestOffer* OfferOfQuest(int32_t quest_id) {
+  static RowGroups<Table_NpcChat_Quest, &QuestOffer::_start_quest_id> offers;
+  return offers.First(quest_id);
+}
+
+std::optional<Rumor> DrawRumor(const DBGame_tb_stats_famous& famous, engine::Random& random) {
+  static RowGroups<Table_NpcChat_Rumor, &Table_NpcChat_Rumor::Values::_rumor_type> rumors;
+  using Players = std::vector<std::shared_ptr<DBGame_tb_stats_famous_item>>;
+  const std::vector<std::pair<const char*, const Players*>> kinds = {
+      {"none", nullptr},       {"cash", &famous._cash},   {"fame", &famous._fame},
+      {"gold", &famous._gold}, {"level", &famous._level}, {"str", &famous._str},
+      {"dex", &famous._dex},   {"int", &famous._int},     {"con", &famous._con},
+      {"wis", &famous._wis},   {"luk", &famous._luk},     {"produce_level", &famous._produce_level}};
+  const auto& [kind, players] = kinds[random.Below(kinds.size())];
+  if (players && players->empty()) return {};
+  const std::string name = players ? DrawOne(*players, random)->player_name : "";
+  const auto* rumor = DrawOne(rumors[kind], random);
+  if (!rumor) return {};
+  return Rumor{rumor->_message, name};
+}

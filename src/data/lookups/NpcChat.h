@@ -1,0 +1,38 @@
+#pragma once
+#include "records/Player.h"
+#include "records/Pvp.h"
+#include "tables/NpcChat.h"
+
+namespace engine {
+class Random;
+}
+
+// What NPCs say and offer, by how well they know the hero.
+
+enum class DialogMoment { Open, Close };
+std::string DialogLine(const DBGame_tb_player& player, EMapObjectType npc, DialogMoment moment,
+                       engine::Random& random);
+std::string ConversationLine(const DBGame_tb_player& player, EMapObjectType npc, engine::Random& random);
+// What an NPC says when the hero bumps into it; empty for nothing.
+std::string WalkLine(const DBGame_tb_player& player, EMapObjectType npc, engine::Random& random);
+
+// ---- Quest offers
+
+using QuestOffer = Table_NpcChat_Quest::Values;
+
+// The quests that an NPC has for the hero, or with `None` those of all NPCs; the most urgent one first.
+std::vector<const QuestOffer*> QuestOffers(const DBGame_tb_player& player, EMapObjectType npc);
+// Whether a new quest shows over the NPC's head.
+bool HasNewQuest(const DBGame_tb_player& player, EMapObjectType npc);
+// The offer that begins a quest; none when it begins by itself.
+const QuestOffer* OfferOfQuest(int32_t quest_id);
+
+// ---- Rumours
+
+// The text is a key of Table_String, and is about a famous player unless the name is empty.
+struct Rumor {
+  int32_t text;
+  std::string player_name;
+};
+// None when the bard has nothing to tell this time.
+std::optional<Rumor> DrawRumor(const DBGame_tb_stats_famous& famous, engine::Random& random);
