@@ -1,0 +1,40 @@
+#pragma once
+
+namespace engine {
+
+// What the game asks of the phone or computer that it runs on. This is a Linux desktop; others derive from
+// it.
+class Device {
+ public:
+  enum class Platform { Android, Ios, Other };
+
+  virtual ~Device() = default;
+
+  // What the game's servers are told: the setting "platform".
+  virtual Platform PlatformId() const;
+  virtual std::string AppVersion() const;
+
+  // Shows a web page, or the game's page in the platform's store. False, and nothing is opened, for any other
+  // address: it may come from outside.
+  bool OpenUrl(const std::string& url);
+
+  // A window of the system's own, which needs nothing of the game. `answered` receives the number of the
+  // button, in a later frame; without a screen that is the last button.
+  void Alert(const std::string& title, const std::string& message, std::vector<std::string> buttons,
+             std::function<void(size_t button)> answered = {});
+  // Asks for a rating in the store; whoever wants to give one finds its page open.
+  void AskForRating(const std::string& title, const std::string& message, std::vector<std::string> buttons,
+                    const std::string& store_url);
+
+  // Whether a message to the host could leave the device. This device itself is always reached.
+  virtual bool CanReach(std::string_view host) const;
+
+  virtual void SetClipboard(const std::string& text);
+
+ protected:
+  virtual bool Open(const std::string& url);
+  virtual size_t Ask(const std::string& title, const std::string& message,
+                     const std::vector<std::string>& buttons);
+};
+
+}  // namespace engine
