@@ -1,0 +1,136 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/net/Http.h"
+#include "engine/value/Value.h"
+
+struct DBGame_tb_player_tickets;
+
+// Carries all requests to the servers. Commands to the game API wait in a queue and go out one at a time;
+// those to the channel server, and the login, go at once. There is one for the whole process.
+//
+// It sends again what got lost, ten times, and then tells the player. A request that cannot succeed ends on
+// the way back to the logo scene. In every case it calls back exactly once, in a later frame.
+class WebClient final : public engine::Component {
+ public:
+  // The "data" of the reply; none when the reply had none, or when the request was given up.
+  using Reply = std::function<void(const engine::ValueMap* data)>;
+
+  // Made at its first use.
+  static WebClient& Instance();
+
+  // ---- Game API ----
+
+  // Queues a command, such as "/player/get". While it waits the screen shows that it does, if `show_loading`.
+  void Post(std::string method, std::optional<engine::ValueMap> data, Reply callback,
+            bool show_loading = true, bool visible_loading_bar = true);
+  // Neither of them waits for the reply to what was sent last.
+  bool IsAllTaskDone() const { return _queueAPIService.empty(); }
+  void WaitForTaskAllDone(std::function<void()> finishCallback = {});
+
+  // Sent at once, without the token there was.
+  void Login(Reply callback);
+  void Register(Reply callback);
+  // Who this device and its user are.
+  static engine::ValueMap GetLoginData();
+  static void SetApiServerAddress(const std::string& address, const std::string& port);
+
+  // Asks how many tickets for the boss rush there are by now; the callback follows in every case.
+  void Player_GetTickets(std::function<void()> callback = {});
+
+  // From the reply to the login, and sent exactly as it came. Empty before a login; none after one whose
+  // reply had no token.
+  std::optional<std::string> _jwt_token = "";
+
+  // ---- Channel server ----
+
+  // The service's settings and its servers, into `GlobalData`. False if something vital is missing.
+  void LoadConfig(std::function<void(bool)> callback);
+  void LoadServers(std::function<void(bool)> callback);
+  // For signing in a guest; empty if there is none to be had.
+  void GetTokenByDeviceId(std::function<void(const std::string&)> callback);
+  // The keys of the table files, into their loaders.
+  void LoadTablesCryptoKey(std::function<void(bool)> callback);
+
+  // ---- What the higher rooms do for it; they set this at the program's start. ----
+  struct Surroundings {
+    // The spinner of requests. Ignored while there is no screen to show it on.
+    std::function<void(bool show, bool loading_bar)> show_wait = [](bool, bool) {};
+    // A message with one button; false, and `closed` is not kept, while there is no screen to show it on.
+    std::function<bool(const std::string& text, const std::string& button, std::function<void()> closed)>
+        show_error = [](auto&, auto&, auto) { return false; };
+    // A dungeon is never left because of the network: its requests are sent again and again.
+    std::function<bool()> in_dungeon = [] { return false; };
+    // Loads the scene "Logo", after signing out if `log_out`.
+    std::function<void(bool log_out)> back_to_logo = [](bool) {};
+    // The HUD's badge for the roulette is up, or its panel is open.
+    std::function<bool()> shows_roulette = [] { return false; };
+  };
+  static Surroundings& Around();
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnFixedStep() override;
+
+ private:
+  // The body of a reply with a success status; none when the request was given up.
+  using RawReply = std::function<void(const std::string* body)>;
+
+  struct APIServiceTask {
+    std::string method;
+    std::optional<engine::ValueMap> data;
+    RawReply callback;
+    bool show_loading, visible_loading_bar;
+    std::string user;  // who was signed in: nobody else may send it
+  };
+  // One request on its way, as it was first built: that is how it is sent again.
+  struct Request {
+    std::string method;
+    engine::HttpRequest http;
+    RawReply callback;
+    bool to_channel = false;
+  };
+  using RequestPtr = std::shared_ptr<Request>;
+  enum class Leave { WithLogout, WithoutLogout };
+
+  // Queue and envelope: WebClient.cpp
+  engine::Task<> CoSequenceAPIService();
+  engine::Task<> CoWaitForTaskAllDone(std::function<void()> finishCallback);
+  bool SendNextTask();
+  void StartRestAPIService(const std::string& method, const std::optional<engine::ValueMap>& data,
+                           RawReply callback);
+  engine::HttpFields MakeHeaders(const std::string& cookie) const;
+
+  // What becomes of a request: WebClient_Replies.cpp
+  static void ProcessResult(const std::string& method, const std::string* body, const Reply& callback);
+  static RawReply Processed(std::string method, Reply callback);
+  void Send(const RequestPtr& request);
+  void OnReply(const RequestPtr& request, const engine::HttpResponse& response);
+  void OnLost(const RequestPtr& request, engine::HttpState state, const std::string& code, Leave leave);
+  void CheckHealth(const RequestPtr& request, int status);
+  bool MayRetry();
+  void ShowFailure(const RequestPtr& request, int32_t text, const std::string& code, Leave leave);
+  void GiveUp(const RequestPtr& request, Leave leave);
+  static void Answer(Request& request, const std::string* body);
+  void Refuse(RawReply callback);
+
+  // Channel server: WebClient_Channel.cpp
+  static std::string DefaultChannelUrl(std::string_view path);
+  void CoStartCMSService(std::string_view path, engine::HttpFields form, RawReply callback);
+  void OnChannelReply(const RequestPtr& request, const engine::HttpResponse& response);
+  void CheckChannel(const RequestPtr& request, int status);
+  void AskChannel(std::string path, engine::HttpFields form, int attempts, Reply callback);
+
+  // Countdowns: WebClient_Clock.cpp
+  void CountDown(int32_t seconds);
+  void CountTickets(DBGame_tb_player_tickets& tickets, int32_t seconds);
+  static void CountRoulette(float& remaining, int32_t seconds);
+
+  std::string _channel_server_address;  // set by the first request to it
+  std::string api_server_address, api_server_port = "12113";
+  std::string _cms_api_cookie, _rest_api_cookie;
+  bool _task_done_for_api = false;  // the last request to the game API has succeeded
+  int _task_retry_count = 0;
+  bool _is_leaving = false;  // a request is being given up: nothing new is sent
+  std::deque<APIServiceTask> _queueAPIService;
+  float _tick_delta_time = 0;
+};

@@ -1,0 +1,78 @@
+#include "core/Handler.h"
+#include "core/Messages.h"
+#include "data/GlobalData.h"
+#include "engine/core/Engine.h"
+#include "net/http/WebClient.h"
+#include "records/Account.h"
+#include "records/Database.h"
+#include "records/Guild.h"
+#include "records/Player.h"
+#include "records/Shop.h"
+#include "records/Stage.h"
+
+using namespace engine;
+using ObserverSystem::Handler;
+using ObserverSystem::Msg::OnHUDNotice;
+
+static constexpr float kInterval = 3;                    // seconds of game time between two countings
+static constexpr int32_t kBossRushTicket = 2 * 60 * 60;  // seconds until the next one
+
+using Depot = DBGame_tb_guild_supplydepot;
+static constexpr int32_t Depot::*kSupplies[] = {
+    &Depot::remaintime1, &Depot::remaintime2, &Depot::remaintime3, &Depot::remaintime4, &Depot::remaintime5,
+    &Depot::remaintime6, &Depot::remaintime7, &Depot::remaintime8, &Depot::remaintime9};
+
+void WebClient::OnFixedStep() {
+  if (_tick_delta_time >= kInterval) {
+    const int32_t seconds = static_cast<int32_t>(_tick_delta_time);
+    _tick_delta_time -= static_cast<float>(seconds);
+    CountDown(seconds);
+  }
+  _tick_delta_time += engine().clock.fixed_step;
+}
+
+void WebClient::CountDown(int32_t seconds) {
+  GlobalData& global = GlobalData::Instance();
+  if (const auto player = global._selected_player) {
+    for (const auto& reward : {player->admob_expbuycash, player->admob_goldbox})
+      if (reward && reward->remain_time > 0) reward->remain_time -= seconds;
+    if (player->tickets) CountTickets(*player->tickets, seconds);
+    for (const auto& pet : player->pets) pet->remainsec -= seconds;
+    if (player->remain_seconds_to_store_refreshing > 0) player->remain_seconds_to_store_refreshing -= seconds;
+    if (player->HasMyGuild()) {
+      for (const auto& skill : player->guild_info->skills) skill->remain_sec -= seconds;
+      if (const auto& depot = player->guild_info->supplydepot)
+        for (const auto remaining : kSupplies) (*depot).*remaining -= seconds;
+    }
+    if (player->roulette) CountRoulette(player->roulette->remain_nexttime, seconds);
+  }
+  if (const auto& account = global._database->account) account->current_time += seconds;
+  global._remainTimeOfToday -= seconds;
+}
+
+// One that has run out starts again by itself; the server says how many tickets there are now.
+void WebClient::CountTickets(DBGame_tb_player_tickets& tickets, int32_t seconds) {
+  if (tickets.remainsec < 0) return;
+  tickets.remainsec -= seconds;
+  if (tickets.remainsec >= 0) return;
+  tickets.remainsec += kBossRushTicket;
+  Player_GetTickets();
+}
+
+void WebClient::Player_GetTickets(std::function<void()> callback) {
+  Post("/player/get_tickets", ValueMap{{"update", "1"}},
+       [callback = std::move(callback)](const ValueMap* data) {
+         const auto player = GlobalData::Instance()._selected_player;
+         if (data && player && data->Contains("result"))
+           player->tickets = std::make_shared<DBGame_tb_player_tickets>(data->FindMap("result"));
+         if (callback) callback();
+       });
+}
+
+void WebClient::CountRoulette(float& remaining, int32_t seconds) {
+  const float then = remaining - static_cast<float>(seconds);
+  const bool runs_out = remaining > 0 && then <= 0;
+  const bool is_overlooked = remaining < 0 && !Around().shows_roulette();
+  if (runs_out || is_overlooked) Handler::Broadcast(OnHUDNotice(OnHUDNotice::Roulette, true));
+  remaining = then;
+}
