@@ -1,6 +1,10 @@
 #pragma once
 #include "data/tables/TableAssets.h"
 #include "engine/value/TextFormat.h"
+#include "engine/value/Value.h"
+
+struct DBGame_tb_data_cashshop_event;
+struct DBGame_tb_data_cashshop_package;
 
 enum class ELanguage : int32_t {
   None = 0,
@@ -12,7 +16,7 @@ enum class ELanguage : int32_t {
   Chinese_Traditional = 6,
 };
 
-// Reads all tables at start-up, and finds texts in the player's language.
+// Reads all tables at start-up, finds texts in the player's language, and keeps the offers of the cash shop.
 class TableManager {
  public:
   // ---- Loading. The key must have been given to `TableLoaderList` before.
@@ -60,4 +64,25 @@ class TableManager {
   static const std::string& GetPerkDesc(int32_t key);
   static const std::string& GetLegendOptionDesc(int32_t key);
   static const std::string& GetLegendSetOptionDesc(int32_t key);
+
+  // ---- Offers of the cash shop, as the game server tells them. They also change the rows of their tables.
+
+  using PackageOffers = std::vector<std::shared_ptr<DBGame_tb_data_cashshop_package>>;
+  using EventOffers = std::vector<std::shared_ptr<DBGame_tb_data_cashshop_event>>;
+
+  // Each replaces the offers of its kind; no list stands for an empty one. Banners come later.
+  static void UpdatePackageItems(const engine::ValueList* package_items);
+  static void UpdateEventItems(const engine::ValueList* event_items);
+  static void UpdateMainEventItems(const engine::ValueList* event_items);
+
+  // By the time of the sale, and by what the hero and the account have bought. What the server doesn't
+  // mention can be bought.
+  static bool IsCanBuyPackageItem(int32_t item_id);
+  static bool IsCanBuyEventItem(int32_t item_id);
+  static PackageOffers GetPackageItems_InDuration();
+  static EventOffers GetEventItems_InDuration();
+  static EventOffers GetMainEventItems_InDuration();
+
+  // Gives up on the banners that are still on their way.
+  static void Destroy();
 };
