@@ -1,0 +1,303 @@
+#include "core/ScriptExtensions.h"
+#include "core/UtilsCipher.h"
+#include "data/GlobalData.h"
+#include "data/tables/TableFolder.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Log.h"
+#include "engine/device/SignIn.h"
+#include "engine/net/WebSocket.h"
+#include "engine/storage/Settings.h"
+#include "engine/value/Json.h"
+#include "engine/value/MessagePack.h"
+#include "net/http/WebClient.h"
+#include "net/messages/Messages.h"
+#include "net/messages/player_event.proto.txt.pb.h"
+#include "records/Account.h"
+#include "records/Channel.h"
+#include "records/Database.h"
+#include "records/Player.h"
+#include "server/LocalServer.h"
+
+using namespace engine;
+using server::LocalServer;
+
+namespace {
+
+using Reply = std::optional<ValueMap>;
+
+// The real client against the real server.
+struct LocalServerTest : testing::Test {
+  LocalServerTest() {
+    static const bool has_tables = (TableFolder::ReadAll(), true);
+    EXPECT_TRUE(has_tables);
+    auto settings =
+        std::make_unique<Settings>("content/settings.conf", testing::TempDir() + "server_settings");
+    local = std::make_unique<LocalServer>(LocalServer::From(*settings));
+    settings->Set("channel_host", local->Address());
+    engine.Provide(std::move(settings));
+    engine.Provide(MakeHttpClient(engine.inbox, {.timeout = std::chrono::milliseconds(300)}));
+    WebClient::Around() = {
+        .show_error =
+            [this](const std::string& text, const std::string&, std::function<void()> closed) {
+              events += "error ";
+              EXPECT_NE(text, "");
+              engine.inbox.Post(std::move(closed));
+              return true;
+            },
+        .back_to_logo = [this](bool log_out) { events += log_out ? "logout " : "logo "; }};
+  }
+  ~LocalServerTest() override { WebClient::Around() = {}; }
+
+  // Frames until something has been answered.
+  template <class T>
+  T Await(const std::function<void(std::function<void(T)>)>& ask) {
+    std::optional<T> answer;
+    ask([&](T value) { answer = std::move(value); });
+    for (int i = 0; !answer && i < 100'000; ++i) {
+      engine.inbox.Wait(std::chrono::milliseconds(1));
+      engine.Advance(0.02);
+    }
+    EXPECT_TRUE(answer);
+    return answer.value_or(T());
+  }
+  static WebClient::Reply Copied(std::function<void(Reply)> done) {
+    return [done = std::move(done)](const ValueMap* data) { done(data ? Reply(*data) : std::nullopt); };
+  }
+  Reply Ask(const std::string& method, const ValueMap& data = {}) {
+    return Await<Reply>([&](auto done) { client().Post(method, data, Copied(done)); });
+  }
+  WebClient& client() { return WebClient::Instance(); }
+  DBCMS& service() { return *GlobalData::Instance()._database->cmsDB; }
+
+  void SignIn() {
+    ASSERT_TRUE(Await<bool>([&](auto done) { client().LoadServers(done); }));
+    const DBCMS_server& api = *service().servers->api_servers[0];
+    WebClient::SetApiServerAddress(api.ipaddress, std::to_string(api.port));
+    const auto token = Await<std::string>([&](auto done) { client().GetTokenByDeviceId(done); });
+    Await<bool>([&](auto done) {
+      engine.Get<engine::SignIn>().SignInWithToken(
+          token, [done](auto outcome) { done(outcome == engine::SignIn::Outcome::Done); });
+    });
+  }
+  bool Login() {
+    const Reply reply = Await<Reply>([&](auto done) { client().Login(Copied(done)); });
+    const Value* token = reply ? reply->Find("token") : nullptr;
+    client()._jwt_token = token ? std::optional(token->ToText()) : std::nullopt;
+    return token != nullptr;
+  }
+  void Begin() {
+    SignIn();
+    EXPECT_FALSE(Login()) << "a new device has no account";
+    EXPECT_TRUE(Await<Reply>([&](auto done) { client().Register(Copied(done)); }));
+    EXPECT_TRUE(Login());
+  }
+  int32_t CreateHero(const std::string& name) {
+    const Reply reply =
+        Ask("/player/create_v3", {{"player_name", name}, {"gender", 1}, {"choiceclass", "2"}});
+    const Value* id = reply ? reply->Find("result") : nullptr;
+    return id ? ScriptExtensions::AsInt(id->ToText()) : -1000;
+  }
+  Reply SelectHero(int32_t id) {
+    const std::string choice = WriteJson(ValueMap{{"player_id", std::to_string(id)}});
+    const auto cipher = Utils::Encrypt(choice, GlobalData::Instance()._encrypt_key2);
+    return Ask("/player/select_v2", {{"player_id", cipher.value_or("")}});
+  }
+
+  LogCapture log;
+  std::string events;
+  std::unique_ptr<LocalServer> local;
+  Engine engine;
+};
+
+TEST_F(LocalServerTest, ANewPlayerComesToTheVillage) {
+  ASSERT_TRUE(Await<bool>([&](auto done) { client().LoadConfig(done); }));
+  EXPECT_EQ(service().Config("maintenance"), "false");
+  Begin();
+  const Reply account = Ask("/account");
+  ASSERT_TRUE(account);
+  EXPECT_EQ(DBGame_tb_account(&*account).player_slot, 3);
+  EXPECT_TRUE(Ask("/players")->FindList("players")->empty());
+
+  const int32_t id = CreateHero("Anna");
+  EXPECT_GT(id, 0);
+  EXPECT_EQ(CreateHero("Anna"), 0) << "two heroes of one name";
+  const std::string old_token = *client()._jwt_token;
+  const Reply selected = SelectHero(id);
+  ASSERT_TRUE(selected);
+  EXPECT_EQ(*selected->Find("id"), id);
+  client()._jwt_token = selected->Find("token")->ToText();
+  EXPECT_NE(client()._jwt_token, old_token);
+
+  const Reply reply = Ask("/player/get", {{"player_id", std::to_string(id)}});
+  ASSERT_TRUE(reply && reply->FindMap("player"));
+  const auto hero = std::make_shared<DBGame_tb_player>(reply->FindMap("player"), true);
+  EXPECT_EQ(hero->name, "Anna");
+  EXPECT_EQ(hero->stat->remain_stat, 3);
+  EXPECT_GE(hero->stat->strength + hero->stat->constitution, 11) << "the interview adds to 5 each";
+  GlobalData::Instance()._selected_player = hero;
+  for (const char* command :
+       {"/player/update_attendance_reward_loop", "/remainday", "/player/get_tickets", "/store"})
+    EXPECT_TRUE(Ask(command, {{"category", "consumable_items"}})->Contains("result")) << command;
+
+  EXPECT_EQ(Ask("/player/delete", {{"player_id", id}, {"unique_id", "x"}})->Find("result")->ToText(), "0");
+  EXPECT_EQ(
+      Ask("/player/delete", {{"player_id", id}, {"unique_id", hero->unique_id}})->Find("result")->ToText(),
+      "1");
+  EXPECT_EQ(events, "");
+  for (const std::string& secret : {old_token, GlobalData::Instance()._encrypt_key2})
+    EXPECT_FALSE(log.Contains(secret));
+}
+
+TEST_F(LocalServerTest, NobodyPlaysForAnother) {
+  Begin();
+  const int32_t id = CreateHero("Anna");
+  local->Visit([&](server::World& world) { world.Register("somebody").heroes.Set(7, world.FindHero(id)); });
+  EXPECT_EQ(*SelectHero(7)->Find("id"), 0);
+  EXPECT_FALSE(Ask("/player/get", {{"player_id", "7"}})->Contains("player"));
+
+  client()._jwt_token = "made up";
+  EXPECT_FALSE(Ask("/account"));
+  EXPECT_EQ(events, "logout ");
+}
+
+TEST_F(LocalServerTest, FailsWhenTold) {
+  Begin();
+  const struct {
+    const char* trouble;
+    bool answered;
+    const char* events;
+  } cases[] = {{"drop:/players*2, 408*3", true, ""},
+               {"stall:/players*1", true, ""},
+               {"rubbish", false, ""},
+               {"403", false, "error logout "},
+               {"503:/players", false, "logout "},
+               {"401:/account, nonsense", true, ""}};
+  for (const auto& c : cases) {
+    events.clear();
+    local->Misbehave(c.trouble);
+    EXPECT_EQ(Ask("/players").has_value(), c.answered) << c.trouble;
+    EXPECT_EQ(events, c.events) << c.trouble;
+    local->Misbehave("");
+    EXPECT_TRUE(Login());
+  }
+  EXPECT_TRUE(log.Contains("nonsense"));
+
+  local->Misbehave("maintenance, version");
+  EXPECT_TRUE(Await<bool>([&](auto done) { client().LoadConfig(done); }));
+  EXPECT_EQ(service().Config("maintenance"), "true");
+  EXPECT_EQ(service().Config("version_android"), "9999");
+}
+
+// ---- Realtime ----
+
+struct Talker {
+  Talker(Inbox& inbox, const std::string& address) : _inbox(inbox) {
+    _socket = RealWebSockets(inbox)(
+        "ws://" + address + "/socketcluster/",
+        {.opened =
+             [this] {
+               Send("#handshake", ValueMap{{"authToken", Value()}}, 1);
+             },
+         .failed = {},
+         .closed = [this] { closed = true; },
+         .text = {},
+         .binary = [this](Bytes bytes) { frames.push_back(*ReadMessagePack(bytes)->Map()); }});
+    _socket->Open();
+  }
+
+  void Send(const char* event, Value data, Value cid = {}) {
+    ValueMap frame{{"event", event}, {"data", std::move(data)}};
+    if (!cid.IsNothing()) frame["cid"] = std::move(cid);
+    _socket->SendBinary(WriteMessagePack(frame));
+  }
+  static Bytes Packed(PacketEventEnum cmd, const google::protobuf::Message& payload) {
+    const std::string bytes = ToBytes(MakePacket(cmd, payload));
+    return {bytes.begin(), bytes.end()};
+  }
+  void Ask(PacketEventEnum cmd, const google::protobuf::Message& payload) {
+    Send("pe", Packed(cmd, payload));
+  }
+
+  ValueMap Next() {
+    while (frames.empty() && _inbox.Wait(std::chrono::seconds(30))) _inbox.Deliver();
+    if (frames.empty()) throw std::runtime_error("no frame came");
+    ValueMap frame = std::move(frames.front());
+    frames.pop_front();
+    return frame;
+  }
+  template <class T>
+  T NextEvent(PacketEventEnum cmd) {
+    const ValueMap frame = Next();
+    const Value* data = frame.Find("data");
+    if (frame.Find("event")->ToText() == "#publish") data = data->Map()->Find("data");
+    const auto packet = FromBytes<PlayerEvent::EventPacket>(AsText(*data->Bytes()));
+    EXPECT_EQ(packet->cmd(), static_cast<int>(cmd));
+    return *FromBytes<T>(packet->data());
+  }
+  // Logs in, and subscribes.
+  void Enter(const std::string& user, const std::string& channel) {
+    EXPECT_EQ(*Next().FindMap("data")->Find("isAuthenticated"), false);
+    PlayerEvent::Login login;
+    login.set_gameservice_playerid(user);
+    login.set_server_id(1);
+    Ask(PacketEventEnum::PlayerLogin, login);
+    EXPECT_EQ(Next().Find("event")->ToText(), "#setAuthToken");
+    Send("#subscribe", ValueMap{{"channel", channel}}, 2);
+    EXPECT_TRUE(Next().Find("error")->IsNothing());
+  }
+
+  std::deque<ValueMap> frames;
+  bool closed = false;
+
+ private:
+  Inbox& _inbox;
+  std::unique_ptr<WebSocket> _socket;
+};
+
+TEST(RealtimeServer, CarriesWhatPlayersTellEachOther) {
+  LocalServer local;
+  local.Visit([](server::World& world) {
+    for (const char* name : {"anna", "bert"}) {
+      server::Account& account = world.Register(name);
+      auto hero = std::make_shared<DBGame_tb_player>();
+      hero->id = account.record->player_id = world.NextHeroId();
+      hero->name = name;
+      account.heroes.Set(hero->id, hero);
+    }
+  });
+  Inbox inbox;
+  Talker anna(inbox, local.Address()), bert(inbox, local.Address());
+  anna.Enter("anna", "region.1.1.10000");
+  bert.Enter("bert", "region.1.1.10000");
+
+  PlayerEvent::IntValues values;
+  values.add_values(7);
+  anna.Send("#publish",
+            ValueMap{{"channel", "region.1.1.10000"},
+                     {"data", Talker::Packed(PacketEventEnum::RetrievePlayerInVillage, values)}},
+            3);
+  for (Talker* each : {&anna, &bert})
+    EXPECT_EQ(each->NextEvent<PlayerEvent::IntValues>(PacketEventEnum::RetrievePlayerInVillage).values(0), 7);
+  EXPECT_EQ(*anna.Next().Find("rid"), 3);
+
+  PlayerEvent::Chat line;
+  line.set_channel("region.1.1.10000");
+  line.set_player_name("bert");
+  line.set_message("hello");
+  anna.Ask(PacketEventEnum::PlayerChat, line);
+  const auto heard = bert.NextEvent<PlayerEvent::Chat>(PacketEventEnum::PlayerChat);
+  EXPECT_EQ(heard.message(), "hello");
+  EXPECT_EQ(heard.player_name(), "anna") << "nobody speaks for another";
+  EXPECT_NE(heard.regdate(), "");
+
+  bert.Ask(PacketEventEnum::ChannelJoin, PlayerEvent::MapChannel());
+  EXPECT_EQ(bert.NextEvent<PlayerEvent::MapChannel>(PacketEventEnum::ChannelJoin).id(), 1);
+  bert.Send("#subscribe", ValueMap{{"channel", "player_1_1001"}}, 4);
+  EXPECT_FALSE(bert.Next().Find("error")->IsNothing()) << "that is Anna's own channel";
+
+  local.Misbehave("drop:/socketcluster/");
+  while (!anna.closed && inbox.Wait(std::chrono::seconds(30))) inbox.Deliver();
+  EXPECT_TRUE(anna.closed);
+}
+
+}  // namespace
