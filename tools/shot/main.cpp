@@ -1,44 +1,83 @@
-// Draws a layout into a picture: shot Panel_MessageBox out.png [WIDTH HEIGHT]
+// Draws a panel, or any other layout, into a picture: shot Panel_MessageBox out.png [WIDTH HEIGHT]
+// "shot all FOLDER" draws every panel that has a layout, and every sample.
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 
-#include "engine/core/Engine.h"
+#include "core/EnumName.h"
+#include "data/tables/TableFolder.h"
 #include "engine/graphics/Painter.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/LayoutFiles.h"
 #include "engine/ui/Theme.h"
 #include "engine/ui/Ui.h"
 #include "engine/window/Window.h"
+#include "tools/shot/Sample.h"
 
 using namespace engine;
 
+static std::optional<EUIPanelType> PanelNamed(const std::string& name) {
+  for (int32_t i = 1; i <= static_cast<int32_t>(EUIPanelType::Panel_LetterBox); ++i)
+    if (EnumName(static_cast<EUIPanelType>(i)) == name) return static_cast<EUIPanelType>(i);
+  return {};
+}
+
+static void Show(const std::string& name, Engine& engine) {
+  UIManager& ui = engine.Create("UI").AddComponent<UIManager>();
+  if (const auto sample = Sample::All().find(name); sample != Sample::All().end()) {
+    sample->second(ui);
+  } else if (const auto panel = PanelNamed(name)) {
+    ui.ShowPanel(*panel);
+  } else {
+    engine.Get<LayoutFiles>().Make(name, &ui.object());
+  }
+}
+
+static void Draw(const std::string& name, const std::string& file, Window& window, Vec2 size) {
+  Engine engine;
+  Ui& ui = engine.Get<Ui>();
+  ui.SetScreenSize(size);
+  Show(name, engine);
+  for (int frame = 0; frame < 60; ++frame) engine.Advance(1.0 / 60);
+
+  DrawList list;
+  ui.Draw(list);
+  View view;
+  view.to_clip = {2 / size.x, 0, 0, 2 / size.y, -1, -1};
+  view.clear = engine.Get<Theme>().GetColor("night");
+  window.painter()->Draw(list, view);
+  const std::vector<uint8_t> png = EncodePng(window.painter()->Read());
+  std::ofstream(file, std::ios::binary)
+      .write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
+}
+
+static std::set<std::string> AllNames() {
+  std::set<std::string> names;
+  for (const auto& file : std::filesystem::directory_iterator("content/ui/panels")) names.insert(file.path().stem());
+  for (const auto& [name, show] : Sample::All()) names.insert(name);
+  return names;
+}
+
 int main(int count, char** arguments) {
   if (count < 3) {
-    std::cerr << "usage: shot LAYOUT PICTURE.png [WIDTH HEIGHT]\n";
+    std::cerr << "usage: shot LAYOUT PICTURE.png [WIDTH HEIGHT], or shot all FOLDER\n";
     return 2;
   }
-  const int width = count > 4 ? std::atoi(arguments[3]) : 720,
-            height = count > 4 ? std::atoi(arguments[4]) : 1280;
+  const std::string name = arguments[1], target = arguments[2];
+  const int width = count > 4 ? std::atoi(arguments[3]) : 720, height = count > 4 ? std::atoi(arguments[4]) : 1280;
   Window window({.title = "shot", .width = width, .height = height, .visible = false});
   if (!window.painter()) {
     std::cerr << "there is no OpenGL here\n";
     return 1;
   }
-  Engine engine;
-  Ui& ui = engine.Get<Ui>();
-  ui.SetScreenSize({static_cast<float>(width), static_cast<float>(height)});
-  SceneObject& canvas = engine.Create("Canvas");
-  canvas.AddComponent<Canvas>();
-  if (!engine.Get<LayoutFiles>().Make(arguments[1], &canvas)) return 1;
-  for (int frame = 0; frame < 3; ++frame) engine.Advance(0.1);
-
-  DrawList list;
-  ui.Draw(list);
-  View view;
-  view.to_clip = {2.0f / static_cast<float>(width), 0, 0, 2.0f / static_cast<float>(height), -1, -1};
-  view.clear = engine.Get<Theme>().GetColor("night-deep");
-  window.painter()->Draw(list, view);
-  const std::vector<uint8_t> png = EncodePng(window.painter()->Read());
-  std::ofstream(arguments[2], std::ios::binary)
-      .write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
+  TableFolder::ReadAll();
+  const Vec2 size{static_cast<float>(width), static_cast<float>(height)};
+  if (name != "all") {
+    Draw(name, target, window, size);
+    return 0;
+  }
+  for (std::string one : AllNames()) {
+    const std::string picture = one;
+    std::replace(one.begin(), one.end(), ':', '-');
+    Draw(picture, target + "/" + one + ".png", window, size);
+  }
 }

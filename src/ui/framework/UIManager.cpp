@@ -1,16 +1,10 @@
 #include "ui/framework/UIManager.h"
 
 #include "core/Messages.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/CanvasGroup.h"
-#include "engine/ui/RectTransform.h"
+#include "data/GlobalData.h"
 #include "engine/ui/Ui.h"
-#include "ui/framework/UIPanel_Base.h"
-
-using engine::Canvas;
-using engine::RectTransform;
-using engine::SceneObject;
-using engine::Vec2;
+#include "ui/framework/UIPanel_GMNotice.h"
+#include "ui/framework/UISound.h"
 
 REGISTER_COMPONENT(UIManager);
 
@@ -31,7 +25,7 @@ RectTransform* UIManager::HUDRectTransform() { return HUD() ? RectTransform::Of(
 
 SceneObject& UIManager::MakeCanvas(const std::string& name, int32_t order) {
   SceneObject& made = engine().Create(name);
-  made.AddComponent<engine::CanvasGroup>();
+  made.AddComponent<CanvasGroup>();
   made.AddComponent<Canvas>().SetOrder(order);
   return made;
 }
@@ -77,10 +71,20 @@ void UIManager::OnDestroyed() {
 
 // ---- Events ----
 
+Task<> UIManager::CoShowNotice(std::string message, int32_t seconds) {
+  if (message.empty()) co_return co_await CoHidePanel(EUIPanelType::Panel_GMNotice, true, false);
+  const auto panel = co_await GetPanel<UIPanel_GMNotice>(EUIPanelType::Panel_GMNotice);
+  if (!panel) co_return;
+  panel->SetNotice(std::move(message));
+  panel->Show();
+  panel->HideAfter(seconds);
+}
+
 void UIManager::OnEvent(const ObserverSystem::Msg::Base& msg) {
   using namespace ObserverSystem::Msg;
   switch (msg._type) {
     case EType::OnClickEntity:
+      PlayButtonSound();
       if (Entity* entity = static_cast<const OnClickEntity&>(msg)._entity) Above().show_entity(*this, *entity);
       break;
     case EType::OnNetwork_MegaPhone: {
@@ -89,6 +93,17 @@ void UIManager::OnEvent(const ObserverSystem::Msg::Base& msg) {
       Above().megaphone("[Lv." + call.level + "] " + call.name + " : " + call.message);
       break;
     }
+    case EType::OnNetwork_GMNotce: {
+      const auto& notice = static_cast<const OnNetwork_GMNotce&>(msg);
+      Detach(CoShowNotice(notice.message, notice.alive));
+      break;
+    }
+    case EType::OnNetwork_BoastItem:
+      GlobalData::Instance()._boast_data.push(static_cast<const OnNetwork_BoastItem&>(msg));
+      break;
+    case EType::OnNetwork_BoastItemReinforce:
+      GlobalData::Instance()._boast_reinforce_data.push(static_cast<const OnNetwork_BoastItemReinforce&>(msg));
+      break;
     default:
       break;
   }

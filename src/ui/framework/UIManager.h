@@ -10,8 +10,8 @@ class UIPanel_Base;
 class UIPanel_LoadAsset;
 namespace engine {
 class Canvas;
+class Image;
 class RectTransform;
-class Text;
 }  // namespace engine
 
 enum class EMessageBoxType : int32_t { OK, ConfirmCancel };
@@ -94,12 +94,14 @@ class UIManager final : public Singleton<UIManager>, public ObserverSystem::List
                                            std::function<void(bool confirmed, bool checked)> resultAction = {},
                                            std::string ok_message = {}, std::string cancel_message = {},
                                            engine::TextAnchor textAnchor = engine::TextAnchor::MiddleCenter);
+  // Brings a box to the front, for whoever pushes a question into it next. None if there is no such box.
+  engine::Task<engine::Ref<UIMessageBox>> OpenMessageBox(EUIPanelType panelType = EUIPanelType::Panel_MessageBox);
   // In the scene's manager, if it has one.
   static void PopupMessageBox(std::string msg, EMessageBoxType type = EMessageBoxType::OK,
                               std::function<void(bool confirmed)> resultAction = {});
   void RemoveMessageBox(int32_t uid);
   // One line that rises and fades.
-  static void ShowSimpleErrorMsg(std::string msg);
+  static void ShowSimpleErrorMsg(const std::string& msg);
 
   // ---- Waiting. Calls are not counted: one hide hides. It takes effect 0.2 s later, in real time. ----
 
@@ -129,9 +131,8 @@ class UIManager final : public Singleton<UIManager>, public ObserverSystem::List
 
   // What the rooms above this one do for it. They set it at the start of the program.
   struct Upstairs {
-    std::function<void(UIManager&, Entity&)> show_entity = [](auto&, auto&) {};    // a panel about whom was touched
-    std::function<void(const std::string&)> megaphone = [](auto&) {};              // a line for the HUD's chat
-    std::function<void(int32_t title, int32_t text)> show_information = [](auto, auto) {};  // by keys of texts
+    std::function<void(UIManager&, Entity&)> show_entity = [](auto&, auto&) {};  // a panel about whom was touched
+    std::function<void(const std::string&)> megaphone = [](auto&) {};            // a line for the HUD's chat
   };
   static Upstairs& Above();
 
@@ -149,6 +150,9 @@ class UIManager final : public Singleton<UIManager>, public ObserverSystem::List
   engine::Task<> CoShowPanel(EUIPanelType panelType, bool use_show_process, bool resort);
   engine::Task<> CoHidePanel(EUIPanelType panelType, bool use_hide_process, bool resort);
   engine::Task<> CoDestroyPanel(EUIPanelType panelType);
+  engine::Task<> CoShowWait(EUIPanelType panelType, bool show, double longest, bool visible_loading_bar);
+  engine::Task<> CoShowLetterBox();
+  engine::Task<> CoShowNotice(std::string message, int32_t seconds);
   engine::Task<> CoSetPositionToHudObject(engine::Ref<engine::SceneObject> object, std::string obj_name);
   UIPanel_Base* Registered(EUIPanelType panelType) const;
   // Loaded, on the panels' own canvas, and active.
@@ -157,11 +161,14 @@ class UIManager final : public Singleton<UIManager>, public ObserverSystem::List
   engine::SceneObject& MakeCanvas(const std::string& name, int32_t order);
   void FitScreen();
   void DestroyHud();
+  engine::Image* FadeScreen(bool inGame);
 
   engine::Canvas* _canvas = nullptr;  // beside it
   engine::Ref<engine::SceneObject> _hudRoot, _hud;
   std::map<EUIPanelType, PanelRef> _panels;
   engine::Ref<engine::SceneObject> _panelLetterBox;
+  engine::Ref<engine::Image> _fadePanel, _fadePanel_2;  // over everything; over the world
+  engine::Ref<UIPanel_LoadAsset> _load_asset_window;
 };
 
 template <class T>

@@ -1,14 +1,11 @@
 // What is on screen, in which order, and where.
+#include "core/ScriptExtensions.h"
 #include "engine/core/Log.h"
-#include "engine/tween/Tween.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Ui.h"
 #include "engine/window/Input.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"
-
-using engine::Canvas;
-using engine::SceneObject;
+#include "ui/framework/UITextSupporter.h"
 
 UIPanel_Base* UIManager::GetShowingPanel(EUIPanelType panelType) const { return Registered(panelType); }
 
@@ -57,7 +54,7 @@ UIPanel_Base* UIManager::GetShowingTopPanel() const {
 
 std::vector<SceneObject*> UIManager::RayCast() const {
   const engine::Ui& ui = engine().Get<engine::Ui>();
-  const engine::Vec2 pointer = engine().Get<engine::Input>().PointerPosition();
+  const Vec2 pointer = engine().Get<engine::Input>().PointerPosition();
   std::vector<SceneObject*> hits;
   for (const SceneObject* canvas : {GO(), HUDRoot(), HUD()}) {
     if (!canvas) continue;
@@ -80,27 +77,14 @@ void UIManager::SetAsFirstSibling(SceneObject& object) {
   if (_panelLetterBox && object.Parent()) _panelLetterBox->SetLastSibling();
 }
 
-static std::string Lower(std::string text) {
-  for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-  return text;
-}
-
-// The first one in tree order, the object itself included.
-static SceneObject* FindAnyCase(SceneObject& object, const std::string& lower_name) {
-  if (Lower(object.name) == lower_name) return &object;
-  for (const auto& child : object.Children())
-    if (SceneObject* found = FindAnyCase(*child, lower_name)) return found;
-  return nullptr;
-}
-
-engine::Job<> UIManager::SetPositionToHudObject(engine::Ref<SceneObject> object, std::string obj_name) {
+Job<> UIManager::SetPositionToHudObject(Ref<SceneObject> object, std::string obj_name) {
   return Start(CoSetPositionToHudObject(object, std::move(obj_name)));
 }
 
-engine::Task<> UIManager::CoSetPositionToHudObject(engine::Ref<SceneObject> object, std::string obj_name) {
+Task<> UIManager::CoSetPositionToHudObject(Ref<SceneObject> object, std::string obj_name) {
   const PanelRef hud = co_await GetPanel(EUIPanelType::Panel_HUD);
   if (!hud || !object) co_return;
-  if (const SceneObject* found = FindAnyCase(hud->object(), Lower(obj_name))) {
+  if (const SceneObject* found = ScriptExtensions::FindObject(hud->object(), obj_name, true)) {
     object->SetPosition(found->Position());
   } else {
     engine::LogError("ui", "Cannot find obj in PANEL_HUD, name = " + obj_name);
@@ -110,7 +94,7 @@ engine::Task<> UIManager::CoSetPositionToHudObject(engine::Ref<SceneObject> obje
 void UIManager::HideAllMonolog() {
   const engine::ClassInfo* bubble = engine::FindComponentClass("UIChatMessage");
   if (!bubble || !HUDRoot()) return;
-  for (engine::Component* component : HUDRoot()->GetComponentsInChildren<engine::Component>(true)) {
+  for (Component* component : HUDRoot()->GetComponentsInChildren<Component>(true)) {
     if (&component->Class() != bubble) continue;
     KillTweensOn(component->object());
     component->object().SetActive(false);
@@ -119,4 +103,11 @@ void UIManager::HideAllMonolog() {
 
 void UIManager::ClearHUDROOT() {
   while (HUDRoot() && HUDRoot()->ChildCount() > 0) HUDRoot()->Child(0)->Destroy();
+}
+
+void UIManager::OnChangedLanguage() {
+  for (const SceneObject* canvas : {HUDRoot(), HUD(), GO()}) {
+    if (!canvas) continue;
+    for (UITextSupporter* text : canvas->GetComponentsInChildren<UITextSupporter>(true)) text->Refresh();
+  }
 }

@@ -1,16 +1,9 @@
 // Loading, showing and destroying panels.
 #include "core/EnumName.h"
 #include "engine/core/Log.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/LayoutFiles.h"
 #include "ui/framework/PanelTemplates.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"
-
-using engine::Job;
-using engine::Ref;
-using engine::SceneObject;
-using engine::Task;
 
 UIPanel_Base* UIManager::Registered(EUIPanelType panelType) const {
   const auto found = _panels.find(panelType);
@@ -101,8 +94,8 @@ void UIManager::HideAllPanel(bool include_hud, bool use_hide_process) {
   using enum EUIPanelType;
   for (const auto& [type, panel] : std::map(_panels)) {
     if (!panel || (type == Panel_HUD && !include_hud)) continue;
-    if (type == Panel_Loading || type == Panel_PlayerProperty || type == Panel_SmartTutorial ||
-        type == Panel_Cheater || type == Panel_LetterBox)
+    if (type == Panel_Loading || type == Panel_PlayerProperty || type == Panel_SmartTutorial || type == Panel_Cheater ||
+        type == Panel_LetterBox)
       continue;
     HideOne(*panel, use_hide_process);
   }

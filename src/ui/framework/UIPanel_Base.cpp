@@ -1,14 +1,12 @@
 #include "ui/framework/UIPanel_Base.h"
 
-#include "core/EditorDebug.h"
+#include "core/Analytics.h"
 #include "core/EnumName.h"
-#include "engine/tween/Moves.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/Control.h"
 #include "ui/framework/UIManager.h"
+#include "ui/framework/UIPanel_ContentsInformation.h"
+#include "ui/framework/UITextSupporter.h"
 
-using engine::CanvasGroup;
-using engine::RectTransform;
+REGISTER_COMPONENT(UIPanel_Base);
 
 static constexpr float kFadeSeconds = 0.1f;
 
@@ -23,7 +21,10 @@ void UIPanel_Base::ListFields(engine::FieldList& fields) {
   fields.Add("closes_by_back", _closes_by_back);
 }
 
-void UIPanel_Base::OnCreated() { pCanvasGroup().alpha = 0; }
+void UIPanel_Base::OnCreated() {
+  pCanvasGroup().alpha = 0;
+  UITextSupporter::AddBelow(object());
+}
 
 CanvasGroup& UIPanel_Base::pCanvasGroup() {
   if (auto* group = GetComponent<CanvasGroup>()) return *group;
@@ -39,11 +40,11 @@ bool UIPanel_Base::IsShow() const {
 
 void UIPanel_Base::CancelTween() { KillTweens(pCanvasGroup()); }
 
-void UIPanel_Base::SetButtonInteraction(bool interactable) {
-  engine::SetButtonsInteractable(object(), interactable);
-}
+void UIPanel_Base::SetButtonInteraction(bool interactable) { engine::SetButtonsInteractable(object(), interactable); }
 
 void UIPanel_Base::Show() {
+  Analytics::SetCurrentScreen(object().name, "UIPanel");
+  Analytics::LogEvent("show_panel_" + EnumName(_uipanel_type));
   engine::SetButtonsInteractable(object(), true, true);
   CancelTween();
   if (const UIManager* manager = UIManager::Instance()) {
@@ -69,9 +70,9 @@ void UIPanel_Base::Hide() {
   ShowMainCamera(true);
   _isShow = false;
   if (_tweenFade) {
-    FadeTo(pCanvasGroup(), 0, kFadeSeconds)
-        .RealTime()
-        .OnEnd(Bind(this, [this, was_active] { FinishHide(was_active); }));
+    FadeTo(pCanvasGroup(), 0, kFadeSeconds).RealTime().OnEnd(Bind(this, [this, was_active] {
+      FinishHide(was_active);
+    }));
   } else {
     FinishHide(was_active);
   }
@@ -82,7 +83,7 @@ void UIPanel_Base::FinishHide(bool was_active) {
   if (was_active) Call(eventHide_End);
 }
 
-engine::Task<bool> UIPanel_Base::HideByBackButton() {
+Task<bool> UIPanel_Base::HideByBackButton() {
   if (_closes_by_back) Hide();
   co_return _closes_by_back;
 }
@@ -96,7 +97,9 @@ void UIPanel_Base::ShowMainCamera(bool show) {
       if (type != _uipanel_type) others += " " + EnumName(type);
     EditorDebug::Log("Showing Panels" + others);
   }
-  if (engine::SceneObject* hud = UIManager::HUD()) hud->SetActive(show && others.empty());
+  if (SceneObject* hud = UIManager::HUD()) hud->SetActive(show && others.empty());
 }
 
-void UIPanel_Base::ShowHelp() { UIManager::Above().show_information(90002, 90003); }
+void UIPanel_Base::ShowHelp() {
+  Start(UIPanel_ContentsInformation::ShowInformation(UIManager::Instance(), 90002, 90003));
+}

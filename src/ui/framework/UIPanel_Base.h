@@ -1,11 +1,10 @@
 #pragma once
-#include "engine/ui/CanvasGroup.h"
-#include "engine/ui/Event.h"
 #include "ui/framework/EUIPanelType.h"
+#include "ui/framework/Widgets.h"
 
 // A screen, popup or overlay. Its layout, named like its type, holds the widgets; this class and those derived
 // from it are what they do. docs/panels.md shows a whole one. Only UIManager makes and destroys panels.
-class UIPanel_Base : public engine::Component {
+class UIPanel_Base : public Component {
  public:
   // Who waits for the player sets these before Show. The last one runs when the panel is out of sight.
   std::function<void()> eventShow, eventHide_Start, eventHide_End;
@@ -18,12 +17,12 @@ class UIPanel_Base : public engine::Component {
 
   // The back key, offered to the panels from the front: true if this one took it. A panel whose layout says
   // closes_by_back="true" hides; all others let the key pass, unless they override this.
-  virtual engine::Task<bool> HideByBackButton();
+  virtual Task<bool> HideByBackButton();
 
   // Fades for 0.1 s, also while the game is paused; without, it comes and goes at once.
   bool pTweenFade() const { return _tweenFade; }
   void pTweenFade(bool fades) { _tweenFade = fades; }
-  engine::CanvasGroup& pCanvasGroup();
+  CanvasGroup& pCanvasGroup();
   // Stops a running fade where it is.
   void CancelTween();
 

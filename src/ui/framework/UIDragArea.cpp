@@ -1,0 +1,3 @@
+#include "ui/framework/UIDragArea.h"
+
+REGISTER_COMPONENT(UIDragArea);

@@ -1,0 +1,4 @@
+#include "ui/framework/UIEvent.h"
+
+REGISTER_COMPONENT(UIEvent);
+REGISTER_COMPONENT(UIButtonEvent);

@@ -1,0 +1,18 @@
+// The back key.
+#include "data/tables/TableManager.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UIPanel_Base.h"
+
+Task<bool> UIManager::HideByBackButton() {
+  if (_ignore_back_button) co_return false;
+  if (IsShowingPanel(EUIPanelType::Panel_Wait) || IsShowingPanel(EUIPanelType::Panel_WaitGlobal)) {
+    ShowSimpleErrorMsg(TableManager::GetString(698));
+    co_return true;
+  }
+  for (size_t i = object().ChildCount(); i-- > 0;) {
+    SceneObject* child = object().Child(i);  // none if answers have taken some away
+    auto* panel = child && child->IsActive() ? child->GetComponent<UIPanel_Base>() : nullptr;
+    if (panel && co_await panel->HideByBackButton()) co_return true;
+  }
+  co_return false;
+}

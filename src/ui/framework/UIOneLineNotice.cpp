@@ -1,0 +1,79 @@
+#include "ui/framework/UIOneLineNotice.h"
+
+#include "core/Handler.h"
+#include "core/Messages.h"
+#include "data/tables/TableManager.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UISound.h"
+
+REGISTER_COMPONENT(UIOneLineNotice);
+
+static constexpr float kDefaultHeight = 150, kGainHeight = 120, kRise = 20;
+static constexpr float kSeconds = 2, kFadeSeconds = 0.25f, kDistance = 1.5f;  // between two notices
+
+namespace {
+struct Notices {
+  int32_t count = 0;  // under way
+  std::string last_text;
+  double repeat_after = 0;  // real time from which the last text may come again
+};
+Notices& Current() { return engine::Engine::Current().Get<Notices>(); }
+}  // namespace
+
+UIOneLineNotice* UIOneLineNotice::Make(std::string_view layout) {
+  UIManager* manager = UIManager::Instance();
+  if (!manager) return nullptr;
+  SceneObject* made = manager->engine().Get<engine::LayoutFiles>().Make(layout, &manager->object());
+  if (!made) return nullptr;
+  manager->SetAsLastSibling(*made);
+  return made->GetComponent<UIOneLineNotice>();
+}
+
+void UIOneLineNotice::Spawn_UIOneLineNotice(std::string text, float startY) {
+  Notices& notices = Current();
+  const double now = engine::Engine::Current().clock.real_time;
+  if (text == notices.last_text && now < notices.repeat_after) return;
+  notices.last_text = text;
+  notices.repeat_after = now + 1;
+  UIOneLineNotice* notice = Make("UIOneLineNotice");
+  if (notice) notice->SetText(std::move(text), startY + kDefaultHeight, notices.count++);
+}
+
+void UIOneLineNotice::Spawn_CollectingGoldNotice(int32_t gold) {
+  if (auto* notice = Make("UIText_Gold")) notice->SetText("G+" + std::to_string(gold), kGainHeight);
+}
+
+void UIOneLineNotice::Spawn_CollectingExpNotice(int32_t exp) {
+  if (auto* notice = Make("UIText_Exp")) notice->SetText("EXP+" + std::to_string(exp), kGainHeight);
+}
+
+void UIOneLineNotice::Noti_Received_Mailitem() {
+  using ObserverSystem::Msg::OnHUDNotice;
+  PlayUISound(sound::Quest_Reward);
+  Spawn_UIOneLineNotice(TableManager::GetString(189));
+  ObserverSystem::Handler::Broadcast(OnHUDNotice(OnHUDNotice::Mail, true));
+}
+
+const std::string& UIOneLineNotice::pText() const { return _text->GetText(); }
+
+void UIOneLineNotice::SetText(std::string text, float startY, int32_t notice_count) {
+  _text->SetText(std::move(text));
+  CanvasGroup& group = *GetComponent<CanvasGroup>();
+  group.alpha = 0;
+  RectTransform& moving = _rect_wrapper ? *_rect_wrapper : _text->rect();
+  moving.LayoutNow();
+  moving.object().SetLocalPosition({0, startY, 0});
+
+  const float delay = static_cast<float>(notice_count) * kDistance;
+  LocalMoveYTo(moving.object(), startY + kRise, kSeconds).Delay(delay).RealTime();
+  FadeTo(group, 1, kFadeSeconds).Delay(delay).RealTime().OnEnd(Bind(this, &UIOneLineNotice::PlayShine));
+  FadeTo(group, 0, kFadeSeconds).Delay(delay + kSeconds).RealTime().OnEnd(Bind(this, [this] { object().Destroy(); }));
+}
+
+void UIOneLineNotice::PlayShine() {
+  if (!_shine) return;
+  TweenValue<float>(_shine.get(), 0, 1, 0.6f, [shine = _shine](float at) { shine->effects.shine = at; }).RealTime();
+}
+
+// Also when a scene change takes it away.
+void UIOneLineNotice::OnDestroyed() { Current().count = std::max(Current().count - 1, 0); }

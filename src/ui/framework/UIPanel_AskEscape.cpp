@@ -1,0 +1,31 @@
+#include "core/TimeScaler.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UIPanel_Base.h"
+#include "ui/framework/UISound.h"
+
+// Asks whether to leave the game, which waits for the answer.
+class UIPanel_AskEscape final : public UIPanel_Base {
+ public:
+  void Show() override {
+    UIPanel_Base::Show();
+    if (TimeScaler* time = TimeScaler::Instance()) time->Pause(TimeScaler::EPauseOwnerType::AskEscape);
+    if (UIManager* manager = UIManager::Instance()) manager->SetAsLastSibling(object());
+  }
+
+  void Hide() override {
+    UIPanel_Base::Hide();
+    if (TimeScaler* time = TimeScaler::Instance()) time->Resume(TimeScaler::EPauseOwnerType::AskEscape);
+  }
+
+  void OnBtnConfirm() {
+    PlayButtonSound();
+    engine().Quit();
+  }
+
+  void OnBtnCancel() {
+    PlayButtonSound();
+    Hide();
+  }
+};
+REGISTER_COMPONENT(UIPanel_AskEscape);
+OPERATIONS(UIPanel_AskEscape, OnBtnConfirm, OnBtnCancel);

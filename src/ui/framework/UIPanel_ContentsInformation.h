@@ -1,0 +1,21 @@
+#pragma once
+#include "ui/framework/UIPanel_Base.h"
+
+class UIManager;
+
+// A title and a text, to explain something.
+class UIPanel_ContentsInformation final : public UIPanel_Base {
+ public:
+  // By the keys of their texts.
+  static Task<> ShowInformation(Ref<UIManager> manager, int32_t title, int32_t desc);
+  void SetText(int32_t title, int32_t desc);
+
+  void Show() override;
+  void Hide() override;
+
+  FIELDS(UIPanel_Base, _wrapper, _text_title, _text_desc)
+
+ private:
+  Ref<SceneObject> _wrapper;  // slides in from above
+  Ref<Text> _text_title, _text_desc;
+};

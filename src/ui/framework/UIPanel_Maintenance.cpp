@@ -1,0 +1,25 @@
+#include "ui/framework/UIPanel_Base.h"
+#include "ui/framework/UISound.h"
+
+// The villages are closed: somebody from there keeps the player company.
+class UIPanel_Maintenance final : public UIPanel_Base {
+ public:
+  UIPanel_Maintenance() { pTweenFade(false); }
+
+  void OnStarted() override {
+    if (_sprite_npc.empty()) return;
+    const int32_t index = engine().random.Range(0, static_cast<int32_t>(_sprite_npc.size()));
+    _npc->SetSprite(_sprite_npc[static_cast<size_t>(index)]);
+    _npc->SetNativeSize();
+  }
+
+  void OnClick_OpenCafe() { PlayButtonSound(); }
+
+  FIELDS(UIPanel_Base, _npc, _sprite_npc)
+
+ private:
+  Ref<Image> _npc;
+  std::vector<engine::SpritePointer> _sprite_npc;
+};
+REGISTER_COMPONENT(UIPanel_Maintenance);
+OPERATIONS(UIPanel_Maintenance, OnClick_OpenCafe);

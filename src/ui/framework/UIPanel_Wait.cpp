@@ -1,0 +1,31 @@
+#include "ui/framework/UIPanel_Wait.h"
+
+#include "ui/framework/UIManager.h"
+
+REGISTER_COMPONENT(UIPanel_Wait);
+
+void UIPanel_Wait::Show() {
+  StopTimer();
+  UIPanel_Base::Show();
+  if (UIManager* manager = UIManager::Instance()) manager->SetAsLastSibling(object());
+  if (_loading_box) _loading_box->SetActive(_visibleLoadingBar);
+}
+
+void UIPanel_Wait::Hide() {
+  StopTimer();
+  UIPanel_Base::Hide();
+}
+
+void UIPanel_Wait::HideAfter(double seconds) {
+  const double at = engine().clock.real_time + seconds;
+  if (at >= _hides_at) return;
+  StopTimer();
+  _hides_at = at;
+  _wait_tween = engine().scheduler.CallLater(
+      this, seconds, [this] { Hide(); }, 0, true);
+}
+
+void UIPanel_Wait::StopTimer() {
+  _wait_tween.Stop();
+  _hides_at = kNever;
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "ui/framework/UIPanel_Base.h"
+
+// Covers the screen while the game waits for something. UIManager::ShowWait and ShowWaitGlobal show one each.
+class UIPanel_Wait : public UIPanel_Base {
+ public:
+  UIPanel_Wait() { pTweenFade(false); }
+
+  // Whether the next Show has the loading bar.
+  void VisibleLoadingBar(bool visible) { _visibleLoadingBar = visible; }
+  void Show() override;
+  void Hide() override;
+  // In real time. The earliest of several counts; a new Show forgets them.
+  void HideAfter(double seconds);
+
+  FIELDS(UIPanel_Base, _loading_box)
+
+ private:
+  static constexpr double kNever = std::numeric_limits<double>::infinity();
+  void StopTimer();
+
+  Ref<SceneObject> _loading_box;
+  bool _visibleLoadingBar = true;
+  Job<> _wait_tween;
+  double _hides_at = kNever;
+};

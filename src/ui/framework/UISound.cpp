@@ -1,0 +1,4 @@
+#include "ui/framework/UISound.h"
+
+void PlayButtonSound() { PlayUISound(sound::UI_Popup_Btn_Common); }
+void PlayUISound(sound) {}

@@ -1,0 +1,153 @@
+#include "core/TimeScaler.h"
+#include "data/tables/TableFolder.h"
+#include "tests/ui/framework/PanelTest.h"
+#include "ui/framework/UIMessageBox.h"
+#include "ui/framework/UIOneLineNotice.h"
+
+namespace {
+
+using enum EMessageBoxType;
+
+// The game's own panels, with its texts.
+struct PopupsTest : PanelTest {
+  static void SetUpTestSuite() { TableFolder::ReadAll(); }
+  PopupsTest() { engine.Create("Time").AddComponent<TimeScaler>(); }
+
+  std::string Answers() { return std::exchange(answers, {}); }
+  std::function<void(bool)> Note(const std::string& name) {
+    return [this, name](bool confirmed) { answers += name + (confirmed ? "+" : "-"); };
+  }
+  bool Back() {
+    const Job<bool> taken = Start(ui.HideByBackButton());
+    return taken.Done() && *taken.Result();
+  }
+  std::string TextOf(std::string_view name) {
+    const RectTransform* found = player.Find(name);
+    const Text* text = found ? found->object().GetComponentInChildren<Text>() : nullptr;
+    return text ? text->GetText() : "(none)";
+  }
+  std::string answers;
+};
+
+TEST_F(PopupsTest, QuestionsStackAndHoldTheGame) {
+  ui.ShowMessageBox("first", ConfirmCancel, Note("1"));
+  ui.ShowMessageBox("second", OK, Note("2"), "Fine", " ");
+  Wait(0.2);
+  EXPECT_EQ(engine.clock.time_scale, 0);
+  EXPECT_EQ(TextOf("_label"), "second");
+  EXPECT_EQ(TextOf("_btnOK"), "Fine");
+  ASSERT_TRUE(player.Tap("_btnOK"));
+  EXPECT_EQ(TextOf("_label"), "first") << "with buttons of its own";
+  EXPECT_EQ(TextOf("_btnCancel"), "Cancel");
+  EXPECT_EQ(engine.clock.time_scale, 0);
+  ASSERT_TRUE(player.Tap("_btnCancel"));
+  Wait(0.2);
+  EXPECT_EQ(Answers(), "2+1-");
+  EXPECT_EQ(engine.clock.time_scale, 1);
+  EXPECT_FALSE(ui.IsShowingPanel(Panel_MessageBox));
+}
+
+TEST_F(PopupsTest, TheBackKeyAnswersTheTopQuestion) {
+  ui.ShowMessageBox("ok", OK, Note("ok"));
+  ui.ShowMessageBox("ask", ConfirmCancel, Note("ask"));
+  EXPECT_TRUE(Back());
+  EXPECT_TRUE(Back());
+  EXPECT_EQ(Answers(), "ask-ok+");
+  EXPECT_FALSE(Back());
+}
+
+TEST_F(PopupsTest, ACheckBoxIsReportedAndStartsOff) {
+  std::vector<std::pair<bool, bool>> heard;
+  const auto note = [&](bool confirmed, bool checked) { heard.emplace_back(confirmed, checked); };
+  for (int i = 0; i < 2; ++i) ui.ShowMessageBoxWithCheckbox("sell?", "always", ConfirmCancel, note);
+  Wait(0.2);
+  player.Tap("_toggle_check");
+  player.Tap("_btnConfirm");
+  player.Tap("_btnConfirm");
+  EXPECT_EQ(heard, (std::vector<std::pair<bool, bool>>{{true, true}, {true, false}}));
+}
+
+TEST_F(PopupsTest, AQuestionCanBeTakenBack) {
+  ui.ShowMessageBox("first", OK, Note("1"));  // number 2
+  ui.ShowMessageBox("second", OK, Note("2"));
+  Wait(0.2);
+  ui.RemoveMessageBox(99);
+  ui.RemoveMessageBox(2);
+  EXPECT_EQ(TextOf("_label"), "second");
+  EXPECT_EQ(engine.clock.time_scale, 0);
+  ui.RemoveMessageBox(3);
+  EXPECT_EQ(engine.clock.time_scale, 1);
+  EXPECT_EQ(Answers(), "");
+}
+
+// ---- Waiting ----
+
+TEST_F(PopupsTest, AWaitEndsByItselfAndHidesWithADelay) {
+  engine.clock.time_scale = 0;
+  ui.ShowWait(true);
+  EXPECT_TRUE(ui.IsShowingPanel(Panel_Wait));
+  EXPECT_TRUE(Back()) << "nothing closes while a request runs";
+  ui.ShowWait(false);
+  Wait(0.1);
+  ui.ShowWait(true);
+  ui.ShowWait(false);
+  EXPECT_TRUE(ui.IsShowingPanel(Panel_Wait));
+  Wait(0.12);
+  EXPECT_FALSE(ui.IsShowingPanel(Panel_Wait)) << "the first of both hides counts";
+
+  ui.ShowWait(true);
+  Wait(9.9);
+  EXPECT_TRUE(ui.IsShowingPanel(Panel_Wait));
+  Wait(0.2);
+  EXPECT_FALSE(ui.IsShowingPanel(Panel_Wait));
+
+  ui.ShowWaitGlobal(true);
+  Wait(20);
+  EXPECT_TRUE(ui.IsShowingPanel(Panel_WaitGlobal)) << "until somebody hides it";
+}
+
+// ---- Notices ----
+
+TEST_F(PopupsTest, NoticesFollowEachOther) {
+  const auto shown = [this] {
+    std::string texts;
+    for (const UIOneLineNotice* notice : engine.FindAll<UIOneLineNotice>())
+      if (notice->GetComponent<CanvasGroup>()->alpha > 0) texts += notice->pText();
+    return texts;
+  };
+  engine.clock.time_scale = 0;
+  for (const char* text : {"a", "b", "b"}) ui.ShowSimpleErrorMsg(text);
+  EXPECT_EQ(engine.FindAll<UIOneLineNotice>().size(), 2u) << "the same text is not repeated at once";
+  Wait(1);
+  EXPECT_EQ(shown(), "a");
+  Wait(1);
+  EXPECT_EQ(shown(), "ab");
+  Wait(1);
+  EXPECT_EQ(shown(), "b");
+
+  // A lost notice does not hold up the next ones for ever.
+  for (UIOneLineNotice* notice : engine.FindAll<UIOneLineNotice>()) notice->object().Destroy();
+  Wait(0.1);
+  ui.ShowSimpleErrorMsg("c");
+  Wait(0.3);
+  EXPECT_EQ(shown(), "c");
+}
+
+// ---- The back key ----
+
+TEST_F(PopupsTest, TheBackKeyGoesToTheFrontMostPanelThatWantsIt) {
+  ui.ShowPanel(Panel_MonsterInformation, false);
+  ui.ShowPanel(Panel_AskEscape);
+  EXPECT_EQ(engine.clock.time_scale, 0);
+  ui._ignore_back_button = true;
+  EXPECT_FALSE(Back());
+  ui._ignore_back_button = false;
+  EXPECT_TRUE(Back());
+  EXPECT_EQ(engine.clock.time_scale, 1);
+  Wait(0.2);
+  EXPECT_TRUE(Back());
+  Wait(0.2);
+  EXPECT_FALSE(Back());
+}
+
+}  // namespace
