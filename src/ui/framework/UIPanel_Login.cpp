@@ -1,5 +1,7 @@
 #include "ui/framework/UIPanel_Login.h"
 
+#include "engine/device/Device.h"
+#include "engine/device/SignIn.h"
 #include "engine/storage/Preferences.h"
 #include "ui/framework/UISound.h"
 
@@ -11,8 +13,10 @@ UIPanel_Login::LoginType UIPanel_Login::_login_type = LoginType::None;
 void UIPanel_Login::Show() {
   UIPanel_Base::Show();
   _login_type = static_cast<LoginType>(engine().Get<engine::Preferences>().GetInt("LoginType"));
-  _btn_google->SetActive(true);
-  _btn_apple->SetActive(false);
+  const auto platform = engine().Get<engine::Device>().PlatformId();
+  _btn_google->SetActive(platform != engine::Device::Platform::Ios);
+  _btn_apple->SetActive(platform != engine::Device::Platform::Android &&
+                        engine().Get<engine::SignIn>().IsReady(engine::SignIn::Provider::Apple));
   _btn_twitter->SetActive(false);
 }
 
