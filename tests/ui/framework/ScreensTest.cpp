@@ -1,0 +1,200 @@
+#include "core/TimeScaler.h"
+#include "data/GlobalData.h"
+#include "data/tables/TableFolder.h"
+#include "engine/storage/Preferences.h"
+#include "engine/ui/Ui.h"
+#include "records/Channel.h"
+#include "records/Database.h"
+#include "tests/ui/framework/PanelTest.h"
+#include "ui/framework/UIPanel_LetterBox.h"
+#include "ui/framework/UIPanel_Loading.h"
+#include "ui/framework/UIPanel_Login.h"
+#include "ui/framework/UIPanel_MonsterInformation.h"
+#include "ui/framework/UIPanel_SelectServer.h"
+#include "ui/framework/UITextSupporter.h"
+#include "ui/framework/UI_Exploit.h"
+
+namespace {
+
+struct ScreensTest : PanelTest {
+  static void SetUpTestSuite() { TableFolder::ReadAll(); }
+  template <class T>
+  T& Get(EUIPanelType type) {
+    return dynamic_cast<T&>(*ui.GetPanel(type).Result()->get());
+  }
+};
+
+// ---- Login ----
+
+struct SelectServerTest : ScreensTest {
+  DBCMS& channel = *GlobalData::Instance()._database->cmsDB;
+  Preferences& preferences = engine.Get<Preferences>();
+  UIPanel_SelectServer& panel = Get<UIPanel_SelectServer>(Panel_SelectServer);
+  bool done = false;
+
+  void Show(std::vector<int32_t> groups) {
+    channel.server_groups.clear();
+    channel.servers = std::make_shared<DBCMS_servers>();
+    for (const int32_t group : groups) {
+      channel.server_groups.push_back(std::make_shared<DBCMS_ServerGroup>());
+      channel.server_groups.back()->server_group = group;
+      channel.server_groups.back()->group_name = "Group " + std::to_string(group);
+      channel.servers->api_servers.push_back(std::make_shared<DBCMS_server>());
+      channel.servers->api_servers.back()->server_group = group;
+    }
+    panel.eventHide_End = [this] { done = true; };
+    panel.Show();
+  }
+};
+
+TEST_F(SelectServerTest, NothingIsAskedWhenThereIsNothingToChoose) {
+  Show({4});
+  EXPECT_TRUE(done);
+  EXPECT_FALSE(panel.object().IsActive());
+  EXPECT_EQ(channel._selected_api_server->server_group, 4);
+  EXPECT_EQ(preferences.GetInt("SERVER_GROUP_ID"), 4);
+  done = false;
+  Show({2, 4, 7});
+  EXPECT_TRUE(done) << "chosen before";
+  EXPECT_EQ(channel._selected_server_group->server_group, 4);
+  preferences.SetInt("SERVER_GROUP_ID", 99);
+  Show({2, 4});
+  EXPECT_EQ(channel._selected_server_group->server_group, 2) << "the old one is gone";
+}
+
+TEST_F(SelectServerTest, ThePlayerTurnsThroughTheGroups) {
+  Show({2, 4, 7});
+  Wait(0.2);
+  const auto name = [this] { return player.Find("_text_server_name")->object().GetComponent<Text>()->GetText(); };
+  EXPECT_EQ(name(), "Group 2");
+  player.Tap("Previous");
+  Wait(0.4);
+  EXPECT_EQ(name(), "Group 7");
+  player.Tap("Next");
+  Wait(0.4);
+  player.Tap("Next");
+  Wait(0.4);
+  EXPECT_EQ(name(), "Group 4");
+  EXPECT_FALSE(channel._selected_server_group);
+  player.Tap("Enter");
+  Wait(0.2);
+  EXPECT_TRUE(done);
+  EXPECT_EQ(channel._selected_server_group->server_group, 4);
+}
+
+TEST_F(ScreensTest, TheLoginWindowRemembersTheChoice) {
+  engine.Get<Preferences>().SetInt("LoginType", 4);
+  ui.ShowPanel(Panel_Login);
+  EXPECT_EQ(UIPanel_Login::_login_type, UIPanel_Login::LoginType::Facebook);
+  Wait(0.2);
+  const SceneObject& panel = Get<UIPanel_Login>(Panel_Login).object();
+  EXPECT_TRUE(panel.FindDeep("_btn_google")->IsActive());
+  EXPECT_FALSE(panel.FindDeep("_btn_apple")->IsActive()) << "not on Android";
+  player.Tap("_btn_guest");
+  Wait(0.2);
+  EXPECT_EQ(engine.Get<Preferences>().GetInt("LoginType"), 1);
+  EXPECT_FALSE(panel.IsActive());
+}
+
+// ---- Loading, letter box ----
+
+TEST_F(ScreensTest, TheLoadingScreenFollowsItsSteps) {
+  auto& panel = Get<UIPanel_Loading>(Panel_Loading);
+  panel.Show();
+  EXPECT_TRUE(UIPanel_Loading::isShowing());
+  panel.InitSteps(4);
+  panel.IncreaseProgress();
+  Wait(1.1);
+  const RectTransform* bar = player.Find("_slider_progress");
+  EXPECT_FLOAT_EQ(bar->object().GetComponent<Slider>()->Value(), 0.25f);
+  panel.UpdateProgress(1, "there");
+  EXPECT_FALSE(panel.object().IsActive());
+  panel.Show();
+  panel.object().Destroy();
+  Wait(0.1);
+  EXPECT_FALSE(UIPanel_Loading::isShowing()) << "or the next scene would be silent";
+}
+
+TEST_F(ScreensTest, TheLetterBoxFollowsTheScreen) {
+  ui.ShowLetterBox();
+  UIPanel_LetterBox& box = Get<UIPanel_LetterBox>(Panel_LetterBox);
+  const auto size = [&](std::string_view bar) {
+    const Vec2 size = box.object().FindDeep(bar)->GetComponent<RectTransform>()->Size();
+    return std::lround(std::min(size.x, size.y));
+  };
+  Wait(0.2);
+  EXPECT_FALSE(box.object().IsActive()) << "there is nothing to cover";
+  engine.Get<Ui>().SetScreenSize({1536, 2048});
+  Wait(5.2);
+  EXPECT_TRUE(box.object().IsActive());
+  EXPECT_EQ(size("_left"), 120);
+  EXPECT_EQ(size("_top"), 0);
+  engine.Get<Ui>().SetScreenSize({900, 1950});
+  Wait(5.2);
+  EXPECT_EQ(size("_right"), 0);
+  EXPECT_EQ(size("_bottom"), 140);
+}
+
+// ---- Monster information ----
+
+TEST_F(ScreensTest, WhatCountsForAMonsterDependsOnItsSkills) {
+  using Skill = MonsterInformation::Skill;
+  auto& panel = Get<UIPanel_MonsterInformation>(Panel_MonsterInformation);
+  panel.Show();
+  EXPECT_FALSE(panel.object().IsActive()) << "of no monster";
+  const auto lines = [&](std::vector<Skill> skills) {
+    panel.pMonster({._skills = std::move(skills), ._att_min_phy = 10, ._att_min_mag = 5, ._cri_dmg_rate = 1.5f});
+    panel.Show();
+    std::string values;
+    for (const auto& line : panel.object().FindDeep("_attributes_1")->Children())
+      if (line->IsActive()) values += line->FindDeep("_value")->GetComponent<Text>()->GetText() + "|";
+    return values;
+  };
+  EXPECT_EQ(lines({}), "");
+  EXPECT_EQ(lines({{1, 1.5f, EAttType::Physics}, {1, 1, EAttType::None}}), "22|0|0 %|0|150 %|");
+  EXPECT_EQ(lines({{1, 1, EAttType::Physics}, {1, 2, EAttType::Magic}}), "15|30|0|0 %|0 %|0|150 %|");
+}
+
+// ---- Small parts ----
+
+class TestPicker : public UI_Exploit {
+ public:
+  int32_t Points() const { return _points; }
+  void Refresh() override { _input_point->SetTextSilently(std::to_string(_points)); }
+  void OnClick_Exploit() override {}
+};
+REGISTER_COMPONENT(TestPicker);
+
+TEST_F(ScreensTest, AmountsStayWithinTheirLimits) {
+  const Template layout =
+      engine.Get<LayoutFiles>().Read("<TestPicker><AmountPicker size='600, 76'/></TestPicker>", "test");
+  TestPicker& picker = *Instantiate(layout.root(), &ui.object()).GetComponent<TestPicker>();
+  Wait(0.02);
+  player.Tap("Max");
+  player.Tap("Plus");
+  EXPECT_EQ(picker.Points(), 30);
+  player.Tap("Minus");
+  EXPECT_EQ(picker.Points(), 29);
+  player.Tap("Min");
+  player.Tap("Minus");
+  EXPECT_EQ(picker.Points(), 0);
+  TextInput& input = *picker.object().GetComponentInChildren<TextInput>();
+  const std::vector<std::pair<std::string, int32_t>> cases{{"1,000", 1000}, {"1.5", 15}, {"", 15}, {"x", 0}};
+  for (const auto& [typed, expected] : cases) {
+    input.SetTextSilently(typed);
+    picker.OnSubmitPoints();
+    EXPECT_EQ(picker.Points(), expected) << typed;
+  }
+}
+
+TEST_F(ScreensTest, TextsComeFromTheStringTable) {
+  const Template layout = engine.Get<LayoutFiles>().Read(
+      "<Node><Text text='@699'/><Text text='as written'/><Text text='x' UITextSupporter._key='700'/></Node>", "test");
+  SceneObject& root = Instantiate(layout.root(), &ui.object());
+  UITextSupporter::AddBelow(root);
+  std::string texts;
+  for (const Text* text : root.GetComponentsInChildren<Text>()) texts += text->GetText() + "|";
+  EXPECT_EQ(texts, "OK|as written|Cancel|");
+}
+
+}  // namespace
