@@ -110,7 +110,7 @@ struct AssetGroup {
 // none and may be tried again; nothing waits for ever.
 class Assets {
  public:
-  explicit Assets(std::unique_ptr<AssetSource> source);
+  explicit Assets(std::unique_ptr<AssetSource> source = std::make_unique<FolderSource>("content"));
   ~Assets();
 
   // At once when it is loaded, else one shared load. An empty id gives none.

@@ -31,35 +31,23 @@ void Component::Begin() {
   if (!std::exchange(_created, true)) RunHook(*this, &Component::OnCreated, "OnCreated");
   if (!_enabled || _running || _destroyed || !_object->IsActiveInScene()) return;
   _running = true;
-  Engine& engine = *_object->_engine;
-  if (_started) {
-    engine._frame_hooks.Add(*this);
-    engine._late_hooks.Add(*this);
-    engine._fixed_hooks.Add(*this);
-  } else {
-    engine._to_start.push_back(this);
-  }
+  if (_started)
+    engine().AddHooks(*this);
+  else
+    engine()._to_start.push_back(this);
   RunHook(*this, &Component::OnEnabled, "OnEnabled");
 }
 
 void Component::Pause() {
   if (!_running || _destroyed) return;
   _running = false;
-  Engine& engine = *_object->_engine;
-  engine._frame_hooks.Remove(*this);
-  engine._late_hooks.Remove(*this);
-  engine._fixed_hooks.Remove(*this);
+  engine().RemoveHooks(*this);
   RunHook(*this, &Component::OnDisabled, "OnDisabled");
 }
 
 void Component::Leave() {
   if (std::exchange(_destroyed, true)) return;
-  Engine& engine = *_object->_engine;
-  if (_running) {
-    engine._frame_hooks.Remove(*this);
-    engine._late_hooks.Remove(*this);
-    engine._fixed_hooks.Remove(*this);
-  }
+  if (_running) engine().RemoveHooks(*this);
   EndSpawn();
   EndTasks();
 }

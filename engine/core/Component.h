@@ -10,7 +10,7 @@ class SceneObject;
 enum class Keep;
 
 // Which hooks a class has; a component is listed only for those.
-enum Hook : uint8_t { kFrame = 1, kLateFrame = 2, kFixedStep = 4 };
+enum Hook : uint8_t { kFrame = 1, kLateFrame = 2, kFixedStep = 4, kPose = 8 };
 
 // What the engine knows of a component class.
 struct ClassInfo {
@@ -33,6 +33,7 @@ class Component : public TaskOwner {
   virtual void OnStarted() {}
   virtual void OnFixedStep() {}
   virtual void OnFrame() {}
+  virtual void OnPose() {}  // after all tweens: skeletons and particles move on
   virtual void OnLateFrame() {}
   virtual void OnDisabled() {}
   virtual void OnDestroyed() {}
@@ -111,6 +112,7 @@ const ClassInfo& ClassOf() {
     if (!std::is_same_v<decltype(&T::OnFrame), decltype(&Component::OnFrame)>) hooks |= kFrame;
     if (!std::is_same_v<decltype(&T::OnLateFrame), decltype(&Component::OnLateFrame)>) hooks |= kLateFrame;
     if (!std::is_same_v<decltype(&T::OnFixedStep), decltype(&Component::OnFixedStep)>) hooks |= kFixedStep;
+    if (!std::is_same_v<decltype(&T::OnPose), decltype(&Component::OnPose)>) hooks |= kPose;
     return ClassInfo{&typeid(T), hooks, T::kOrder, [] { return std::unique_ptr<Component>(std::make_unique<T>()); }};
   }();
   return info;

@@ -99,6 +99,7 @@ void Engine::Advance(double seconds) {
   ResumeWoken(woken);
   RunPhase(Phase::Tweens);
   ResumeWoken(woken);
+  _pose_hooks.Run<&Component::OnPose>("OnPose");
   RunPhase(Phase::Pose);
   _late_hooks.Run<&Component::OnLateFrame>("OnLateFrame");
   RunPhase(Phase::LateFrame);
@@ -129,11 +130,17 @@ void Engine::StartPending() {
       LogException("OnStarted");
     }
     if (!component->IsRunning()) continue;
-    _frame_hooks.Add(*component);
-    _late_hooks.Add(*component);
-    _fixed_hooks.Add(*component);
+    AddHooks(*component);
   }
   _to_start.clear();
+}
+
+void Engine::AddHooks(Component& component) {
+  for (HookList* hooks : {&_fixed_hooks, &_frame_hooks, &_pose_hooks, &_late_hooks}) hooks->Add(component);
+}
+
+void Engine::RemoveHooks(Component& component) {
+  for (HookList* hooks : {&_fixed_hooks, &_frame_hooks, &_pose_hooks, &_late_hooks}) hooks->Remove(component);
 }
 
 void Engine::ResumeWoken(Woken& list) {

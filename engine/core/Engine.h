@@ -161,6 +161,8 @@ class Engine : public TaskOwner {
   void RunPhase(Phase phase);
   void RunFixedSteps();
   void StartPending();
+  void AddHooks(Component& component);
+  void RemoveHooks(Component& component);
   void ResumeWoken(Woken& woken);
   void ChangeScene();
   void Bury(std::unique_ptr<SceneObject> object);
@@ -179,6 +181,7 @@ class Engine : public TaskOwner {
   std::unique_ptr<SceneObject> _lasting;
 
   HookList _frame_hooks{kFrame};
+  HookList _pose_hooks{kPose};
   HookList _late_hooks{kLateFrame};
   HookList _fixed_hooks{kFixedStep};
   std::vector<Ref<Component>> _to_start;

@@ -70,6 +70,12 @@ struct Rect {
   constexpr bool Overlaps(const Rect& o) const {
     return x < o.Right() && o.x < Right() && y < o.Top() && o.y < Top();
   }
+  // The smallest box that holds both.
+  constexpr Rect With(const Rect& o) const {
+    const float left = x < o.x ? x : o.x, bottom = y < o.y ? y : o.y;
+    const float right = Right() > o.Right() ? Right() : o.Right(), top = Top() > o.Top() ? Top() : o.Top();
+    return {left, bottom, right - left, top - bottom};
+  }
   friend constexpr bool operator==(const Rect&, const Rect&) = default;
 };
 

@@ -106,6 +106,7 @@ void Skeleton::TellEvents(const std::shared_ptr<SkeletonTrack>& track, float aft
 void Skeleton::Pose() {
   PoseBones();
   PoseSlots();
+  ++_changes;
 }
 
 void Skeleton::PoseBones() {
@@ -172,14 +173,14 @@ void Skeleton::PoseSlots() {
 }
 
 Affine Skeleton::BoneTransform(int bone) const {
-  return Affine{scale.x, 0, 0, scale.y, 0, 0} * _world[static_cast<size_t>(bone)];
+  return Affine{Stretch().x, 0, 0, Stretch().y, 0, 0} * _world[static_cast<size_t>(bone)];
 }
 
 Vec2 Skeleton::BonePosition(std::string_view bone) const {
   const int index = _data->FindBone(bone);
   if (index < 0) return {};
   const Affine& world = _world[static_cast<size_t>(index)];
-  return Vec2{world.tx, world.ty} * scale;
+  return Vec2{world.tx, world.ty} * Stretch();
 }
 
 std::shared_ptr<const SkeletonAttachment> Skeleton::FindAttachment(std::string_view slot,
@@ -215,6 +216,7 @@ bool Skeleton::PutAttachment(std::string_view slot, std::shared_ptr<const Skelet
   const int index = _data->FindSlot(slot);
   if (index < 0) return false;
   _slots[static_cast<size_t>(index)].worn = Fit(std::move(attachment));
+  ++_changes;
   return true;
 }
 
@@ -248,6 +250,7 @@ void Skeleton::SetToSetupPose() {
 void Skeleton::MoveInDrawOrder(std::string_view slot, int places) {
   const int index = _data->FindSlot(slot);
   if (index >= 0) MoveSlot(_order, index, places);
+  ++_changes;
 }
 
 void Skeleton::SetSeparators(std::vector<std::string> slots) {
@@ -255,10 +258,19 @@ void Skeleton::SetSeparators(std::vector<std::string> slots) {
   for (size_t i = 0; i < _slots.size(); ++i)
     _slots[i].separates =
         std::find(_separators.begin(), _separators.end(), _data->slots[i].name) != _separators.end();
+  ++_changes;
 }
 
-size_t Skeleton::Draw(std::vector<SkeletonMesh>& meshes) const {
-  size_t used = 0;
+std::span<const SkeletonMesh> Skeleton::Meshes() const {
+  const Look look{_changes, Stretch(), color};
+  if (look != _drawn) Draw();
+  _drawn = look;
+  return std::span(_meshes).first(_mesh_count);
+}
+
+void Skeleton::Draw() const {
+  size_t& used = _mesh_count;
+  used = 0;
   int part = 0;
   for (const int index : _animated_order.empty() ? _order : _animated_order) {
     const Slot& slot = _slots[static_cast<size_t>(index)];
@@ -267,15 +279,14 @@ size_t Skeleton::Draw(std::vector<SkeletonMesh>& meshes) const {
     const auto& shown = worn.attachment;
     const Color tint = slot.color * color;
     if (!shown || !shown->texture || tint.a <= 0) continue;
-    if (used == 0 || meshes[used - 1].part != part || meshes[used - 1].texture != shown->texture) {
-      if (meshes.size() == used) meshes.emplace_back();
-      meshes[used].part = part;
-      meshes[used].texture = shown->texture;
-      meshes[used++].mesh.Clear();
+    if (used == 0 || _meshes[used - 1].part != part || _meshes[used - 1].texture != shown->texture) {
+      if (_meshes.size() == used) _meshes.emplace_back();
+      _meshes[used].part = part;
+      _meshes[used].texture = shown->texture;
+      _meshes[used++].mesh.Clear();
     }
-    AddTo(meshes[used - 1].mesh, worn, _data->slots[static_cast<size_t>(index)].bone, tint.Packed());
+    AddTo(_meshes[used - 1].mesh, worn, _data->slots[static_cast<size_t>(index)].bone, tint.Packed());
   }
-  return used;
 }
 
 void Skeleton::AddTo(Mesh& mesh, const Worn& worn, int bone, uint32_t tint) const {
@@ -294,7 +305,7 @@ void Skeleton::AddTo(Mesh& mesh, const Worn& worn, int bone, uint32_t tint) cons
     Vec2 position;
     for (size_t i = 0; i < attachment.bones.size(); ++i, ++pull)
       position += _world[worn.bones[i]].Apply(pull->position) * pull->weight;
-    mesh.vertices.push_back({position * scale, v.uv, tint});
+    mesh.vertices.push_back({position * Stretch(), v.uv, tint});
   }
 }
 

@@ -40,6 +40,7 @@ class Skeleton {
 
   float speed = 1;   // of all animations
   Vec2 scale{1, 1};  // of the whole figure; x below 0 faces left
+  float size = 1;    // multiplies `scale`, for figures that come in several sizes
   Color color;       // of the whole figure
   std::function<void(SkeletonTrack&)> on_start;
   std::function<void(SkeletonTrack&, const SkeletonEvent&)> on_event;
@@ -78,8 +79,8 @@ class Skeleton {
   void SetSeparators(std::vector<std::string> slots);
   const std::vector<std::string>& Separators() const { return _separators; }
 
-  // Fills `meshes`, back to front, reusing their memory; returns how many it needed.
-  size_t Draw(std::vector<SkeletonMesh>& meshes) const;
+  // What it looks like now, back to front. Valid until the skeleton changes.
+  std::span<const SkeletonMesh> Meshes() const;
 
  private:
   struct Worn {
@@ -100,6 +101,8 @@ class Skeleton {
   void PoseBones();
   void PoseSlots();
   void TellEvents(const std::shared_ptr<SkeletonTrack>& track, float after, float until);
+  Vec2 Stretch() const { return scale * size; }
+  void Draw() const;
   void AddTo(Mesh& mesh, const Worn& worn, int bone, uint32_t tint) const;
 
   std::shared_ptr<const SkeletonData> _data;
@@ -112,6 +115,18 @@ class Skeleton {
   std::vector<Slot> _slots;
   std::vector<int> _order, _animated_order;  // the second is empty unless an animation moves slots
   std::vector<std::string> _separators;
+
+  // The meshes, and what they were made for.
+  struct Look {
+    uint32_t changes = 0;
+    Vec2 stretch;
+    Color color;
+    friend bool operator==(const Look&, const Look&) = default;
+  };
+  uint32_t _changes = 1;
+  mutable Look _drawn;
+  mutable std::vector<SkeletonMesh> _meshes;
+  mutable size_t _mesh_count = 0;
 };
 
 }  // namespace engine

@@ -113,7 +113,7 @@ using TextureSource = std::function<std::shared_ptr<Texture>(const std::string& 
 
 // Reads the format of docs/skeletons.md. A wrong entry is logged with its place and left out; a text that
 // cannot be read at all gives a skeleton that shows a crossed box. `name` is the file's, for the log.
-std::shared_ptr<const SkeletonData> ReadSkeleton(std::string_view json, const std::string& name,
-                                                 const TextureSource& textures);
+std::shared_ptr<SkeletonData> ReadSkeleton(std::string_view json, const std::string& name,
+                                           const TextureSource& textures);
 
 }  // namespace engine

@@ -65,7 +65,7 @@ class Reader {
     _data->name = std::move(name);
   }
 
-  std::shared_ptr<const SkeletonData> Read(std::string_view text) {
+  std::shared_ptr<SkeletonData> Read(std::string_view text) {
     Json file;
     try {
       file = Json::parse(text);
@@ -297,7 +297,7 @@ class Reader {
     return time;
   }
 
-  std::shared_ptr<const SkeletonData> Placeholder() {
+  std::shared_ptr<SkeletonData> Placeholder() {
     _data->bones = {{"root", -1, {}}};
     _data->slots = {{"box", 0, "box", {}}};
     _texture = CrossedBox();
@@ -328,8 +328,8 @@ int IndexOf(const std::vector<T>& list, std::string_view name) {
 int SkeletonData::FindBone(std::string_view bone) const { return IndexOf(bones, bone); }
 int SkeletonData::FindSlot(std::string_view slot) const { return IndexOf(slots, slot); }
 
-std::shared_ptr<const SkeletonData> ReadSkeleton(std::string_view json, const std::string& name,
-                                                 const TextureSource& textures) {
+std::shared_ptr<SkeletonData> ReadSkeleton(std::string_view json, const std::string& name,
+                                           const TextureSource& textures) {
   return Reader(name, textures).Read(json);
 }
 

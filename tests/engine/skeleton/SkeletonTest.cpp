@@ -54,10 +54,8 @@ void ExpectAt(Vec2 got, Vec2 want) {
 }
 
 std::vector<int> Parts(const Skeleton& skeleton) {
-  std::vector<SkeletonMesh> meshes;
-  meshes.resize(skeleton.Draw(meshes));
   std::vector<int> parts;
-  for (const SkeletonMesh& mesh : meshes) parts.push_back(mesh.part);
+  for (const SkeletonMesh& mesh : skeleton.Meshes()) parts.push_back(mesh.part);
   return parts;
 }
 
@@ -121,26 +119,21 @@ TEST(Skeleton, ATrackEndsWhenReplacedOrPlayedOut) {
 
 TEST(Skeleton, AnimationsChangeTheDrawingOnlyWhileTheyPlay) {
   Skeleton skeleton(Arm());
-  std::vector<SkeletonMesh> meshes;
   skeleton.Play("rage", false);
   skeleton.Advance(0.4f);
-  ASSERT_EQ(skeleton.Draw(meshes), 1u);
-  EXPECT_FLOAT_EQ(meshes[0].mesh.vertices[0].uv.x, 0.2f);        // the angry head, first
-  EXPECT_EQ(meshes[0].mesh.vertices.back().color, 0x990000FFu);  // the arm fades
+  ASSERT_EQ(skeleton.Meshes().size(), 1u);
+  EXPECT_FLOAT_EQ(skeleton.Meshes()[0].mesh.vertices[0].uv.x, 0.2f);        // the angry head, first
+  EXPECT_EQ(skeleton.Meshes()[0].mesh.vertices.back().color, 0x990000FFu);  // the arm fades
   skeleton.Advance(0.4f);
-  skeleton.Draw(meshes);
-  EXPECT_FLOAT_EQ(meshes[0].mesh.vertices[0].uv.y, 0.5f);  // the head has moved to the front
+  EXPECT_FLOAT_EQ(skeleton.Meshes()[0].mesh.vertices[0].uv.y, 0.5f);  // the head has moved to the front
   skeleton.Play("swing", false);
   skeleton.Advance(0);
-  skeleton.Draw(meshes);
-  EXPECT_FLOAT_EQ(meshes[0].mesh.vertices[0].uv.x, 0);
+  EXPECT_FLOAT_EQ(skeleton.Meshes()[0].mesh.vertices[0].uv.x, 0);
 }
 
 TEST(Skeleton, BendsAPictureWithItsBones) {
   Skeleton skeleton(Arm());
-  std::vector<SkeletonMesh> meshes;
-  skeleton.Draw(meshes);
-  const auto& vertices = meshes[0].mesh.vertices;
+  const auto& vertices = skeleton.Meshes()[0].mesh.vertices;
   ASSERT_EQ(vertices.size(), 4u + 6u);
   ExpectAt(vertices[4].position, {0, 2.1f});
   ExpectAt(vertices[6].position, {1, 2.1f});
@@ -156,17 +149,15 @@ TEST(Skeleton, WearsAttachmentsOfOthersAndSkins) {
   }
   EXPECT_TRUE(skeleton.PutAttachment("hand", sword));
   EXPECT_FALSE(skeleton.PutAttachment("foot", sword));
-  std::vector<SkeletonMesh> meshes;
-  EXPECT_EQ(skeleton.Draw(meshes), 2u);  // two sheets
-  ExpectAt(meshes[1].mesh.vertices.back().position, {1.05f, 2});
+  EXPECT_EQ(skeleton.Meshes().size(), 2u);  // two sheets
+  ExpectAt(skeleton.Meshes()[1].mesh.vertices.back().position, {1.05f, 2});
 
   EXPECT_TRUE(skeleton.SetAttachment("hand", "empty"));
   EXPECT_FALSE(skeleton.SetAttachment("hand", "fork"));
   EXPECT_EQ(skeleton.Attachment("hand")->name, "empty");
   EXPECT_TRUE(skeleton.SetSkin("red"));
   EXPECT_FALSE(skeleton.SetSkin("blue"));
-  skeleton.Draw(meshes);
-  EXPECT_FLOAT_EQ(meshes[0].mesh.vertices[0].uv.x, 0.4f);
+  EXPECT_FLOAT_EQ(skeleton.Meshes()[0].mesh.vertices[0].uv.x, 0.4f);
 }
 
 TEST(Skeleton, SplitsTheDrawingAtSeparators) {
@@ -204,6 +195,5 @@ TEST(Skeleton, ReportsBrokenFilesAndGoesOn) {
     skeleton.Advance(1);
   }
   LogCapture log;
-  std::vector<SkeletonMesh> meshes;
-  EXPECT_EQ(Skeleton(ReadSkeleton("", "empty.json", Sheet)).Draw(meshes), 1u);  // something is seen
+  EXPECT_EQ(Skeleton(ReadSkeleton("", "empty.json", Sheet)).Meshes().size(), 1u);  // something is seen
 }
