@@ -12,6 +12,9 @@ SCHEMA = pathlib.Path(__file__).resolve().parent.parent / 'schema'
 # Bytes of each type in a table file; an enumeration is stored as an int32, a string has a length of its own.
 WIDTHS = {'int32': 4, 'int16': 2, 'int64': 8, 'float': 4, 'bool': 1, 'string': 0}
 
+# A column of resource ids refers to the table that says what they are.
+RESOURCES = {'prefab': 'Resource_Prefab', 'texture': 'Resource_Texture', 'sound': 'Resource_Sound'}
+
 # Types of a record's fields besides other records. A flag is true for every number but 0, a bool for 1 only; a date
 # comes as a text, a unix_date in seconds since 1970; a stamp comes as a date's text and is kept in such seconds.
 FIELD_TYPES = ['int32', 'int64', 'float', 'bool', 'flag', 'string', 'date', 'unix_date', 'stamp']
@@ -189,6 +192,8 @@ class Schema:
         column = Column(name, type_name, int(count or 0), comment, where)
         if reference:
             column.references.append(self._reference(reference, where))
+        if type_name in RESOURCES:
+            column.references.append(Reference(RESOURCES[type_name]))
         table.own_columns.append(column)
 
     @staticmethod
