@@ -5,7 +5,9 @@
 #include <unistd.h>
 
 #include "engine/core/Engine.h"
+#include "engine/core/Log.h"
 #include "engine/graphics/Screen.h"
+#include "engine/skeleton/SkeletonRenderer.h"
 #include "engine/ui/Text.h"
 #include "engine/value/TextFormat.h"
 
@@ -14,6 +16,7 @@ using engine::Text;
 
 REGISTER_COMPONENT(ScreenLog);
 REGISTER_COMPONENT(ShowSystemInfo);
+REGISTER_COMPONENT(BoneNameExporter);
 
 void ScreenLog::ListFields(engine::FieldList& fields) { fields.Add("label", logGUI); }
 void ScreenLog::ShowLog(std::string _log) { logList.push_back({std::move(_log)}); }
@@ -61,4 +64,17 @@ void ShowSystemInfo::Show() {
       "<color=#B34D4D>{5} byte ({6:0.0} m)</color>",
       system.sysname, system.release, engine().Get<engine::Screen>().painter() ? "OpenGL ES 3.0" : "none",
       SystemValue("/proc/cpuinfo", "model name"), memory >> 20, used, used >> 20));
+}
+
+void BoneNameExporter::ListFields(engine::FieldList& fields) { fields.Add("parent", currentConfiguration_); }
+void BoneNameExporter::OnStarted() {
+  if (!currentConfiguration_) return;
+  for (const auto& child : currentConfiguration_->Children()) {
+    const auto* figure = child->GetComponent<engine::SkeletonRenderer>();
+    if (!figure) continue;
+    const auto& bones = figure->skeleton().Data().bones;
+    engine::LogInfo("bones", Format("Element Name : {0}, Bones Count : {1}", child->name, bones.size()));
+    for (const auto& bone : bones) engine::LogInfo("bones", " bone name = " + bone.name);
+    engine::LogInfo("bones", " ================================= ");
+  }
 }

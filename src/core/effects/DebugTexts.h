@@ -34,3 +34,11 @@ class ShowSystemInfo final : public engine::Component {
  private:
   void Show();
 };
+
+// Writes the bones of all skeletons right below an object into the log.
+class BoneNameExporter final : public engine::Component {
+ public:
+  engine::Ref<engine::SceneObject> currentConfiguration_;
+  void OnStarted() override;
+  void ListFields(engine::FieldList& fields) override;
+};

@@ -3,8 +3,10 @@
 #include "core/effects/Shiny.h"
 #include "core/effects/Timed.h"
 #include "engine/core/Engine.h"
+#include "engine/core/Log.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/SpriteRenderer.h"
+#include "engine/skeleton/SkeletonRenderer.h"
 #include "engine/ui/Text.h"
 
 namespace {
@@ -98,6 +100,28 @@ TEST_F(EffectsTest, ObjectsMoveAndTurn) {
   sign.SetPosition({1, 5, 2});
   Pass(0.0625);
   EXPECT_EQ(sign.Position(), engine::Vec3(1, 0, 2));
+}
+
+TEST_F(EffectsTest, FiguresFaceThePlayer) {
+  auto& figure = object.AddChild("body").AddComponent<engine::SkeletonRenderer>();
+  object.AddComponent<LookAtPlayer>();
+  engine::SceneObject& hero = engine.Create("hero");
+  hero.SetPosition({-3, 0});
+  LookAtPlayer::Player() = &hero;
+  Pass(1.0625);
+  EXPECT_EQ(figure.skeleton().scale.x, -1);
+  hero.SetPosition({3, 0});
+  Pass(1.0625);
+  EXPECT_EQ(figure.skeleton().scale.x, 1);
+}
+
+TEST_F(EffectsTest, BonesAreListed) {
+  engine::SceneObject& body = object.AddChild("body");
+  body.AddComponent<engine::SkeletonRenderer>();
+  engine::LogCapture log;
+  object.AddComponent<BoneNameExporter>().currentConfiguration_ = &object;
+  Pass(0.0625);
+  EXPECT_TRUE(log.Contains("Element Name : body, Bones Count : "));
 }
 
 TEST_F(EffectsTest, ABandOfLightRunsAgainAndAgain) {
