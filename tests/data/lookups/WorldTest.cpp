@@ -2,6 +2,7 @@
 #include "data/lookups/Buffs.h"
 #include "data/lookups/CashShop.h"
 #include "data/lookups/Collection.h"
+#include "data/lookups/Constants.h"
 #include "data/lookups/Drops.h"
 #include "data/lookups/Equipment.h"
 #include "data/lookups/Heroes.h"
@@ -74,6 +75,28 @@ TEST(World, KnowsAllAnswers) {
     EXPECT_TRUE(FindProduct(product)) << product;
   }
   EXPECT_GT(CountUpgradeSteps(), 0);
+  for (const GlobalConstant& constant : {Constants::MineLevel,
+                                         Constants::RaidLevel,
+                                         Constants::PvpLevel,
+                                         Constants::LeastCriticalOfMonsters,
+                                         Constants::LeastCritical,
+                                         Constants::PvpHpRate,
+                                         Constants::PvpRivalHpRate,
+                                         Constants::PvpDamage,
+                                         Constants::PvpCoolTime,
+                                         Constants::PvpCrowdControlReduction,
+                                         Constants::PetFor6Hours,
+                                         Constants::PetFor30Days,
+                                         Constants::RaidStoreRefresh,
+                                         Constants::PvpStoreRefresh,
+                                         Constants::PvpChallengersRefresh,
+                                         Constants::PvpMoreTries,
+                                         Constants::HonorMedal,
+                                         Constants::RaidStone,
+                                         Constants::RaidDamagePerStone,
+                                         Constants::PassLastDays}) {
+    EXPECT_GT(constant.Get(), 0) << constant.key << " param " << constant.param;
+  }
   for (int i = 0; i < 100; ++i) EXPECT_FALSE(RandomHeroName(random).empty());
   EXPECT_EQ(log.Lines(), std::vector<std::string>());
 }
