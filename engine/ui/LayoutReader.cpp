@@ -335,9 +335,12 @@ void LayoutReader::PointByName(SceneObject& object, const XmlElement& layout) {
     for (const Field& field : fields) {
       if (field.finds == Field::Finds::Nothing || _set.contains(field.address)) continue;
       const std::string name(field.name);
-      if (!object.FindDeep(name)) continue;
-      if (ParseInto(field, field.finds == Field::Finds::Children ? name + "/*" : name)) continue;
-      layout.Report("what is on the node \"" + name + "\" does not fit the field of that name");
+      if (object.FindDeep(name)) {
+        if (ParseInto(field, field.finds == Field::Finds::Children ? name + "/*" : name)) continue;
+        layout.Report("what is on the node \"" + name + "\" does not fit the field of that name");
+      } else if (name.starts_with('_')) {  // a screen's own: say _name="" if it may be missing
+        layout.Report("nothing in \"" + object.name + "\" is called " + name);
+      }
     }
   }
   for (const auto& child : object.Children()) PointByName(*child, layout);

@@ -81,6 +81,7 @@ TEST_F(UiTest, MistakesAreReportedWithTheirLine) {
       {"<Text color='$sunset'/>", "test:1: the theme has no value \"sunset\""},
       {"<Node size='wide'/>", "test:1: \"wide\" is no size"},
       {"<Image Button.click='OnNothing'/>", "test:1: \"OnNothing\" does not fit Button.click"},
+      {"<Shelf _none='' _other='' _goods=''/>", "test:1: nothing in \"Shelf\" is called _label"},
       {"<Shop title='Nowhere'/>", "test:1: \"Nowhere\" does not fit title"},
       {"<Node>\n<Text</Node>", "test:2: "},
   };
