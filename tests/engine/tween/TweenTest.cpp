@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/tween/Moves.h"
 #include "engine/tween/Sequence.h"
+#include "engine/tween/TweenPlayer.h"
 
 using namespace engine;
 
@@ -228,4 +229,37 @@ TEST_F(TweenTest, LoopingSequencesCallEveryTimeRound) {
   pulse.Loops(3);
   for (int i = 0; i < 20; ++i) engine.Advance(0.1);
   EXPECT_EQ(told, "beat beat beat ");
+}
+
+TEST_F(TweenTest, AuthoredOnesArePlayedResetAndSwitchedOff) {
+  PositionTween& finger = icon.AddComponent<PositionTween>();
+  finger.to = {8, 0};
+  finger.ease = Ease::Linear;
+  finger.loops = Tween::kForever;
+  engine.Advance(0.5);
+  engine.Advance(0.5);
+  EXPECT_FLOAT_EQ(X(), 4);
+  finger.SetEnabled(false);
+  engine.Advance(10);
+  EXPECT_FLOAT_EQ(X(), 4);
+  finger.SetEnabled(true);
+  finger.from = {4, 0};
+  engine.Advance(0.25);
+  EXPECT_FLOAT_EQ(X(), 7);
+
+  finger.Reset();
+  engine.Advance(0.25);
+  EXPECT_EQ(X(), 4);
+  finger.Restart();
+  icon.SetActive(false);
+  engine.Advance(1);
+  icon.SetActive(true);
+  engine.Advance(0.5);
+  EXPECT_FLOAT_EQ(X(), 6);
+
+  icon.EndSpawns();  // back to its pool, and out again
+  icon.SetActive(false);
+  icon.SetActive(true);
+  engine.Advance(0.25);
+  EXPECT_FLOAT_EQ(X(), 5);
 }
