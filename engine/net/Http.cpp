@@ -27,20 +27,6 @@ std::string Loggable(const std::string& url) {
   return shown;
 }
 
-std::string Urlencoded(const HttpFields& form) {
-  auto escaped = [](const std::string& text) {
-    std::unique_ptr<char, Free<curl_free>> result(
-        curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size())));
-    return text.empty() ? std::string() : std::string(result.get());
-  };
-  std::string body;
-  for (const auto& [name, value] : form) {
-    if (!body.empty()) body += '&';
-    body += escaped(name) + '=' + escaped(value);
-  }
-  return body;
-}
-
 HttpResponse NoReply(HttpState state) {
   HttpResponse response;
   response.state = state;
@@ -94,7 +80,7 @@ void Transfer::Prepare(const HttpRequest& request) {
   Set(CURLOPT_MAXAGE_CONN, static_cast<long>(settings.keep_alive.count()));
   Set(CURLOPT_HTTPHEADER, headers.get());
   if (!request.form.empty()) {
-    form = Urlencoded(request.form);
+    form = EncodeForm(request.form);
     Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(form.size()));
     Set(CURLOPT_POSTFIELDS, form.c_str());
   }
@@ -295,6 +281,20 @@ class CurlHttpClient : public HttpClient {
 };
 
 }  // namespace
+
+std::string EncodeForm(const HttpFields& form) {
+  auto escaped = [](const std::string& text) {
+    std::unique_ptr<char, Free<curl_free>> result(
+        curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size())));
+    return text.empty() ? std::string() : std::string(result.get());
+  };
+  std::string body;
+  for (const auto& [name, value] : form) {
+    if (!body.empty()) body += '&';
+    body += escaped(name) + '=' + escaped(value);
+  }
+  return body;
+}
 
 std::unique_ptr<HttpClient> MakeHttpClient(Inbox& inbox, const HttpSettings& settings) {
   return std::make_unique<CurlHttpClient>(inbox, settings);

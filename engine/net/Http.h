@@ -6,6 +6,8 @@ class Inbox;
 
 // Names with their values, in the order in which they are sent.
 using HttpFields = std::vector<std::pair<std::string, std::string>>;
+// As a urlencoded form: "a=1&b=two%20words".
+std::string EncodeForm(const HttpFields& form);
 
 // What to ask of a web server. The same request can be sent as often as needed.
 struct HttpRequest {

@@ -24,3 +24,20 @@ class Singleton : public engine::Component {
   };
   static engine::Ref<T>& TheInstance() { return engine::Engine::Current().Get<Holder>().instance; }
 };
+
+// A component that is made at its first use, on an object of its own that outlives all scenes.
+template <class T>
+T& LastingInstance(const char* object_name) {
+  struct Holder {
+    engine::Ref<T> instance;
+  };
+  engine::Engine& engine = engine::Engine::Current();
+  engine::Ref<T>& instance = engine.Get<Holder>().instance;
+  if (!instance) instance = engine.FindFirst<T>(true);
+  if (!instance) {
+    engine::SceneObject& object = engine.Create(object_name);
+    object.SurviveSceneLoads();
+    instance = &object.AddComponent<T>();
+  }
+  return *instance;
+}

@@ -1,6 +1,7 @@
 #include "net/http/WebClient.h"
 
 #include "core/Analytics.h"
+#include "core/Singleton.h"
 #include "core/TimeUtils.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
@@ -16,20 +17,7 @@
 
 using namespace engine;
 
-WebClient& WebClient::Instance() {
-  struct Holder {
-    Ref<WebClient> instance;
-  };
-  Engine& engine = Engine::Current();
-  Ref<WebClient>& instance = engine.Get<Holder>().instance;
-  if (!instance) instance = engine.FindFirst<WebClient>(true);
-  if (!instance) {
-    SceneObject& object = engine.Create("_WebClient");
-    object.SurviveSceneLoads();
-    instance = &object.AddComponent<WebClient>();
-  }
-  return *instance;
-}
+WebClient& WebClient::Instance() { return LastingInstance<WebClient>("_WebClient"); }
 
 WebClient::Surroundings& WebClient::Around() {
   static Surroundings around;

@@ -2,6 +2,7 @@
 #include "engine/crypto/Cipher.h"
 #include "engine/crypto/Digest.h"
 #include "engine/crypto/SecureRandom.h"
+#include "engine/crypto/WideCipher.h"
 
 using namespace engine;
 
@@ -50,6 +51,23 @@ TEST(Cipher, BothWaysAndRefusals) {
   }
   EXPECT_FALSE(
       Encipher(Cipher::TripleDesCbc, Bytes(16, 5), Bytes(8, 0), {}));  // the same key twice is single DES
+}
+
+TEST(WideCipher, KnownValue) {
+  const auto bytes = [](std::string_view digits) {
+    Bytes result;
+    for (size_t i = 0; i < digits.size(); i += 2)
+      result.push_back(static_cast<uint8_t>(std::stoi(std::string(digits.substr(i, 2)), nullptr, 16)));
+    return result;
+  };
+  const Bytes key = bytes("2b7e151628aed2a6abf7158809cf4f3c762e7160f38b4da56a784d9045190cfe");
+  const Bytes plain = bytes("3243f6a8885a308d313198a2e03707344a4093822299f31d0082efa98ec4e6c8");
+  const std::optional<Bytes> ciphered = EncipherWide(key, Bytes(32, 0), plain);
+  ASSERT_TRUE(ciphered);
+  EXPECT_EQ(ciphered->size(), 64u);
+  EXPECT_EQ(HexText(*ciphered).substr(0, 64),
+            "a49406115dfb30a40418aafa4869b7c6a886ff31602a7dd19c889dc64f7e4e7a");
+  EXPECT_FALSE(EncipherWide(Bytes(16, 0), Bytes(32, 0), plain));
 }
 
 TEST(SecureRandom, FillsAndKeepsToItsAlphabet) {

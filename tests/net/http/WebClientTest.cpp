@@ -17,23 +17,11 @@
 #include "records/Player.h"
 #include "records/Shop.h"
 #include "records/Stage.h"
+#include "tests/net/http/FakeHttp.h"
 
 using namespace engine;
 
 namespace {
-
-// Keeps what is sent until the test answers it.
-struct FakeHttp : HttpClient {
-  Ticket Send(const HttpRequest& request, Done done) override {
-    sent.push_back(request);
-    waiting.push_back(std::move(done));
-    return sent.size();
-  }
-  void Abort(Ticket) override {}
-
-  std::vector<HttpRequest> sent;
-  std::deque<Done> waiting;
-};
 
 HttpResponse Status(int status, std::string body = {}) {
   return {.state = HttpState::Finished,
@@ -74,12 +62,7 @@ struct WebClientTest : testing::Test {
     client->Post(method, ValueMap(),
                  [this, method](const ValueMap* data) { events += method + (data ? "+ " : "- "); });
   }
-  void Answer(const HttpResponse& response) {
-    ASSERT_FALSE(http->waiting.empty());
-    const HttpClient::Done done = std::move(http->waiting.front());
-    http->waiting.pop_front();
-    done(response);
-  }
+  void Answer(const HttpResponse& response) { http->Answer(response); }
   void Frames(int count) {
     while (count--) engine.Advance(0.02);
   }
