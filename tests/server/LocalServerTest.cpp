@@ -42,7 +42,6 @@ struct LocalServerTest : testing::Test {
               events += "error ";
               EXPECT_NE(text, "");
               engine.inbox.Post(std::move(closed));
-              return true;
             },
         .back_to_logo = [this](bool log_out) { events += log_out ? "logout " : "logo "; }};
   }

@@ -53,17 +53,18 @@ class WebClient final : public engine::Component {
 
   // ---- What the higher rooms do for it; they set this at the program's start. ----
   struct Surroundings {
-    // The spinner of requests. Ignored while there is no screen to show it on.
+    // By the panels. Both are ignored while there is no screen.
     std::function<void(bool show, bool loading_bar)> show_wait = [](bool, bool) {};
-    // A message with one button; false, and `closed` is not kept, while there is no screen to show it on.
-    std::function<bool(const std::string& text, const std::string& button, std::function<void()> closed)>
-        show_error = [](auto&, auto&, auto) { return false; };
-    // A dungeon is never left because of the network: its requests are sent again and again.
+    // A message with one button. When `closed` is forgotten, the request is sent again.
+    std::function<void(std::string text, std::string button, std::function<void()> closed)> show_error =
+        [](auto, auto, auto) {};
+    // The HUD's badge for the roulette is up, or its panel is open.
+    std::function<bool()> shows_roulette = [] { return false; };
+
+    // By the app. A dungeon is never left because of the network: its requests are sent again and again.
     std::function<bool()> in_dungeon = [] { return false; };
     // Loads the scene "Logo", after signing out if `log_out`.
     std::function<void(bool log_out)> back_to_logo = [](bool) {};
-    // The HUD's badge for the roulette is up, or its panel is open.
-    std::function<bool()> shows_roulette = [] { return false; };
   };
   static Surroundings& Around();
 

@@ -112,15 +112,21 @@ void WebClient::ShowFailure(const RequestPtr& request, int32_t text, const std::
   std::string message = TableManager::GetString(text);
   if (message.empty()) message = "Please Check Your Internet.";  // the texts are not loaded yet
   if (!code.empty()) message += "\nCODE : " + code;
-  const bool is_shown =
-      Around().show_error(message, TableManager::GetString(336), Bind(this, [this, request, leave] {
-                            if (Around().in_dungeon()) return Send(request);
-                            GiveUp(request, leave);
-                          }));
-  // Between two scenes there is nobody to ask.
-  if (!is_shown)
+
+  // A question that is lost, because there is no screen or it changes, is no reason to wait for ever.
+  auto lost = Bind(this, [this, request] {
     engine().scheduler.CallLater(
         &object(), 1, [this, request] { Send(request); }, 0, true);
+  });
+  const std::shared_ptr<bool> answered(new bool(false), [lost](bool* answered) mutable {
+    if (!*answered) lost();
+    delete answered;
+  });
+  Around().show_error(message, TableManager::GetString(336), Bind(this, [this, request, leave, answered] {
+                        *answered = true;
+                        if (Around().in_dungeon()) return Send(request);
+                        GiveUp(request, leave);
+                      }));
 }
 
 void WebClient::GiveUp(const RequestPtr& request, Leave leave) {

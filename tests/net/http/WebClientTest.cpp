@@ -49,7 +49,6 @@ struct WebClientTest : testing::Test {
             [this](const std::string& text, const std::string&, std::function<void()> closed) {
               error = text;
               close_error = std::move(closed);
-              return true;
             },
         .in_dungeon = [this] { return in_dungeon; },
         .back_to_logo = [this](bool log_out) { events += log_out ? "logout " : "logo "; }};
@@ -165,6 +164,16 @@ TEST_F(WebClientTest, SendsAgainTenTimesThenAsks) {
   close_error();
   EXPECT_EQ(http->sent.size(), 22u);
   EXPECT_EQ(events, "/x- logo ");
+}
+
+TEST_F(WebClientTest, AQuestionThatIsLostWithItsSceneIsNoEnd) {
+  Post("/x");
+  Frames(1);
+  for (int i = 0; i < 11; ++i) Answer(kLost);
+  close_error = {};
+  Frames(60);
+  Answer(Reply({{"data", ValueMap()}}));
+  EXPECT_EQ(events, "/x+ ");
 }
 
 TEST_F(WebClientTest, EachStatusHasItsWay) {
