@@ -12,7 +12,7 @@
 #include "ui/framework/UIPanel_MonsterInformation.h"
 #include "ui/framework/UIPanel_SelectServer.h"
 #include "ui/framework/UITextSupporter.h"
-#include "ui/framework/UI_Exploit.h"
+#include "ui/framework/parts/UI_Exploit.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "ui/framework/UIButton_Answer.h"
+#include "ui/framework/parts/UIButton_Answer.h"
 
 #include "ui/framework/UISound.h"
 

@@ -1,4 +1,4 @@
-#include "ui/framework/StoryItem.h"
+#include "ui/framework/parts/StoryItem.h"
 
 REGISTER_COMPONENT(StoryItem);
 

@@ -1,4 +1,4 @@
-#include "ui/framework/UISlotButton.h"
+#include "ui/framework/parts/UISlotButton.h"
 
 #include "ui/framework/UISound.h"
 

@@ -1,4 +1,4 @@
-#include "ui/framework/UIFollowTarget.h"
+#include "ui/framework/parts/UIFollowTarget.h"
 
 #include "engine/graphics/Camera.h"
 #include "engine/value/Numbers.h"

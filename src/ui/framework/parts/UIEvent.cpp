@@ -1,4 +1,4 @@
-#include "ui/framework/UIEvent.h"
+#include "ui/framework/parts/UIEvent.h"
 
 REGISTER_COMPONENT(UIEvent);
 REGISTER_COMPONENT(UIButtonEvent);

@@ -1,3 +1,0 @@
-#include "ui/framework/UIDragArea.h"
-
-REGISTER_COMPONENT(UIDragArea);

@@ -1,0 +1,3 @@
+#include "ui/framework/parts/UIDragArea.h"
+
+REGISTER_COMPONENT(UIDragArea);
