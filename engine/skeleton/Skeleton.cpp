@@ -268,6 +268,13 @@ std::span<const SkeletonMesh> Skeleton::Meshes() const {
   return std::span(_meshes).first(_mesh_count);
 }
 
+Rect Skeleton::Box(int part) const {
+  std::optional<Rect> box;
+  for (const SkeletonMesh& mesh : Meshes())
+    if (part < 0 || mesh.part == part) box = box ? box->With(mesh.mesh.Box()) : mesh.mesh.Box();
+  return box.value_or(Rect());
+}
+
 void Skeleton::Draw() const {
   size_t& used = _mesh_count;
   used = 0;

@@ -81,6 +81,8 @@ class Skeleton {
 
   // What it looks like now, back to front. Valid until the skeleton changes.
   std::span<const SkeletonMesh> Meshes() const;
+  // Around one part of the drawing, or (-1) around all of it.
+  Rect Box(int part = -1) const;
 
  private:
   struct Worn {

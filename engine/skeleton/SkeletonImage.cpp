@@ -13,6 +13,11 @@ void SkeletonImage::ListFields(FieldList& fields) {
   fields.Add("unit", unit);
 }
 
+void SkeletonImage::FitInto(Vec2 room) {
+  const Rect body = skeleton().Box();
+  if (body.width > 0 && body.height > 0) unit = std::min(room.x / body.width, room.y / body.height);
+}
+
 void SkeletonImage::OnPose() { MoveOn(engine().clock); }
 
 void SkeletonImage::Draw(const Brush& brush) {

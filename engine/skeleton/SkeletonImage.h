@@ -8,6 +8,8 @@ namespace engine {
 class SkeletonImage final : public Graphic, public SkeletonView {
  public:
   float unit = 200;  // how many units of the UI one of the skeleton's is
+  // As large as fits into so much room, as it stands now.
+  void FitInto(Vec2 room);
 
   void Draw(const Brush& brush) override;
   void OnPose() override;

@@ -7,14 +7,6 @@ namespace engine {
 REGISTER_COMPONENT(SkeletonRenderer);
 REGISTER_COMPONENT(SkeletonPart);
 
-// The box around one part, or (-1) around all of them.
-static Rect BoxOf(const Skeleton& skeleton, int part) {
-  std::optional<Rect> box;
-  for (const SkeletonMesh& mesh : skeleton.Meshes())
-    if (part < 0 || mesh.part == part) box = box ? box->With(mesh.mesh.Box()) : mesh.mesh.Box();
-  return box.value_or(Rect());
-}
-
 // ---- SkeletonRenderer ----
 
 void SkeletonRenderer::ListFields(FieldList& fields) {
@@ -24,7 +16,7 @@ void SkeletonRenderer::ListFields(FieldList& fields) {
 
 void SkeletonRenderer::OnPose() { MoveOn(engine().clock); }
 
-Rect SkeletonRenderer::Bounds() const { return object().ToWorldMatrix().ApplyBox(BoxOf(skeleton(), -1)); }
+Rect SkeletonRenderer::Bounds() const { return object().ToWorldMatrix().ApplyBox(skeleton().Box()); }
 
 void SkeletonRenderer::Draw(DrawList& list) {
   for (const SkeletonMesh& mesh : skeleton().Meshes())
@@ -62,7 +54,7 @@ const SkeletonRenderer* SkeletonPart::Whole() const {
 
 Rect SkeletonPart::Bounds() const {
   const SkeletonRenderer* whole = Whole();
-  return whole ? object().ToWorldMatrix().ApplyBox(BoxOf(whole->skeleton(), part)) : Rect();
+  return whole ? object().ToWorldMatrix().ApplyBox(whole->skeleton().Box(part)) : Rect();
 }
 
 void SkeletonPart::Draw(DrawList& list) {

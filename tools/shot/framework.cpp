@@ -2,6 +2,7 @@
 #include "data/GlobalData.h"
 #include "records/Channel.h"
 #include "records/Database.h"
+#include "tables/Monster.h"
 #include "tools/shot/Sample.h"
 #include "ui/framework/UIMessageBox.h"
 #include "ui/framework/UIOneLineNotice.h"
@@ -39,12 +40,12 @@ static Task<> AskAboutItems(Ref<UIManager> ui) {
   SceneObject* slots = box->object().FindDeep("_slotsParent");
   for (int i = 0; i < 12; ++i) {
     static constexpr const char* kFrames[] = {"slot-common", "slot-rare", "slot-excellent", "slot-epic"};
-    slots->AddChild("Slot").AddComponent<Image>().SetSprite(ui->engine().Get<engine::Theme>().FindSprite(kFrames[i % 4]));
+    slots->AddChild("Slot").AddComponent<Image>().SetSprite(
+        ui->engine().Get<engine::Theme>().FindSprite(kFrames[i % 4]));
   }
 }
-static Sample help("Panel_ContentsInformation", [](UIManager& ui) {
-  Start(UIPanel_ContentsInformation::ShowInformation(&ui, 90002, 90003));
-});
+static Sample help("Panel_ContentsInformation",
+                   [](UIManager& ui) { Start(UIPanel_ContentsInformation::ShowInformation(&ui, 90002, 90003)); });
 static Sample items("Panel_ItemListBox", [](UIManager& ui) { Start(AskAboutItems(&ui)); });
 
 // ---- Waits, notices, curtains ----
@@ -65,9 +66,8 @@ static Sample to_all("Panel_GMNotice", [](UIManager& ui) {
   ui.OnEvent(ObserverSystem::Msg::OnNetwork_GMNotce(
       "The bell tower will be repaired tonight at ten. Finish your dungeons before that, and bring a lantern.", 10));
 });
-static Sample download("LoadAssetWindow", [](UIManager& ui) {
-  ui.ShowLoadAssetProgress(0.4f, 5242880, 10485760, "Downloading");
-});
+static Sample download("LoadAssetWindow",
+                       [](UIManager& ui) { ui.ShowLoadAssetProgress(0.4f, 5242880, 10485760, "Downloading"); });
 
 static void ShowLoading(UIManager& ui, void (UIPanel_Loading::*picture)(bool)) {
   auto& panel = Get<UIPanel_Loading>(ui, Panel_Loading);
@@ -108,8 +108,10 @@ static Sample news("Panel_NoticeBox", [](UIManager& ui) {
 static Sample monster("Panel_MonsterInformation", [](UIManager& ui) {
   using Skill = MonsterInformation::Skill;
   auto& panel = Get<UIPanel_MonsterInformation>(ui, Panel_MonsterInformation);
-  panel.pMonster({._name = 100,
-                  ._description = 90003,
+  const auto& row = *Table_Character_Monster::_list.front();
+  panel.pMonster({._name = row._name,
+                  ._description = row._description,
+                  ._res = row._res,
                   ._skills = {Skill{47, 1.2f, EAttType::Physics}, Skill{48, 2.5f, EAttType::Magic}},
                   ._att_min_phy = 84,
                   ._att_min_mag = 20,

@@ -10,12 +10,16 @@ class UIPanel_LetterBox final : public UIPanel_Base {
   // Only stops following.
   void Hide() override { _following.Stop(); }
 
-  FIELDS(UIPanel_Base, _left, _right, _top, _bottom)
+  void OnStarted() override {
+    if (_auto_show) Show();
+  }
+  FIELDS(UIPanel_Base, _left, _right, _top, _bottom, _auto_show)
 
  private:
   Task<> CoFollowScreen();
   void Fit();
 
   Ref<RectTransform> _left, _right, _top, _bottom;
+  bool _auto_show = false;  // as soon as it is active
   Job<> _following;
 };

@@ -2,6 +2,7 @@
 
 #include "core/TimeScaler.h"
 #include "data/tables/TableManager.h"
+#include "tables/Resource.h"
 #include "ui/framework/UISound.h"
 
 REGISTER_COMPONENT(UIStatLine);
@@ -21,6 +22,7 @@ void UIPanel_MonsterInformation::Show() {
   UIPanel_Base::Show();
   _text_name->SetText(TableManager::GetString(_monster->_name));
   _text_desc->SetText(TableManager::GetString(_monster->_description));
+  ShowPortrait();
   ShowAttack();
   ShowDefence();
   if (TimeScaler* time = TimeScaler::Instance()) time->Pause(kPauseOwner);
@@ -35,6 +37,14 @@ void UIPanel_MonsterInformation::Hide() {
 void UIPanel_MonsterInformation::OnClick_Close() {
   PlayButtonSound();
   Hide();
+}
+
+void UIPanel_MonsterInformation::ShowPortrait() {
+  const auto* row = Table_Resource_Prefab::GetItem(_monster->_res);
+  _portrait->object().SetActive(row != nullptr);
+  if (!row) return;
+  _portrait->SetLook(engine::SkeletonLook::Find(row->_path));
+  _portrait->FitInto(_portrait->rect().ParentRect()->Size() * 0.8f);
 }
 
 // ---- Lines ----

@@ -1,5 +1,7 @@
 #pragma once
+#include "engine/skeleton/SkeletonImage.h"
 #include "enums/Combat.h"
+#include "enums/Resource.h"
 #include "ui/framework/UIPanel_Base.h"
 
 // What there is to know about a monster. Names and texts are keys of the string table, rates parts of 1.
@@ -10,6 +12,7 @@ struct MonsterInformation {
     EAttType _att_type{};
   };
   int32_t _name = 0, _description = 0;
+  prefab _res{};  // what it looks like
   std::vector<Skill> _skills;
   int32_t _att_min_phy = 0, _att_min_mag = 0;  // together the base attack
   float _accuracy = 0, _pie_rate_phy = 0, _pie_rate_mag = 0, _cri_chance = 0, _cri_dmg_rate = 0;
@@ -36,13 +39,15 @@ class UIPanel_MonsterInformation final : public UIPanel_Base {
   void Hide() override;
   void OnClick_Close();
 
-  FIELDS(UIPanel_Base, _text_name, _text_desc, _attributes_1, _attributes_2)
+  FIELDS(UIPanel_Base, _text_name, _text_desc, _portrait, _attributes_1, _attributes_2)
 
  private:
+  void ShowPortrait();
   void ShowAttack();
   void ShowDefence();
 
   Ref<Text> _text_name, _text_desc;
+  Ref<engine::SkeletonImage> _portrait;                       // as large as fits its parent
   std::vector<Ref<UIStatLine>> _attributes_1, _attributes_2;  // attack and defence
   std::optional<MonsterInformation> _monster;
 };

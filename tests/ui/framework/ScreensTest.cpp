@@ -166,8 +166,8 @@ class TestPicker : public UI_Exploit {
 REGISTER_COMPONENT(TestPicker);
 
 TEST_F(ScreensTest, AmountsStayWithinTheirLimits) {
-  const Template layout =
-      engine.Get<LayoutFiles>().Read("<TestPicker><AmountPicker size='600, 76'/></TestPicker>", "test");
+  const Template layout = engine.Get<LayoutFiles>().Read(
+      "<TestPicker _text_my_point=''><AmountPicker size='600, 76'/></TestPicker>", "test");
   TestPicker& picker = *Instantiate(layout.root(), &ui.object()).GetComponent<TestPicker>();
   Wait(0.02);
   player.Tap("Max");
