@@ -6,11 +6,11 @@
 #include "tools/shot/Sample.h"
 #include "ui/framework/UIMessageBox.h"
 #include "ui/framework/UIOneLineNotice.h"
-#include "ui/framework/UIPanel_ContentsInformation.h"
-#include "ui/framework/UIPanel_Loading.h"
-#include "ui/framework/UIPanel_MonsterInformation.h"
-#include "ui/framework/UIPanel_NoticeBox.h"
-#include "ui/framework/UIPanel_SimpleMsg.h"
+#include "ui/framework/panels/UIPanel_ContentsInformation.h"
+#include "ui/framework/panels/UIPanel_Loading.h"
+#include "ui/framework/panels/UIPanel_MonsterInformation.h"
+#include "ui/framework/panels/UIPanel_NoticeBox.h"
+#include "ui/framework/panels/UIPanel_SimpleMsg.h"
 
 using enum EMessageBoxType;
 using enum EUIPanelType;

@@ -8,8 +8,8 @@ static void ShowWait(bool show, bool loading_bar) {
 
 static void ShowError(std::string text, std::string button, std::function<void()> closed) {
   if (UIManager* manager = UIManager::Instance())
-    manager->ShowMessageBox(std::move(text), EMessageBoxType::OK, [closed = std::move(closed)](bool) { closed(); },
-                            std::move(button));
+    manager->ShowMessageBox(
+        std::move(text), EMessageBoxType::OK, [closed = std::move(closed)](bool) { closed(); }, std::move(button));
 }
 
 [[maybe_unused]] static const bool registered = [] {

@@ -3,8 +3,8 @@
 #include "core/Messages.h"
 #include "data/GlobalData.h"
 #include "engine/ui/Ui.h"
-#include "ui/framework/UIPanel_GMNotice.h"
 #include "ui/framework/UISound.h"
+#include "ui/framework/panels/UIPanel_GMNotice.h"
 
 REGISTER_COMPONENT(UIManager);
 

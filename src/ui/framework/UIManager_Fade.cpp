@@ -1,7 +1,7 @@
 // Curtains over the whole screen: fades, the letter box, and how far a download is.
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"
-#include "ui/framework/UIPanel_LoadAsset.h"
+#include "ui/framework/panels/UIPanel_LoadAsset.h"
 
 static constexpr Color kBlack{0, 0, 0, 1}, kClear{0, 0, 0, 0};
 static constexpr float kHudDelay = 1.5f;  // the HUD comes back after the world

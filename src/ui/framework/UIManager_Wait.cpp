@@ -1,6 +1,6 @@
 // The panels that cover the screen while the game waits.
 #include "ui/framework/UIManager.h"
-#include "ui/framework/UIPanel_Wait.h"
+#include "ui/framework/panels/UIPanel_Wait.h"
 
 static constexpr double kLongestRequest = 10, kHideDelay = 0.2;
 

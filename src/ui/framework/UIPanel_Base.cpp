@@ -3,8 +3,8 @@
 #include "core/Analytics.h"
 #include "core/EnumName.h"
 #include "ui/framework/UIManager.h"
-#include "ui/framework/UIPanel_ContentsInformation.h"
 #include "ui/framework/UITextSupporter.h"
+#include "ui/framework/panels/UIPanel_ContentsInformation.h"
 
 REGISTER_COMPONENT(UIPanel_Base);
 

@@ -6,12 +6,12 @@
 #include "records/Channel.h"
 #include "records/Database.h"
 #include "tests/ui/framework/PanelTest.h"
-#include "ui/framework/UIPanel_LetterBox.h"
-#include "ui/framework/UIPanel_Loading.h"
-#include "ui/framework/UIPanel_Login.h"
-#include "ui/framework/UIPanel_MonsterInformation.h"
-#include "ui/framework/UIPanel_SelectServer.h"
 #include "ui/framework/UITextSupporter.h"
+#include "ui/framework/panels/UIPanel_LetterBox.h"
+#include "ui/framework/panels/UIPanel_Loading.h"
+#include "ui/framework/panels/UIPanel_Login.h"
+#include "ui/framework/panels/UIPanel_MonsterInformation.h"
+#include "ui/framework/panels/UIPanel_SelectServer.h"
 #include "ui/framework/parts/UI_Exploit.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "ui/framework/UIPanel_Wait.h"
+#include "ui/framework/panels/UIPanel_Wait.h"
 
 #include "ui/framework/UIManager.h"
 

@@ -1,4 +1,4 @@
-#include "ui/framework/UIPanel_Loading.h"
+#include "ui/framework/panels/UIPanel_Loading.h"
 
 #include "data/tables/TableManager.h"
 #include "tables/Tutorial.h"

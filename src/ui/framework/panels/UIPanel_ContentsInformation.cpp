@@ -1,4 +1,4 @@
-#include "ui/framework/UIPanel_ContentsInformation.h"
+#include "ui/framework/panels/UIPanel_ContentsInformation.h"
 
 #include "data/tables/TableManager.h"
 #include "ui/framework/UIManager.h"

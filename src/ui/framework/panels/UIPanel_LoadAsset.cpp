@@ -1,4 +1,4 @@
-#include "ui/framework/UIPanel_LoadAsset.h"
+#include "ui/framework/panels/UIPanel_LoadAsset.h"
 
 #include "engine/value/TextFormat.h"
 

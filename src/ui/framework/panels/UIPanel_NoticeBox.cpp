@@ -1,4 +1,4 @@
-#include "ui/framework/UIPanel_NoticeBox.h"
+#include "ui/framework/panels/UIPanel_NoticeBox.h"
 
 #include "engine/storage/Preferences.h"
 #include "engine/value/Unicode.h"

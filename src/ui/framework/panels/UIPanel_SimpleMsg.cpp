@@ -1,4 +1,4 @@
-#include "ui/framework/UIPanel_SimpleMsg.h"
+#include "ui/framework/panels/UIPanel_SimpleMsg.h"
 
 REGISTER_COMPONENT(UIPanel_SimpleMsg);
 

@@ -1,4 +1,4 @@
-#include "ui/framework/UIPanel_MonsterInformation.h"
+#include "ui/framework/panels/UIPanel_MonsterInformation.h"
 
 #include "core/TimeScaler.h"
 #include "data/tables/TableManager.h"

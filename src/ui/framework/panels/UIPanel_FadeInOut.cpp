@@ -1,4 +1,4 @@
-#include "ui/framework/UIPanel_FadeInOut.h"
+#include "ui/framework/panels/UIPanel_FadeInOut.h"
 
 REGISTER_COMPONENT(UIPanel_FadeInOut);
 

@@ -1,4 +1,4 @@
-#include "ui/framework/UIPanel_GMNotice.h"
+#include "ui/framework/panels/UIPanel_GMNotice.h"
 
 REGISTER_COMPONENT(UIPanel_GMNotice);
 

@@ -1,4 +1,4 @@
-#include "ui/framework/UIPanel_LetterBox.h"
+#include "ui/framework/panels/UIPanel_LetterBox.h"
 
 #include "engine/ui/Ui.h"
 #include "ui/framework/UIManager.h"

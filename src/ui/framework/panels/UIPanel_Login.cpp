@@ -1,4 +1,4 @@
-#include "ui/framework/UIPanel_Login.h"
+#include "ui/framework/panels/UIPanel_Login.h"
 
 #include "engine/device/Device.h"
 #include "engine/device/SignIn.h"

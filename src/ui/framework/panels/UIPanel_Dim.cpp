@@ -1,4 +1,4 @@
-#include "ui/framework/UIPanel_Dim.h"
+#include "ui/framework/panels/UIPanel_Dim.h"
 
 REGISTER_COMPONENT(UIPanel_Dim);
 

@@ -1,4 +1,4 @@
-#include "ui/framework/UIPanel_SelectServer.h"
+#include "ui/framework/panels/UIPanel_SelectServer.h"
 
 #include "data/GlobalData.h"
 #include "engine/storage/Preferences.h"

@@ -1,0 +1,16 @@
+#pragma once
+#include "ui/framework/UIPanel_Base.h"
+
+// News before the login. A text that the player has put away for good is known again by its length.
+class UIPanel_NoticeBox final : public UIPanel_Base {
+ public:
+  void SetNotice(std::string message) { _msg->SetText(std::move(message)); }
+  void OnClick_OK() { Close(0); }
+  void OnClick_DontShowAgain();
+
+  FIELDS(UIPanel_Base, _msg)
+
+ private:
+  void Close(int32_t length);
+  Ref<Text> _msg;
+};
