@@ -25,32 +25,39 @@ LocalServer::Options LocalServer::From(const Settings& settings) {
 }
 
 LocalServer::LocalServer(const Options& options) : _options(options), _troubles(options.troubles) {
-  _world.payload_key = options.payload_key;
-  _world.payload_vector = options.payload_vector;
-  _web = std::make_unique<WebServer>(
-      WebHandlers{
-          .request = [this](const WebRequest& request) { return Answer(request); },
-          .accept =
-              [this](const WebRequest& request) {
-                return request.path == Realtime::kPath && !_troubles.Take(request.path);
-              },
-          .opened = [this](const auto& peer) { _realtime.Opened(peer); },
-          .closed = [this](const auto& peer) { _realtime.Closed(peer); },
-          .binary = [this](const auto& peer, Bytes frame) { _realtime.Received(peer, frame); },
-      },
-      options.port, options.address);
+  for (Realm& realm : _realms) {
+    realm.world.payload_key = options.payload_key;
+    realm.world.payload_vector = options.payload_vector;
+  }
+  WebHandlers handlers;
+  handlers.request = [this](const WebRequest& request) { return Answer(request); };
+  handlers.accept = [this](const WebRequest& request) {
+    return request.path == Realtime::kPath && !_troubles.Take(request.path);
+  };
+  handlers.opened = [this](const auto& peer) { RealmAt(peer->Port()).realtime.Opened(peer); };
+  handlers.closed = [this](const auto& peer) { RealmAt(peer->Port()).realtime.Closed(peer); };
+  handlers.binary = [this](const auto& peer, const Bytes& frame) {
+    RealmAt(peer->Port()).realtime.Received(peer, frame);
+  };
+  _web = std::make_unique<WebServer>(std::move(handlers), options.port, options.address);
+  const uint16_t second = _web->ListenToo(options.port ? options.port + 1 : 0);
+  _web->Run([&] {
+    _realms[0].port = _web->Port();
+    _realms[1].port = second;
+  });
   LogInfo("server", "the local server listens on " + Address());
 }
 
 void LocalServer::Misbehave(const std::string& troubles) {
   _web->Run([&] {
     _troubles = Troubles(troubles);
-    if (_troubles.Take(Realtime::kPath)) _realtime.HangUp();
+    if (!_troubles.Take(Realtime::kPath)) return;
+    for (Realm& realm : _realms) realm.realtime.HangUp();
   });
 }
 
 void LocalServer::Visit(const std::function<void(World&)>& visit) {
-  _web->Run([&] { visit(_world); });
+  _web->Run([&] { visit(_realms[0].world); });
 }
 
 // ---- HTTP ----
@@ -98,6 +105,26 @@ static ValueMap TableKeys(const std::string& versions, const std::string& key) {
   return {{"status", key.empty() ? 0 : 1}, {"tableCryptoInfos", std::move(keys)}};
 }
 
+// Clients find them under the name by which they have reached us.
+ValueMap LocalServer::ListServers(const WebRequest& request) {
+  const std::string* host = request.Header("Host");
+  const std::string name = host ? host->substr(0, host->rfind(':')) : _options.address;
+  DBCMS all;
+  for (const Realm& realm : _realms) {
+    const auto added = MakeServers(name, realm.port);
+    DBCMS_ServerGroup& group = *added->server_groups[0];
+    DBCMS_server& server = *added->servers->api_servers[0];
+    server.id = server.server_id = server.server_group = group.server_group =
+        static_cast<int32_t>(all.server_groups.size()) + 1;
+    server.server_name = group.group_name = realm.name;
+    all.server_groups.push_back(added->server_groups[0]);
+    for (auto list : {&DBCMS_servers::api_servers, &DBCMS_servers::game_servers,
+                      &DBCMS_servers::lobby_servers, &DBCMS_servers::pvp_servers})
+      ((*all.servers).*list).push_back(added->servers->api_servers[0]);
+  }
+  return all.ServersReply();
+}
+
 // None when the path is none of the channel server's.
 std::optional<WebReply> LocalServer::AnswerChannel(const WebRequest& request) {
   const std::string& path = request.path;
@@ -110,12 +137,7 @@ std::optional<WebReply> LocalServer::AnswerChannel(const WebRequest& request) {
       return service->ConfigsReply();
     };
   } else if (path == "/servers") {
-    // The other servers are here as well: under the name by which this client has reached us.
-    data = [&] {
-      const std::string* host = request.Header("Host");
-      const std::string name = host ? host->substr(0, host->rfind(':')) : _options.address;
-      return MakeServers(name, _web->Port())->ServersReply();
-    };
+    data = [&] { return ListServers(request); };
   } else if (path == "/custom_token") {
     data = [&] {
       return ValueMap{{"token", HexText(Sha256(AsBytes("guest " + FormText(request, "deviceid"))))}};
@@ -139,6 +161,7 @@ WebReply LocalServer::AnswerGame(const WebRequest& request) {
   const auto bytes = FromBase64(FormText(request, "data"));
   const auto packet = bytes ? FromBytes<PlayerEvent::RestAPIPacket>(AsText(*bytes)) : std::nullopt;
   if (!packet) return Status(400);
+  World& world = RealmAt(request.port).world;
   const std::string& cmd = packet->cmd();
   if (auto trouble = Misbehaved(cmd)) return std::move(*trouble);
 
@@ -148,14 +171,14 @@ WebReply LocalServer::AnswerGame(const WebRequest& request) {
   std::optional<ValueMap> result;
   WebReply reply;
   if (cmd == "/login" || cmd == "/register") {
-    result = Login(cmd, data, reply);
+    result = Login(world, cmd, data, reply);
   } else {
     const std::string* token = request.Header("Authorization");
     const std::string* cookie = request.Header("Cookie");
-    Account* account = token && cookie ? _world.FindSession(*token, *cookie) : nullptr;
+    Account* account = token && cookie ? world.FindSession(*token, *cookie) : nullptr;
     if (!account) return Status(401);
     if (const Command* command = FindCommand(cmd))
-      result = (*command)({_world, *account, account->heroes.Find(packet->player_id()), data});
+      result = (*command)({world, *account, account->heroes.Find(packet->player_id()), data});
     else
       LogWarning("server", "the local server does not know " + cmd);
   }
@@ -164,16 +187,17 @@ WebReply LocalServer::AnswerGame(const WebRequest& request) {
   return reply;
 }
 
-std::optional<ValueMap> LocalServer::Login(const std::string& cmd, const ValueMap& data, WebReply& reply) {
+std::optional<ValueMap> LocalServer::Login(World& world, const std::string& cmd, const ValueMap& data,
+                                           WebReply& reply) {
   const std::string user = UserOf(TextOf(data, "gameservice_playerid"), TextOf(data, "deviceid"));
   if (user.empty()) return std::nullopt;
   if (cmd == "/register") {
-    _world.Register(user);
+    world.Register(user);
     return Result(1);
   }
-  Account* account = _world.Find(user);
+  Account* account = world.Find(user);
   if (!account) return Result(0);
-  const World::Session& session = _world.Login(*account);
+  const World::Session& session = world.Login(*account);
   reply.headers.emplace_back("Set-Cookie", session.cookie + "; Path=/; HttpOnly");
   return ValueMap{{"token", session.token}};
 }

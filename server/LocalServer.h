@@ -10,9 +10,10 @@ class Settings;
 
 namespace server {
 
-// The stand-in of the game's three servers, all on one port: channel server, game API, realtime. `./play` and
-// the tests play on it; any number of clients may. It decides by the same tables as the game, forgets
-// everything when it ends, and can be told to fail.
+// The stand-in of the game's three servers: channel server, game API, realtime. `./play` and the tests play
+// on it; any number of clients may. Players choose between two worlds, each at a port of its own, where all
+// three answer. It decides by the same tables as the game, forgets everything when it ends, and can be told
+// to fail.
 //
 //   server::LocalServer server;
 //   settings.Set("channel_host", server.Address());
@@ -20,7 +21,7 @@ class LocalServer {
  public:
   struct Options {
     std::string address = "127.0.0.1";  // of this machine, on which it listens; "0.0.0.0" for all it has
-    uint16_t port = 0;                  // 0: any that is free
+    uint16_t port = 0;                  // 0: any that are free; else the second world has the next one
     std::string payload_key, payload_vector, table_key;  // as the clients have them
     std::string troubles;
   };
@@ -36,21 +37,28 @@ class LocalServer {
 
   // What goes wrong from now on, in place of what did: see `Troubles`. The empty text heals it.
   void Misbehave(const std::string& troubles);
-  // Looks at, or changes, what the server remembers.
+  // Looks at, or changes, what the first world remembers.
   void Visit(const std::function<void(World&)>& visit);
 
  private:
+  struct Realm {
+    const char* name;
+    uint16_t port = 0;
+    World world;
+    Realtime realtime{world};
+  };
+  Realm& RealmAt(uint16_t port) { return port == _realms[1].port ? _realms[1] : _realms[0]; }
+  engine::ValueMap ListServers(const engine::WebRequest& request);
   engine::WebReply Answer(const engine::WebRequest& request);
   std::optional<engine::WebReply> Misbehaved(std::string_view path);
   std::optional<engine::WebReply> AnswerChannel(const engine::WebRequest& request);
   engine::WebReply AnswerGame(const engine::WebRequest& request);
-  std::optional<engine::ValueMap> Login(const std::string& cmd, const engine::ValueMap& data,
-                                        engine::WebReply& reply);
+  static std::optional<engine::ValueMap> Login(World& world, const std::string& cmd,
+                                               const engine::ValueMap& data, engine::WebReply& reply);
 
   const Options _options;
   Troubles _troubles;
-  World _world;
-  Realtime _realtime{_world};
+  Realm _realms[2]{{"Wickhollow"}, {"Coalhearth"}};
   std::unique_ptr<engine::WebServer> _web;  // ends first: its thread uses all of the above
 };
 

@@ -6,7 +6,7 @@ namespace engine {
 // Where other threads leave work for the game thread: replies, socket events, the answers of services.
 // It is run there once a frame, in order of arrival, so that game code needs no locks.
 class Inbox {
-public:
+ public:
   // From any thread.
   void Post(std::function<void()> work);
   // Game thread: runs what has been posted up to now. What is posted meanwhile comes with the next delivery.
@@ -16,7 +16,7 @@ public:
   // frames.
   bool Wait(std::chrono::milliseconds longest);
 
-private:
+ private:
   std::mutex _lock;
   std::condition_variable _arrived;
   std::vector<std::function<void()>> _posted;

@@ -38,8 +38,9 @@ std::string Urldecoded(std::string_view text) {
   return result;
 }
 
-WebRequest FromBeast(http::request<http::string_body>& message) {
+WebRequest FromBeast(http::request<http::string_body>& message, uint16_t port) {
   WebRequest request;
+  request.port = port;
   request.method = std::string(message.method_string());
   const std::string target(message.target());
   request.path = target.substr(0, target.find('?'));
@@ -50,7 +51,8 @@ WebRequest FromBeast(http::request<http::string_body>& message) {
 
 class Peer : public WebPeer {
  public:
-  explicit Peer(beast::tcp_stream tcp) : line(std::make_shared<Line>(std::move(tcp))) {}
+  Peer(beast::tcp_stream tcp, uint16_t port) : line(std::make_shared<Line>(std::move(tcp))), _port(port) {}
+  uint16_t Port() const override { return _port; }
   void SendText(std::string text) override { line->Send(true, std::move(text)); }
   void SendBinary(Bytes bytes) override { line->Send(false, std::string(AsText(bytes))); }
   void Close() override { line->Close(kFarewell); }
@@ -58,6 +60,9 @@ class Peer : public WebPeer {
 
   using Line = WebSocketLine<websocket::stream<beast::tcp_stream, false>>;
   const std::shared_ptr<Line> line;
+
+ private:
+  const uint16_t _port;
 };
 
 }  // namespace
@@ -83,8 +88,7 @@ HttpFields WebRequest::Form() const {
 class WebServer::Impl {
  public:
   Impl(WebHandlers handlers, uint16_t port, const std::string& address)
-      : _handlers(std::move(handlers)), _acceptor(_io, Tcp::endpoint(asio::ip::make_address(address), port)) {
-    asio::co_spawn(_io, Listen(), asio::detached);
+      : _handlers(std::move(handlers)), _address(asio::ip::make_address(address)), _port(Open(port)) {
     _thread = std::thread([this] { _io.run(); });
   }
 
@@ -94,6 +98,13 @@ class WebServer::Impl {
   }
 
   uint16_t Port() const { return _port; }
+
+  uint16_t Open(uint16_t port) {
+    Tcp::acceptor acceptor(_io, Tcp::endpoint(_address, port));
+    const uint16_t opened = acceptor.local_endpoint().port();
+    asio::co_spawn(_io, Listen(std::move(acceptor)), asio::detached);
+    return opened;
+  }
 
   void Run(const std::function<void()>& work) {
     if (std::this_thread::get_id() == _thread.get_id()) return work();
@@ -106,10 +117,10 @@ class WebServer::Impl {
   }
 
  private:
-  asio::awaitable<void> Listen() {
+  asio::awaitable<void> Listen(Tcp::acceptor acceptor) {
     for (;;) {
       beast::error_code error;
-      Tcp::socket socket = co_await _acceptor.async_accept(asio::redirect_error(asio::use_awaitable, error));
+      Tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(asio::use_awaitable, error));
       if (error)
         LogError("web server", error.message());
       else
@@ -121,6 +132,7 @@ class WebServer::Impl {
   asio::awaitable<void> Serve(Tcp::socket socket) {
     try {
       socket.set_option(Tcp::no_delay(true));
+      const uint16_t port = socket.local_endpoint().port();
       beast::tcp_stream stream(std::move(socket));
       beast::flat_buffer buffer;
       for (bool again = true; again;) {
@@ -129,18 +141,19 @@ class WebServer::Impl {
         stream.expires_after(kIdle);
         co_await http::async_read(stream, buffer, parser, asio::use_awaitable);
         if (websocket::is_upgrade(parser.get())) {
-          co_await Converse(std::move(stream), parser.release());
+          co_await Converse(std::move(stream), port, parser.release());
           co_return;
         }
-        again = co_await Answer(stream, parser.release());
+        again = co_await Answer(stream, port, parser.release());
       }
     } catch (const beast::system_error&) {  // the client has gone
     }
   }
 
   // Whether the connection can take a further request.
-  asio::awaitable<bool> Answer(beast::tcp_stream& stream, http::request<http::string_body> message) {
-    const WebReply reply = Handle(message);
+  asio::awaitable<bool> Answer(beast::tcp_stream& stream, uint16_t port,
+                               http::request<http::string_body> message) {
+    const WebReply reply = Handle(message, port);
     if (reply.manner == WebReply::Manner::HangUp) co_return false;
     if (reply.manner == WebReply::Manner::Silence) {
       stream.expires_never();
@@ -157,9 +170,9 @@ class WebServer::Impl {
     co_return message.keep_alive();
   }
 
-  WebReply Handle(http::request<http::string_body>& message) {
+  WebReply Handle(http::request<http::string_body>& message, uint16_t port) {
     try {
-      return _handlers.request(FromBeast(message));
+      return _handlers.request(FromBeast(message, port));
     } catch (const std::exception& error) {
       LogError("web server", error.what());
       WebReply failed;
@@ -168,9 +181,10 @@ class WebServer::Impl {
     }
   }
 
-  asio::awaitable<void> Converse(beast::tcp_stream tcp, http::request<http::string_body> message) {
-    if (!_handlers.accept || !_handlers.accept(FromBeast(message))) co_return;
-    const auto peer = std::make_shared<Peer>(std::move(tcp));
+  asio::awaitable<void> Converse(beast::tcp_stream tcp, uint16_t port,
+                                 http::request<http::string_body> message) {
+    if (!_handlers.accept || !_handlers.accept(FromBeast(message, port))) co_return;
+    const auto peer = std::make_shared<Peer>(std::move(tcp), port);
     auto& stream = peer->line->stream;
     beast::get_lowest_layer(stream).expires_never();
     stream.set_option(websocket::stream_base::timeout{kFarewell, kIdle, true});
@@ -193,8 +207,8 @@ class WebServer::Impl {
 
   const WebHandlers _handlers;
   asio::io_context _io{1};
-  Tcp::acceptor _acceptor;
-  const uint16_t _port = _acceptor.local_endpoint().port();
+  const asio::ip::address _address;
+  const uint16_t _port;
   std::thread _thread;
 };
 
@@ -202,6 +216,7 @@ WebServer::WebServer(WebHandlers handlers, uint16_t port, const std::string& add
     : _impl(std::make_unique<Impl>(std::move(handlers), port, address)) {}
 WebServer::~WebServer() = default;
 uint16_t WebServer::Port() const { return _impl->Port(); }
+uint16_t WebServer::ListenToo(uint16_t port) { return _impl->Open(port); }
 void WebServer::Run(const std::function<void()>& work) { _impl->Run(work); }
 
 }  // namespace engine

@@ -7,6 +7,7 @@ namespace engine {
 
 // A request as it arrived.
 struct WebRequest {
+  uint16_t port = 0;         // at which it arrived
   std::string method, path;  // the path begins with "/" and has no query
   HttpFields headers;
   std::string body;
@@ -31,6 +32,7 @@ struct WebReply {
 class WebPeer {
  public:
   virtual ~WebPeer() = default;
+  virtual uint16_t Port() const = 0;  // at which it came
   virtual void SendText(std::string text) = 0;
   virtual void SendBinary(Bytes bytes) = 0;
   virtual void Close() = 0;   // says goodbye
@@ -46,7 +48,7 @@ struct WebHandlers {
   std::function<void(const std::shared_ptr<WebPeer>&, Bytes bytes)> binary;
 };
 
-// A small web server for HTTP and WebSockets on one port. It has a thread of its own, on which all handlers
+// A small web server for HTTP and WebSockets. It has a thread of its own, on which all handlers
 // run, so that what they keep needs no locks.
 class WebServer {
  public:
@@ -54,6 +56,8 @@ class WebServer {
   explicit WebServer(WebHandlers handlers, uint16_t port = 0, const std::string& address = "127.0.0.1");
   ~WebServer();
   uint16_t Port() const;
+  // Takes clients at another port as well, and gives its number.
+  uint16_t ListenToo(uint16_t port = 0);
   // Runs `work` on the server's thread and waits for its end: how others look at or change what handlers
   // keep.
   void Run(const std::function<void()>& work);

@@ -159,6 +159,16 @@ TEST_F(LocalServerTest, NobodyPlaysForAnother) {
   EXPECT_EQ(events, "logout ");
 }
 
+TEST_F(LocalServerTest, TheTwoWorldsKnowNothingOfEachOther) {
+  Begin();
+  EXPECT_GT(CreateHero("Anna"), 0);
+  ASSERT_EQ(service().server_groups.size(), 2u);
+  const DBCMS_server& other = *service().servers->api_servers[1];
+  EXPECT_EQ(other.server_group, service().server_groups[1]->server_group);
+  WebClient::SetApiServerAddress(other.ipaddress, std::to_string(other.port));
+  EXPECT_FALSE(Login());
+}
+
 TEST_F(LocalServerTest, FailsWhenTold) {
   Begin();
   const struct {

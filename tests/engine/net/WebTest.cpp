@@ -25,6 +25,7 @@ WebReply Echo(const WebRequest& request) {
   if (request.path == "/broken") reply.manner = WebReply::Manner::HangUp;
   if (request.path == "/missing") reply.status = 404;
   if (request.path == "/long") reply.body.assign(5000, 'x');
+  if (request.path == "/port") reply.body = std::to_string(request.port);
   if (request.path != "/echo") return reply;
   reply.body = request.method;
   for (const auto& [name, value] : request.Form()) reply.body += " " + name + "=" + value;
@@ -61,6 +62,13 @@ TEST_F(Http, AsksAndPostsFormsAsOftenAsWanted) {
   request.form = {{"data", "a+b/c== &ü"}, {"empty", ""}};
   EXPECT_EQ(Ask(request).body, "POST data=a+b/c== &ü empty= cookie a=b; Path=/");
   EXPECT_EQ(Ask(request).body, "POST data=a+b/c== &ü empty= cookie a=b; Path=/");
+}
+
+TEST_F(Http, OneServerAnswersAtSeveralPorts) {
+  const uint16_t second = server.ListenToo();
+  EXPECT_NE(second, server.Port());
+  EXPECT_EQ(Ask({"http://127.0.0.1:" + std::to_string(second) + "/port"}).body, std::to_string(second));
+  EXPECT_EQ(Ask({url + "/port"}).body, std::to_string(server.Port()));
 }
 
 TEST_F(Http, TellsHowARequestFailed) {
