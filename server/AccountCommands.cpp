@@ -21,12 +21,8 @@ std::optional<ValueMap> AgreeToTerms(const Call& call) {
   return Result(1);
 }
 
-// Nothing is announced, and the shop sells what its tables say.
+// Nothing is announced.
 std::optional<ValueMap> GetConfig(const Call&) { return Result(""); }
-std::optional<ValueMap> GetShopOverlay(const Call&) {
-  return ValueMap{
-      {"package_items", ValueList()}, {"event_items", ValueList()}, {"main_event_items", ValueList()}};
-}
 
 std::optional<ValueMap> GetRemainTime(const Call&) {
   return Result(ValueMap{{"passed_day_time", SecondsOfToday()}});
@@ -46,7 +42,6 @@ std::optional<ValueMap> GetPurchaseLimits(const Call& call) {
     {"/account/cash", GetCash},
     {"/account/set_term_agree", AgreeToTerms},
     {"/table/_config", GetConfig},
-    {"/table/tb_data_cash", GetShopOverlay},
     {"/remainday", GetRemainTime},
     {"/inapp/get_limits", ForHero(GetPurchaseLimits)},
 });

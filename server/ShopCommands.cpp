@@ -1,6 +1,7 @@
 #include "enums/Item.h"
 #include "records/Shop.h"
 #include "server/Command.h"
+#include "tables/CashShop.h"
 #include "tables/Item.h"
 
 using engine::ValueList;
@@ -37,7 +38,43 @@ std::optional<ValueMap> GetStore(const Call& call) {
   return Result(std::move(goods));
 }
 
-[[maybe_unused]] const bool registered = AddCommands({{"/store", ForHero(GetStore)}});
+// ---- Cash shop: what its tables say is on offer, always. ----
+
+ValueMap Offer(const SaleProductRow& row) {
+  return {{"id", row._key},
+          {"product_id", row._product_id},
+          {"item_id_1", row._item_id_1},
+          {"item_id_2", row._item_id_2},
+          {"item_id_3", row._item_id_3},
+          {"item_id_4", row._item_id_4},
+          {"item_id_5", row._item_id_5},
+          {"item_count_1", row._item_count_1},
+          {"item_count_2", row._item_count_2},
+          {"item_count_3", row._item_count_3},
+          {"item_count_4", row._item_count_4},
+          {"item_count_5", row._item_count_5},
+          {"week_limit", row._week_limit},
+          {"month_limit", row._month_limit},
+          {"character_limit", row._character_limit},
+          {"account_limit", row._account_limit},
+          {"price_cash", row._price_cash}};
+}
+
+template <class Table>
+ValueList Offers() {
+  ValueList offers;
+  for (const SaleProductRow* row : Table::_list) offers.push_back(Offer(*row));
+  return offers;
+}
+
+std::optional<ValueMap> GetOffers(const Call&) {
+  return ValueMap{{"package_items", Offers<Table_CashShop_Package>()},
+                  {"event_items", Offers<Table_CashShop_Event>()},
+                  {"main_event_items", Offers<Table_CashShop_MainEvent>()}};
+}
+
+[[maybe_unused]] const bool registered =
+    AddCommands({{"/store", ForHero(GetStore)}, {"/table/tb_data_cash", GetOffers}});
 
 }  // namespace
 }  // namespace server

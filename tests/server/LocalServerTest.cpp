@@ -1,6 +1,7 @@
 #include "core/ScriptExtensions.h"
 #include "core/UtilsCipher.h"
 #include "data/GlobalData.h"
+#include "data/records/NewRecords.h"
 #include "data/tables/TableFolder.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
@@ -9,6 +10,7 @@
 #include "engine/storage/Settings.h"
 #include "engine/value/Json.h"
 #include "engine/value/MessagePack.h"
+#include "enums/Combat.h"
 #include "net/http/WebClient.h"
 #include "net/messages/Messages.h"
 #include "net/messages/player_event.proto.txt.pb.h"
@@ -116,6 +118,8 @@ TEST_F(LocalServerTest, ANewPlayerComesToTheVillage) {
   ASSERT_TRUE(account);
   EXPECT_EQ(DBGame_tb_account(&*account).player_slot, 3);
   EXPECT_TRUE(Ask("/players")->FindList("players")->empty());
+
+  EXPECT_FALSE(Ask("/table/tb_data_cash")->FindList("package_items")->empty());
 
   const int32_t id = CreateHero("Anna");
   EXPECT_GT(id, 0);
@@ -268,9 +272,9 @@ TEST(RealtimeServer, CarriesWhatPlayersTellEachOther) {
   local.Visit([](server::World& world) {
     for (const char* name : {"anna", "bert"}) {
       server::Account& account = world.Register(name);
-      auto hero = std::make_shared<DBGame_tb_player>();
-      hero->id = account.record->player_id = world.NextHeroId();
-      hero->name = name;
+      const auto hero = MakeNewHero(world.NextHeroId(), name, EClass::Knight);
+      EXPECT_EQ(hero->ToMap().Find("name")->ToText(), name) << "also without an engine";
+      account.record->player_id = hero->id;
       account.heroes.Set(hero->id, hero);
     }
   });
