@@ -39,9 +39,9 @@ class Component : public TaskOwner {
   virtual void OnDestroyed() {}
   virtual void OnWindowShown(bool /*shown*/) {}
   virtual void OnQuit() {}
-  // Its object has another parent; or the object's children came, went or changed their order. Both are told in
-  // the middle of the change: only take note.
-  virtual void OnParentChanged(Keep) {}
+  // Its object, or one above it, has another parent; or the object's children came, went or changed their order.
+  // Both are told in the middle of the change: only take note.
+  virtual void OnParentChanged(const SceneObject& /*moved*/, Keep) {}
   virtual void OnChildrenChanged() {}
 
   // The authored fields, for layouts and copies; begin with the base class's.

@@ -64,6 +64,15 @@ bool ParseField(Vec3& field, std::string_view text) {
   return count > 1;
 }
 
+bool ParseField(Sides& field, std::string_view text) {
+  float n[4];
+  const int count = ParseNumbers(n, text);
+  if (count == 1) field = {n[0], n[0], n[0], n[0]};
+  if (count == 2) field = {n[0], n[1], n[0], n[1]};
+  if (count == 4) field = {n[0], n[1], n[2], n[3]};
+  return count == 1 || count == 2 || count == 4;
+}
+
 bool ParseField(Color& field, std::string_view text) {
   if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return false;
   uint32_t value = 0;

@@ -79,6 +79,12 @@ struct Rect {
   friend constexpr bool operator==(const Rect&, const Rect&) = default;
 };
 
+// Distances from the four sides of a box.
+struct Sides {
+  float left = 0, top = 0, right = 0, bottom = 0;
+  constexpr Vec2 Sum() const { return {left + right, top + bottom}; }
+};
+
 // Moves, turns and scales points of the plane: p -> (a*x + c*y + tx, b*x + d*y + ty).
 struct Affine {
   float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;

@@ -82,8 +82,10 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     SetLocalAngles({});
     SetLocalScale({1, 1, 1});
   }
-  for (size_t i = 0; i < _components.size(); ++i)
-    if (_components[i]->_created) _components[i]->OnParentChanged(keep);
+  Visit<Component>(true, [&](Component& component) {
+    if (component._created) component.OnParentChanged(*this, keep);
+    return true;
+  });
   UpdateRunning();
 }
 

@@ -11,6 +11,7 @@ void DrawList::Clear() {
   _items.clear();
   _clips.assign(1, {});
   _clip_stack.clear();
+  _groups.clear();
   _textures.clear();
 }
 
@@ -28,6 +29,23 @@ void DrawList::PushClip(const Rect& area) {
 }
 
 void DrawList::PopClip() { _clip_stack.pop_back(); }
+
+// Before everything of a higher layer or order, behind everything of a lower one.
+static uint64_t KeyOf(int32_t layer, int32_t order) {
+  const auto biased = [](int32_t number) { return static_cast<uint32_t>(number) ^ 0x80000000u; };
+  return static_cast<uint64_t>(biased(layer)) << 32 | biased(order);
+}
+
+void DrawList::BeginGroup(const Color& tint) {
+  _groups.push_back({_items.size(), _groups.empty() ? tint : tint * _groups.back().tint});
+}
+
+void DrawList::EndGroup() {
+  const auto first = _items.begin() + static_cast<ptrdiff_t>(_groups.back().first_item);
+  std::stable_sort(first, _items.end(), [](const Item& a, const Item& b) { return a.key < b.key; });
+  for (auto item = first; item != _items.end(); ++item) item->key = KeyOf(0, 0);
+  _groups.pop_back();
+}
 
 uint32_t DrawList::NumberOf(const Texture* texture) {
   uint32_t& recent = _recent[texture ? texture->id % _recent.size() : 0];
@@ -72,6 +90,7 @@ uint16_t DrawList::AddEffect(const Material& m, const DrawItem& item) {
 // The product of two packed colours.
 static uint32_t Multiply(uint32_t a, uint32_t b) {
   if (a == 0xFFFFFFFF) return b;
+  if (b == 0xFFFFFFFF) return a;
   uint32_t product = 0;
   for (int shift = 0; shift < 32; shift += 8) {
     const uint32_t scaled = (a >> shift & 255) * (b >> shift & 255) + 127;
@@ -80,17 +99,15 @@ static uint32_t Multiply(uint32_t a, uint32_t b) {
   return product;
 }
 
-void DrawList::Copy(const DrawItem& item, const Affine& transform, uint32_t color, DrawPlan::Vertex look) {
+void DrawList::Copy(const DrawItem& item, const Affine& transform, uint32_t color, const DrawPlan::Vertex& look) {
   const auto base = static_cast<uint32_t>(_vertices.size());
   const uint32_t own =
       look.flags & DrawPlan::Flat ? 0x00FFFFFF : 0;  // a one-coloured copy keeps only opacity
   _vertices.resize(base + item.vertices.size());
   DrawPlan::Vertex* to = &_vertices[base];
   for (const Vertex& vertex : item.vertices) {
-    look.position = transform.Apply(vertex.position);
-    look.uv = vertex.uv;
-    look.color = Multiply(vertex.color | own, color);
-    *to++ = look;
+    *to++ = {transform.Apply(vertex.position), vertex.uv, Multiply(vertex.color | own, color),
+             look.effect, look.slot, look.flags};
   }
   const size_t first = _indices.size();
   _indices.resize(first + item.indices.size());
@@ -104,6 +121,7 @@ void DrawList::Add(const DrawItem& item) {
   const uint16_t clip = _clip_stack.empty() ? uint16_t{0} : _clip_stack.back();
   if (clip && (_clips[clip].width <= 0 || _clips[clip].height <= 0)) return;
 
+  const Color tint = _groups.empty() ? item.color : item.color * _groups.back().tint;
   const uint32_t texture = NumberOf(item.texture);
   const auto first_vertex = static_cast<uint32_t>(_vertices.size());
   const auto first_index = static_cast<uint32_t>(_indices.size());
@@ -117,7 +135,7 @@ void DrawList::Add(const DrawItem& item) {
     // atlas.
     DrawPlan::Vertex ring = look;
     ring.flags |= DrawPlan::Flat;
-    const uint32_t color = material.outline_color.WithAlpha(material.outline_color.a * item.color.a).Packed();
+    const uint32_t color = material.outline_color.WithAlpha(material.outline_color.a * tint.a).Packed();
     constexpr int kCopies = 12;
     for (int i = 0; i < kCopies; ++i) {
       const float angle = static_cast<float>(i) * 6.2831853f / kCopies;
@@ -125,10 +143,9 @@ void DrawList::Add(const DrawItem& item) {
       Copy(item, item.transform * Affine{1, 0, 0, 1, aside.x, aside.y}, color, ring);
     }
   }
-  Copy(item, item.transform, item.color.Packed(), look);
-  const auto biased = [](int32_t number) { return static_cast<uint32_t>(number) ^ 0x80000000u; };
-  const uint64_t key = static_cast<uint64_t>(biased(item.layer)) << 32 | biased(item.order);
-  _items.push_back({key, first_vertex, static_cast<uint32_t>(_vertices.size()) - first_vertex, first_index,
+  Copy(item, item.transform, tint.Packed(), look);
+  _items.push_back({KeyOf(item.layer, item.order), first_vertex,
+                    static_cast<uint32_t>(_vertices.size()) - first_vertex, first_index,
                     static_cast<uint32_t>(_indices.size()) - first_index, texture, clip,
                     material.blend == Blend::Multiply, look.effect != 0, material.lit});
 }

@@ -53,6 +53,10 @@ class DrawList {
   // shows.
   void PushClip(const Rect& area);
   void PopClip();
+  // What is added until the matching EndGroup keeps its order among itself, and stands together at this place
+  // of the default layer; `tint` multiplies all its colours.
+  void BeginGroup(const Color& tint);
+  void EndGroup();
 
   // Sorts and joins all that was added. Valid until the list is changed; a draw uses at most `slots`
   // textures.
@@ -70,9 +74,13 @@ class DrawList {
     uint64_t key;
     uint32_t item;
   };
+  struct Group {
+    size_t first_item;
+    Color tint;
+  };
   uint32_t NumberOf(const Texture* texture);
   uint16_t AddEffect(const Material& material, const DrawItem& item);
-  void Copy(const DrawItem& item, const Affine& transform, uint32_t color, DrawPlan::Vertex look);
+  void Copy(const DrawItem& item, const Affine& transform, uint32_t color, const DrawPlan::Vertex& look);
   void Sort();
 
   std::vector<DrawPlan::Vertex> _vertices;
@@ -82,6 +90,7 @@ class DrawList {
   std::vector<Entry> _entries, _spare;
   std::vector<Rect> _clips;  // by number; 0 is none
   std::vector<uint16_t> _clip_stack;
+  std::vector<Group> _groups;
   std::vector<const Texture*> _textures;  // by number
   std::array<uint32_t, 64> _recent{};     // numbers of textures lately used, by the low bits of their ids
   std::vector<const Texture*> _bound;

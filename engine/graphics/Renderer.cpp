@@ -10,8 +10,25 @@ bool ParseField(SortingLayer& field, std::string_view text) {
   return SortingLayers::Name(field) == text;
 }
 
-void Renderer::OnEnabled() { engine().Get<Screen>().Add(*this); }
-void Renderer::OnDisabled() { engine().Get<Screen>().Remove(*this); }
+void Renderer::OnEnabled() {
+  _overlay = object().GetComponentInParent<Overlay>();
+  if (_overlay) {
+    _overlay->Add(*this);
+  } else {
+    engine().Get<Screen>().Add(*this);
+  }
+}
+
+void Renderer::OnDisabled() {
+  if (_overlay) _overlay->Remove(*this);
+  engine().Get<Screen>().Remove(*this);
+}
+
+void Renderer::OnParentChanged(const SceneObject&, Keep) {
+  if (!IsRunning()) return;
+  Renderer::OnDisabled();
+  Renderer::OnEnabled();
+}
 
 void Renderer::ListFields(FieldList& fields) {
   Component::ListFields(fields);

@@ -13,6 +13,15 @@ struct SortingLayer {
 };
 bool ParseField(SortingLayer& field, std::string_view text);
 
+class Renderer;
+
+// Draws the renderers below its object itself, in place of the cameras: the UI does.
+class Overlay : public Component {
+ public:
+  virtual void Add(Renderer& renderer) = 0;
+  virtual void Remove(Renderer& renderer) = 0;
+};
+
 // Whatever cameras see of a scene object: sprites, meshes, particles, skeletons, texts in the world.
 class Renderer : public Component {
  public:
@@ -28,11 +37,15 @@ class Renderer : public Component {
 
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnParentChanged(const SceneObject& moved, Keep keep) override;
   void ListFields(FieldList& fields) override;
 
  protected:
   // Adds triangles in the object's own units, with all of the above.
   void Add(DrawList& list, const Mesh& mesh, const Texture* texture) const;
+
+ private:
+  Ref<Overlay> _overlay;  // none: cameras see it
 };
 
 }  // namespace engine

@@ -47,6 +47,10 @@ struct Sprite {
   }
 };
 
+using SpritePointer = std::shared_ptr<const Sprite>;
+// As authored: the name of one of the Drawings, or nothing.
+bool ParseField(SpritePointer& field, std::string_view name);
+
 // One corner of a triangle. `uv` runs 0..1 from the texture's top left corner; `color` is Color::Packed().
 struct Vertex {
   Vec2 position;

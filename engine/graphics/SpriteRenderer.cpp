@@ -8,6 +8,7 @@ REGISTER_COMPONENT(SpriteRenderer);
 
 void SpriteRenderer::ListFields(FieldList& fields) {
   Renderer::ListFields(fields);
+  fields.Add("sprite", sprite);
   fields.Add("flip_x", flip_x);
   fields.Add("flip_y", flip_y);
   fields.Add("mode", mode);

@@ -7,7 +7,7 @@ namespace engine {
 // Shows a sprite in the world, its pivot at the object's place.
 class SpriteRenderer final : public Renderer {
  public:
-  std::shared_ptr<const Sprite> sprite;
+  SpritePointer sprite;
   bool flip_x = false, flip_y = false;  // mirrored about the pivot
   SpriteMode mode = SpriteMode::Stretched;
   Vec2 size;  // in the object's units; (0, 0): the sprite's own

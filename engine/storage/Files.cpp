@@ -39,6 +39,19 @@ std::optional<Bytes> ReadFile(const std::string& path) {
   return bytes;
 }
 
+std::map<std::string, std::string, std::less<>> FilesByName(const std::string& folder,
+                                                            const std::vector<std::string>& endings) {
+  std::map<std::string, std::string, std::less<>> files;
+  std::error_code ignored;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(folder, ignored)) {
+    const std::string path = file.path().string();
+    if (std::ranges::find(endings, file.path().extension().string()) == endings.end()) continue;
+    const auto [known, is_new] = files.emplace(file.path().stem().string(), path);
+    if (!is_new) LogError("storage", path + " has the same name as " + known->second);
+  }
+  return files;
+}
+
 bool WriteFile(const std::string& path, ByteView bytes, FileAccess access) {
   MakeFolderOf(path);
   std::string fresh = path + ".XXXXXX";

@@ -50,6 +50,28 @@ void Canvas::Fit() {
   rect.SetSize(screen / factor);
 }
 
+// Objects of the world show together in the place of the one that stands among widgets.
+void Canvas::Add(Renderer& renderer) {
+  const SceneObject* host = &renderer.object();
+  for (const SceneObject* at = host; at != &object() && !RectTransform::Of(*at); at = at->Parent()) host = at;
+  auto& renderers = _renderers[host->Id()];
+  renderers.push_back(&renderer);
+  std::ranges::sort(renderers, {}, [](const Ref<Renderer>& one) { return one ? one->Age() : 0; });
+}
+
+void Canvas::Remove(Renderer& renderer) {
+  for (auto place = _renderers.begin(); place != _renderers.end();) {
+    std::erase_if(place->second, [&](const Ref<Renderer>& one) { return !one || one == &renderer; });
+    place = place->second.empty() ? _renderers.erase(place) : std::next(place);
+  }
+}
+
+const std::vector<Ref<Renderer>>* Canvas::RenderersAt(const SceneObject& place) const {
+  if (_renderers.empty()) return nullptr;
+  const auto found = _renderers.find(place.Id());
+  return found == _renderers.end() ? nullptr : &found->second;
+}
+
 void Canvas::OnEnabled() {
   engine().Get<Ui>().Add(*this);
   Fit();

@@ -1,12 +1,11 @@
 #pragma once
-#include "engine/core/Component.h"
-#include "engine/core/Geometry.h"
+#include "engine/graphics/Renderer.h"
 
 namespace engine {
 
 // The root of widgets that lie over the game. Its units are those of a reference screen, enlarged to the real
 // one.
-class Canvas final : public Component {
+class Canvas final : public Overlay {
  public:
   // Higher ones cover lower ones; among equals the later one.
   int32_t Order() const { return _order; }
@@ -24,6 +23,10 @@ class Canvas final : public Component {
   // Follows the screen; the UI calls it when that changes.
   void Fit();
 
+  // What of the world stands in the place of an object, oldest first; none if nothing does.
+  const std::vector<Ref<Renderer>>* RenderersAt(const SceneObject& object) const;
+  void Add(Renderer& renderer) override;
+  void Remove(Renderer& renderer) override;
   void OnEnabled() override;
   void OnDisabled() override;
   void ListFields(FieldList& fields) override;
@@ -33,6 +36,7 @@ class Canvas final : public Component {
   Vec2 _reference{720, 1280};
   float _match = 0;
   float _fixed_factor = 0;
+  std::unordered_map<uint64_t, std::vector<Ref<Renderer>>> _renderers;  // by the object in whose place they show
 };
 
 }  // namespace engine

@@ -4,11 +4,9 @@
 
 namespace engine {
 
-// From which side a partly filled image grows.
-enum class FillFrom { Left, Right, Bottom, Top };
+// From which side a partly filled image grows; `Around` goes like the hand of a clock, from above.
+enum class FillFrom { Left, Right, Bottom, Top, Around };
 bool FromText(std::string_view text, FillFrom& from);
-
-using SpritePointer = std::shared_ptr<const Sprite>;
 
 // A sprite in a rectangle. One with borders is stretched between them (nine-slice), any other as a whole.
 // Without a sprite it is a plain area of its colour.
@@ -17,7 +15,12 @@ class Image final : public Graphic {
   const SpritePointer& GetSprite() const { return _sprite; }
   void SetSprite(SpritePointer sprite);
   // Shows it once it is loaded; a sprite set or asked for later wins.
-  void SetSprite(Job<SpritePointer> loading);
+  template <class Loading>
+    requires requires(Loading loading) { std::move(loading).operator co_await(); }
+  void SetSprite(Loading loading) {
+    ++_request;
+    Detach(ShowWhenLoaded(std::move(loading)));
+  }
   // The size of its own in units.
   Vec2 NativeSize() const;
   void SetNativeSize() { rect().SetSize(NativeSize()); }
@@ -28,6 +31,7 @@ class Image final : public Graphic {
   float fill = 1;  // 0..1: how much of it shows
   FillFrom fill_from = FillFrom::Left;
   bool keeps_aspect = false;  // as large as fits, never out of shape
+  bool tiled = false;         // repeated instead of stretched
 
   void Draw(const Brush& brush) override;
   float PreferredWidth() const override { return NativeSize().x; }
@@ -35,7 +39,12 @@ class Image final : public Graphic {
   void ListFields(FieldList& fields) override;
 
  private:
-  Task<> ShowWhenLoaded(Job<SpritePointer> loading);
+  template <class Loading>
+  Task<> ShowWhenLoaded(Loading loading) {
+    const uint32_t request = _request;
+    SpritePointer sprite = co_await std::move(loading);
+    if (request == _request) SetSprite(std::move(sprite));
+  }
   SpritePointer _sprite;
   uint32_t _request = 0;
 };

@@ -1,23 +1,20 @@
 #include "engine/ui/LayoutFiles.h"
 
-#include <filesystem>
-
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
+#include "engine/storage/Files.h"
 #include "engine/ui/LayoutReader.h"
 #include "engine/ui/Text.h"
 
 namespace engine {
 
-namespace files = std::filesystem;
-
 const std::string* LayoutFiles::PathOf(std::string_view name) {
   if (_paths.empty()) {
-    std::error_code failure;
-    const std::string& folder = Engine::Current().Get<Theme>().Folder();
-    for (const auto& file : files::recursive_directory_iterator(folder, failure)) {
-      if (file.path().extension() == ".xml") _paths.emplace(file.path().stem(), file.path());
-    }
+    _paths = FilesByName(_folder, {".xml"});
+    const std::string theme = Engine::Current().Get<Theme>().Folder();
+    std::erase_if(_paths, [&](const auto& file) {
+      return file.second == theme + "/theme.xml" || file.second.starts_with(theme + "/widgets/");
+    });
   }
   const auto path = _paths.find(name);
   return path == _paths.end() ? nullptr : &path->second;

@@ -9,7 +9,9 @@ struct XmlFile;
 // and line; a broken part shows as a red box, and the rest goes on. A service: engine.Get<LayoutFiles>().
 class LayoutFiles {
  public:
-  // NAME.xml in any folder below the theme's. None, and a log line, if there is no such file.
+  explicit LayoutFiles(std::string folder = "content") : _folder(std::move(folder)) {}
+
+  // NAME.xml in any folder below `content`, or a widget of the theme. None, and a log line, if there is no such file.
   const SceneObject* Find(std::string_view name);
   // A living copy; none if there is no such file.
   SceneObject* Make(std::string_view name, SceneObject* parent = nullptr);
@@ -21,6 +23,7 @@ class LayoutFiles {
  private:
   static Template Build(std::shared_ptr<const XmlFile> file, const std::string& name);
   const std::string* PathOf(std::string_view name);
+  std::string _folder;
   std::map<std::string, std::string, std::less<>> _paths;
   std::map<std::string, Template, std::less<>> _templates;
 };

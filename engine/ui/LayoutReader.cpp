@@ -50,8 +50,19 @@ std::vector<XmlElement> XmlElement::Children() const {
 
 // ---- Objects ----
 
+// <widget name="Row" ...> in a layout: for that layout alone.
+static bool IsDefinition(const XmlElement& element) { return element.node.name() == std::string_view("widget"); }
+
+const XmlElement* LayoutReader::FindWidget(std::string_view name) const {
+  for (const auto* widgets : {&_own_widgets, &_theme.definitions().widgets})
+    if (const auto widget = widgets->find(name); widget != widgets->end()) return &widget->second;
+  return nullptr;
+}
+
 void LayoutReader::Read(const XmlElement& element, SceneObject& root) {
   _root = &root;
+  for (const XmlElement& child : element.Children())
+    if (IsDefinition(child)) _own_widgets[child.node.attribute("name").value()] = child;
   Build(element, root, {}, {});
   for (const auto& [object, attribute] : _settings) Apply(*object, attribute);
   PointByName(root, element);
@@ -88,15 +99,14 @@ void LayoutReader::Build(const XmlElement& element, SceneObject& object, const S
   XmlAttributes attributes = Read(element, scope);
   for (const XmlAttribute& attribute : overrides) Put(attributes, attribute);
   const std::string tag = element.node.name();
-  const auto& widgets = _theme.definitions().widgets;
-  if (const auto widget = widgets.find(tag); widget != widgets.end()) {
-    if (scope.depth < 50) return BuildWidget(widget->second, element, object, scope, std::move(attributes));
+  if (const XmlElement* widget = FindWidget(tag)) {
+    if (scope.depth < 50) return BuildWidget(*widget, element, object, scope, std::move(attributes));
     return element.Report("<" + tag + "> is made of itself");
   }
   object.name = tag;
-  // What stands in the world has no rectangle: an <Object> and all below it.
+  // What stands in the world has no rectangle: an <Object> and all below it, up to the next <Canvas>.
   const bool is_in_world = tag == "Object" || (&object != _root && !RectTransform::Of(*object.Parent()));
-  if (!is_in_world) RectTransform::Need(object);
+  if (!is_in_world || tag == "Canvas") RectTransform::Need(object);
   if (tag != "Node" && tag != "Object") AddComponents(object, {"", tag, element});
   SetUpObject(object, attributes);
   for (XmlAttribute& attribute : attributes) _settings.emplace_back(&object, std::move(attribute));
@@ -127,6 +137,7 @@ void LayoutReader::BuildWidget(const XmlElement& definition, const XmlElement& u
 
 void LayoutReader::BuildChildren(const XmlElement& element, SceneObject& object, const Scope& scope) {
   for (const XmlElement& child : element.Children()) {
+    if (IsDefinition(child)) continue;
     if (child.node.name() != std::string_view("Content")) {
       BuildChild(child, object, scope);
     } else if (scope.user) {

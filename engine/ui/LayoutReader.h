@@ -56,6 +56,7 @@ class LayoutReader final : private FieldSource {
     int depth = 0;
   };
 
+  const XmlElement* FindWidget(std::string_view name) const;
   void Build(const XmlElement& element, SceneObject& object, const Scope& scope,
              const XmlAttributes& overrides);
   void BuildWidget(const XmlElement& definition, const XmlElement& user, SceneObject& object,
@@ -77,6 +78,7 @@ class LayoutReader final : private FieldSource {
   SceneObject* Node(std::string_view path) const override;
 
   const Theme& _theme;
+  std::map<std::string, XmlElement, std::less<>> _own_widgets;
   std::vector<std::pair<SceneObject*, XmlAttribute>> _settings;  // read once all objects are there
   SceneObject* _root = nullptr;
   SceneObject* _current = nullptr;  // whose fields are read

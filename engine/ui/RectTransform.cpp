@@ -37,21 +37,6 @@ void RectTransform::ListFields(FieldList& fields) {
   fields.Add("extent", _extent);
 }
 
-bool ParseField(Sides& field, std::string_view text) {
-  std::array<float, 4> numbers{};
-  size_t count = 0;
-  for (; count < 4 && !text.empty(); ++count) {
-    const std::string_view number = text.substr(0, text.find(','));
-    if (!ParseField(numbers[count], number)) return false;
-    text.remove_prefix(std::min(number.size() + 1, text.size()));
-  }
-  if (!text.empty() || count == 0 || count == 3) return false;
-  if (count == 1) field = {numbers[0], numbers[0], numbers[0], numbers[0]};
-  if (count == 2) field = {numbers[0], numbers[1], numbers[0], numbers[1]};
-  if (count == 4) field = {numbers[0], numbers[1], numbers[2], numbers[3]};
-  return true;
-}
-
 // ---- Size and place ----
 
 Vec2 RectTransform::Room() const {
@@ -152,17 +137,7 @@ void RectTransform::SetMargin(const Sides& margin) {
   MarkLayout();
 }
 
-Rect RectTransform::ScreenRect() const {
-  const Affine& to_screen = object().ToWorldMatrix();
-  const Rect local = LocalRect();
-  Vec2 low = to_screen.Apply(local.Min()), high = low;
-  for (const Vec2 corner : {Vec2{local.Right(), local.y}, local.Max(), Vec2{local.x, local.Top()}}) {
-    const Vec2 at = to_screen.Apply(corner);
-    low = {std::min(low.x, at.x), std::min(low.y, at.y)};
-    high = {std::max(high.x, at.x), std::max(high.y, at.y)};
-  }
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
+Rect RectTransform::ScreenRect() const { return object().ToWorldMatrix().ApplyBox(LocalRect()); }
 
 bool RectTransform::Contains(Vec2 screen_point) const {
   return LocalRect().Contains(object().ToLocal(screen_point));
@@ -180,7 +155,8 @@ void RectTransform::OnEnabled() {
 
 void RectTransform::OnDisabled() { OnEnabled(); }
 
-void RectTransform::OnParentChanged(Keep keep) {
+void RectTransform::OnParentChanged(const SceneObject& moved, Keep keep) {
+  if (&moved != &object()) return;
   _in_group = false;
   if (keep == Keep::WorldPlacement) {
     _placed_at = object().LocalPosition().xy();

@@ -10,14 +10,6 @@ class LayoutGroup;
 class ScrollView;
 class Widget;
 
-// Distances from the four sides of a rectangle.
-struct Sides {
-  float left = 0, top = 0, right = 0, bottom = 0;
-  Vec2 Sum() const { return {left + right, top + bottom}; }
-};
-// One number for all, two for the sides and for above and below, or all four in the order above.
-bool ParseField(Sides& field, std::string_view text);
-
 // The rectangle of an object in the UI. It hangs on two anchors, points of the parent given as parts of its
 // size: where they are the same point the rectangle has a size of its own, where they are apart it stretches
 // with them.
@@ -83,12 +75,11 @@ class RectTransform final : public Component {
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnParentChanged(Keep keep) override;
+  void OnParentChanged(const SceneObject& moved, Keep keep) override;
   void OnChildrenChanged() override;
   void ListFields(FieldList& fields) override;
 
  private:
-  friend class Canvas;
   friend class CanvasGroup;
   friend class ContentFitter;
   friend class LayoutElement;

@@ -1,23 +1,14 @@
 #include "engine/ui/Theme.h"
 
 #include <filesystem>
-#include <fstream>
 
-#include "engine/core/Engine.h"
-#include "engine/core/Log.h"
-#include "engine/graphics/TexturePacker.h"
 #include "engine/text/Font.h"
 #include "engine/text/Markup.h"
 #include "engine/ui/LayoutReader.h"
-#include "engine/ui/RectTransform.h"
 
 namespace engine {
 
 namespace files = std::filesystem;
-
-// How finely drawings are made, in pixels for a unit: they stay sharp on screens of twice the reference's
-// width.
-static constexpr int kDensity = 2;
 
 static std::vector<std::string> SplitNames(std::string_view list) {
   std::vector<std::string> names;
@@ -75,74 +66,6 @@ const std::string* Theme::Value(std::string_view name) const {
 Color Theme::GetColor(std::string_view name) const {
   const std::string* value = Value(name);
   return value ? ParseColor(*value).value_or(Color()) : Color();
-}
-
-// ---- Sprites ----
-
-// The borders that an SVG says it has, in its own units.
-static Sides BordersOf(std::string_view svg) {
-  static constexpr std::string_view attribute = "data-border=\"";
-  const size_t begin = svg.find(attribute);
-  Sides borders;
-  if (begin != svg.npos) {
-    const std::string_view value = svg.substr(begin + attribute.size());
-    ParseField(borders, value.substr(0, value.find('"')));
-  }
-  return borders;
-}
-
-static SpritePointer ReadSprite(const std::string& name, const files::path& path) {
-  std::ifstream file(path, std::ios::binary);
-  const std::vector<char> bytes{std::istreambuf_iterator<char>(file), {}};
-  const bool is_svg = path.extension() == ".svg";
-  const int density = is_svg ? kDensity : 1;
-  const std::span data(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
-  Picture picture = DecodePicture(data, path.string(), static_cast<float>(density));
-  if (picture.Empty()) return nullptr;
-
-  static TexturePacker packer(2048);
-  auto sprite = std::make_shared<Sprite>();
-  sprite->name = name;
-  sprite->width = picture.width;
-  sprite->height = picture.height;
-  sprite->pixels_per_unit = 100.0f * static_cast<float>(density);
-  const TexturePacker::Place place = packer.Add(picture);
-  sprite->x = place.x;
-  sprite->y = place.y;
-  sprite->texture = place.page ? place.page : std::make_shared<Texture>(std::move(picture));
-  const Sides borders = is_svg ? BordersOf({bytes.data(), bytes.size()}) : Sides();
-  sprite->left = static_cast<int>(borders.left) * density;
-  sprite->right = static_cast<int>(borders.right) * density;
-  sprite->top = static_cast<int>(borders.top) * density;
-  sprite->bottom = static_cast<int>(borders.bottom) * density;
-  return sprite;
-}
-
-SpritePointer Theme::FindSprite(std::string_view name) {
-  if (const auto known = _sprites.find(name); known != _sprites.end()) return known->second;
-  // Each drawing is read once, however many engines there are.
-  static std::map<std::string, SpritePointer> read;
-  const std::string key(name);
-  SpritePointer& sprite = _sprites[key];
-  for (const char* ending : {".svg", ".png"}) {
-    const files::path path = files::path(_folder) / "sprites" / (key + ending);
-    std::error_code failure;
-    if (!files::is_regular_file(path, failure)) continue;
-    const auto [place, is_new] = read.try_emplace(path.string());
-    if (is_new) place->second = ReadSprite(key, path);
-    return sprite = place->second;
-  }
-  LogError("theme", "no drawing \"" + key + "\"");
-  return nullptr;
-}
-
-void Theme::AddSprite(std::string name, SpritePointer sprite) {
-  _sprites[std::move(name)] = std::move(sprite);
-}
-
-bool FieldTraits<SpritePointer>::Parse(SpritePointer& field, std::string_view text, const FieldSource&) {
-  field = text.empty() ? nullptr : Engine::Current().Get<Theme>().FindSprite(text);
-  return text.empty() || field;
 }
 
 }  // namespace engine

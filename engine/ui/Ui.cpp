@@ -1,7 +1,8 @@
 #include "engine/ui/Ui.h"
 
 #include "engine/core/Engine.h"
-#include "engine/graphics/DrawList.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/graphics/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/ScrollView.h"
@@ -11,13 +12,18 @@
 namespace engine {
 
 Ui::Ui() : _engine(Engine::Current()) {
-  _engine.On(Phase::Input, [this] { ReadFingers(); });
+  _engine.On(Phase::Input, [this] {
+    FollowScreen();
+    ReadFingers();
+  });
   _engine.On(Phase::Layout, [this] { Layout(); });
+  _engine.Get<Screen>().overlay = [this](DrawList& list) { Draw(list); };
 }
 
-void Ui::SetScreenSize(Vec2 pixels) {
-  if (pixels == _screen || pixels.x < 1 || pixels.y < 1) return;
-  _screen = pixels;
+Vec2 Ui::ScreenSize() const { return _engine.Get<Screen>().Size(); }
+
+void Ui::FollowScreen() {
+  if (std::exchange(_fitted_to, ScreenSize()) == ScreenSize()) return;
   for (const auto& canvas : std::vector(_canvases))
     if (canvas) canvas->Fit();
 }
@@ -65,31 +71,44 @@ void Ui::Prepare(const RectTransform& rect, Brush& brush) {
   for (size_t i = 0; i < rect._widgets.size(); ++i) rect._widgets[i]->PrepareLook(brush);
 }
 
-void Ui::DrawTree(const SceneObject& object, Brush brush) {
-  const auto outer_clip = brush.clip;
-  if (const RectTransform* rect = RectTransform::Of(object)) {
+// A text or a shadow may reach a little beyond its rectangle.
+static bool IsSeen(const RectTransform& rect, const Brush& brush) {
+  const Rect area = rect.ScreenRect();
+  return brush.clip.Overlaps(Rect::Around(area.Center(), area.Size() * 2));
+}
+
+void Ui::DrawTree(const Canvas& canvas, const SceneObject& object, const Brush& outer) {
+  const RectTransform* rect = RectTransform::Of(object);
+  const auto* renderers = canvas.RenderersAt(object);
+  const bool is_seen = rect && !rect->_widgets.empty() && IsSeen(*rect, outer);
+  if (!is_seen && !renderers && object.ChildCount() == 0) return;
+
+  Brush brush = outer;
+  if (rect) {
     Prepare(*rect, brush);
     if (brush.alpha <= 0) return;
-    if (!rect->_widgets.empty()) {
-      // A text may reach a little beyond its rectangle.
-      const Rect area = rect->ScreenRect();
-      const bool is_seen = !brush.clip || brush.clip->Overlaps(Rect::Around(area.Center(), area.Size() * 2));
-      for (size_t i = 0; i < rect->_widgets.size(); ++i) {
-        if (is_seen) rect->_widgets[i]->Draw(brush);
-      }
-      for (size_t i = 0; i < rect->_widgets.size(); ++i) rect->_widgets[i]->PrepareContent(brush);
-    }
+    for (size_t i = 0; is_seen && i < rect->_widgets.size(); ++i) rect->_widgets[i]->Draw(brush);
+    for (size_t i = 0; i < rect->_widgets.size(); ++i) rect->_widgets[i]->PrepareContent(brush);
   }
-  const bool clips = brush.clip != outer_clip;
-  if (clips) brush.list.PushClip(*brush.clip);
+  const bool clips = brush.clip != outer.clip;
+  if (clips) brush.list.PushClip(brush.clip);
+  if (renderers) {
+    brush.list.BeginGroup({1, 1, 1, brush.alpha});
+    for (const Ref<Renderer>& renderer : *renderers)
+      if (renderer && renderer->IsRunning()) renderer->Draw(brush.list);
+    brush.list.EndGroup();
+  }
   for (const auto& child : object.Children())
-    if (child->IsActive()) DrawTree(*child, brush);
+    if (child->IsActive()) DrawTree(canvas, *child, brush);
   if (clips) brush.list.PopClip();
 }
 
 void Ui::Draw(DrawList& list) const {
+  const Rect screen{0, 0, ScreenSize().x, ScreenSize().y};
   for (const auto& canvas : _canvases)
-    if (canvas) DrawTree(canvas->object(), {.list = list, .pixels_per_unit = canvas->ScaleFactor()});
+    if (canvas)
+      DrawTree(*canvas, canvas->object(),
+               {.list = list, .pixels_per_unit = canvas->ScaleFactor(), .clip = screen});
 }
 
 // ---- What lies under a point ----
@@ -193,7 +212,7 @@ void Ui::Press(Finger& finger) {
 void Ui::Move(Finger& finger) {
   UpdateHover(finger, true);
   const Vec2 way = finger.event.position - finger.event.pressed_at;
-  if (!finger.has_left && way.Length() > 10 * _screen.x / 720) {
+  if (!finger.has_left && way.Length() > 10 * ScreenSize().x / 720) {
     finger.has_left = true;
     finger.dragged = FindListener<DragListener>(finger.pressed_hit.get(),
                                                 [&](const DragListener& l) { return l.WantsDrag(way); });

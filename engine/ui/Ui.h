@@ -13,15 +13,14 @@ class SceneObject;
 class TextInput;
 struct Brush;
 
-// All canvases of an engine: lays them out, draws them and hands them the fingers. It also begins each frame
-// of the Input. A service: engine.Get<Ui>().
+// All canvases of an engine: lays them out, draws them over the world and hands them the fingers. It also
+// begins each frame of the Input. A service: engine.Get<Ui>().
 class Ui {
  public:
   Ui();
 
-  // In pixels; 720 x 1280 without a window.
-  Vec2 ScreenSize() const { return _screen; }
-  void SetScreenSize(Vec2 pixels);
+  // In pixels; 720 x 1280 without a window. Canvases follow it from the next frame on.
+  Vec2 ScreenSize() const;
 
   // The front-most object that takes the pointer at a point of the screen.
   SceneObject* Hit(Vec2 point) const;
@@ -49,11 +48,12 @@ class Ui {
     std::vector<Ref<Component>> entered;  // who knows that it is over them
     bool has_left = false;                // it has moved far enough to drag
   };
-  static void DrawTree(const SceneObject& object, Brush brush);
+  static void DrawTree(const Canvas& canvas, const SceneObject& object, const Brush& outer);
   static void Prepare(const RectTransform& rect, Brush& brush);
   // Calls `visit` from front to back while it answers true.
   static bool VisitHits(const SceneObject& object, Vec2 point,
                         const std::function<bool(SceneObject&)>& visit);
+  void FollowScreen();
   void ReadFingers();
   void Press(Finger& finger);
   void Move(Finger& finger);
@@ -61,7 +61,7 @@ class Ui {
   void UpdateHover(Finger& finger, bool is_down);
 
   Engine& _engine;
-  Vec2 _screen{720, 1280};
+  Vec2 _fitted_to{720, 1280};
   std::vector<Ref<Canvas>> _canvases;  // from back to front
   std::vector<Ref<RectTransform>> _waiting;
   bool _is_laying_out = false;

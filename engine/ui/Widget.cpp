@@ -17,7 +17,7 @@ void Brush::Draw(const Mesh& mesh, const Texture* texture, const Material* mater
 }
 
 void Brush::ClipTo(const Rect& area) {
-  const Rect moved{area.x + shift.x, area.y + shift.y, area.width, area.height}, outer = clip.value_or(moved);
+  const Rect moved{area.x + shift.x, area.y + shift.y, area.width, area.height}, outer = clip;
   const Vec2 low{std::max(moved.x, outer.x), std::max(moved.y, outer.y)};
   const Vec2 high{std::min(moved.Right(), outer.Right()), std::min(moved.Top(), outer.Top())};
   clip = {low.x, low.y, std::max(0.0f, high.x - low.x), std::max(0.0f, high.y - low.y)};
@@ -51,19 +51,6 @@ void Graphic::ListFields(FieldList& fields) {
 const Material* Graphic::UsedEffects() const {
   static const Material none;
   return effects == none ? nullptr : &effects;
-}
-
-bool FieldTraits<Material>::Parse(Material& field, std::string_view text, const FieldSource&) {
-  while (!text.empty()) {
-    const std::string_view item = text.substr(0, text.find(','));
-    text.remove_prefix(std::min(item.size() + 1, text.size()));
-    const size_t equals = item.find('=');
-    float value = 0;
-    if (equals == item.npos || !ParseField(value, item.substr(equals + 1))) return false;
-    const size_t first = item.find_first_not_of(' ');
-    if (!field.Set(item.substr(first, equals - first), value)) return false;
-  }
-  return true;
 }
 
 }  // namespace engine

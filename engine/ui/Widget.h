@@ -18,7 +18,7 @@ struct Brush {
   bool interactable = true;
   bool pressed = false;
   float pixels_per_unit = 1;   // of the canvas
-  std::optional<Rect> clip{};  // what a scroll view lets through, in pixels
+  Rect clip{};                 // the screen, or what a scroll view lets through, in pixels
 
   void Draw(const Mesh& mesh, const Texture* texture, const Material* material = nullptr) const;
   // Lets through only what is inside `area`, in pixels, as well.
@@ -63,12 +63,6 @@ class Graphic : public Widget {
 class TouchArea final : public Widget {
  public:
   bool TakesPointer() const override { return true; }
-};
-
-// `grey=1, shine=0.3`: numbers of a material by their names.
-template <>
-struct FieldTraits<Material> {
-  static bool Parse(Material& field, std::string_view text, const FieldSource& source);
 };
 
 }  // namespace engine

@@ -1,11 +1,10 @@
 #include "core/UtilsCipher.h"
 #include "core/UtilsPictures.h"
 #include "core/UtilsScene.h"
-#include "engine/graphics/Sprite.h"
+#include "engine/graphics/Screen.h"
 #include "engine/storage/Files.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/RectTransform.h"
-#include "engine/ui/Ui.h"
 
 namespace {
 
@@ -45,7 +44,7 @@ TEST_F(UtilsSceneTest, ObjectsAreFoundInTheirOrder) {
 }
 
 TEST_F(UtilsSceneTest, RectanglesArePlacedInPixelsWhateverTheirAnchors) {
-  engine.Get<engine::Ui>().SetScreenSize({1440, 2560});
+  engine.Get<engine::Screen>().SetSize({1440, 2560});
   auto& canvas = engine.Create("Canvas").AddComponent<engine::Canvas>();
   auto& rect = engine::RectTransform::Need(canvas.object().AddChild("Arrow"));
   rect.SetAnchor({1, 0});

@@ -1,15 +1,17 @@
-// Draws a panel, or any other layout, into a picture: shot Panel_MessageBox out.png [WIDTH HEIGHT]
+// Draws a panel, or any other layout (a room too), into a picture: shot Panel_MessageBox out.png [WIDTH HEIGHT]
 // "shot all FOLDER" draws every panel that has a layout, and every sample.
 #include <filesystem>
-#include <fstream>
 #include <iostream>
 
 #include "core/EnumName.h"
 #include "data/tables/TableFolder.h"
-#include "engine/graphics/Painter.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Screen.h"
+#include "engine/storage/Files.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/LayoutFiles.h"
+#include "engine/ui/RectTransform.h"
 #include "engine/ui/Theme.h"
-#include "engine/ui/Ui.h"
 #include "engine/window/Window.h"
 #include "tools/shot/Sample.h"
 
@@ -28,26 +30,22 @@ static void Show(const std::string& name, Engine& engine) {
   } else if (const auto panel = PanelNamed(name)) {
     ui.ShowPanel(*panel);
   } else {
-    engine.Get<LayoutFiles>().Make(name, &ui.object());
+    const SceneObject* layout = engine.Get<LayoutFiles>().Find(name);
+    const bool is_panel = layout && RectTransform::Of(*layout) && !layout->GetComponent<Canvas>();
+    if (layout) Instantiate(*layout, is_panel ? &ui.object() : nullptr);
   }
 }
 
 static void Draw(const std::string& name, const std::string& file, Window& window, Vec2 size) {
   Engine engine;
-  Ui& ui = engine.Get<Ui>();
-  ui.SetScreenSize(size);
+  Screen& screen = engine.Get<Screen>();
+  screen.SetPainter(window.painter());
+  screen.SetSize(size);
+  // Behind a panel there is the night; a room is seen by this one too.
+  engine.Create("Camera").AddComponent<Camera>().background = engine.Get<Theme>().GetColor("night");
   Show(name, engine);
   for (int frame = 0; frame < 60; ++frame) engine.Advance(1.0 / 60);
-
-  DrawList list;
-  ui.Draw(list);
-  View view;
-  view.to_clip = {2 / size.x, 0, 0, 2 / size.y, -1, -1};
-  view.clear = engine.Get<Theme>().GetColor("night");
-  window.painter()->Draw(list, view);
-  const std::vector<uint8_t> png = EncodePng(window.painter()->Read());
-  std::ofstream(file, std::ios::binary)
-      .write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
+  WriteFile(file, EncodePng(screen.Shot()));
 }
 
 static std::set<std::string> AllNames() {

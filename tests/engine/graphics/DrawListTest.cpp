@@ -78,6 +78,19 @@ TEST_F(DrawListTest, ClipsNestAndHideWhatIsOutside) {
   EXPECT_EQ(plan.draws[2].clip, std::nullopt);
 }
 
+TEST_F(DrawListTest, AGroupKeepsItsOrderToItself) {
+  Add(200);
+  list.BeginGroup({0.5f, 1, 1, 1});
+  Add(40, 3);
+  Add(20, 1);
+  list.BeginGroup({0.5f, 1, 1, 1});
+  Add(120, -9);
+  list.EndGroup();
+  list.EndGroup();
+  Add(201);
+  EXPECT_EQ(Drawn(), (std::vector{200, 30, 10, 20, 201}));
+}
+
 TEST(MaterialTest, NumbersByName) {
   Material material;
   EXPECT_TRUE(material.Set("grey", 0.5f));

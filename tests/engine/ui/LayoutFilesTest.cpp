@@ -1,5 +1,8 @@
-#include <filesystem>
-
+#include "engine/graphics/DrawList.h"
+#include "engine/graphics/Drawings.h"
+#include "engine/graphics/Light.h"
+#include "engine/graphics/SpriteRenderer.h"
+#include "engine/storage/Files.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Theme.h"
@@ -73,6 +76,36 @@ TEST_F(UiTest, WidgetsAreMadeOfOthers) {
   EXPECT_EQ(Get<Image>("Sleep").NativeSize(), (Vec2{64, 72}));
 }
 
+TEST_F(UiTest, ALayoutMayDefineWidgetsOfItsOwn) {
+  Show(R"(<Node><Line what="Gold"/><Line name="Souls" what="Souls"/></Node>
+          <widget name="Line" what=""><Text text="{what}: 0"/></widget>)");
+  EXPECT_EQ(Get<Text>("Souls").GetText(), "Souls: 0");
+  EXPECT_EQ(root->ChildCount(), 1u);
+}
+
+// What the world is made of may also stand among widgets: a figure in a shop, sparks on a button.
+TEST_F(UiTest, RenderersInTheUiAreDrawnInTheirPlace) {
+  Show(R"(<CanvasGroup name="Group" alpha="0.5">
+            <Image color="#0A0000" size="10, 10"/>
+            <Object scale="100"><SpriteRenderer sprite="card" color="#140000" sorting_order="9"/></Object>
+            <Image color="#1E0000" size="10, 10"/>
+          </CanvasGroup>)");
+  const auto drawn = [&] {
+    DrawList list;
+    list.Clear();
+    engine.Get<Ui>().Draw(list);
+    const DrawPlan plan = list.Plan(8);
+    std::vector<uint32_t> colors;
+    for (const uint32_t index : plan.indices)
+      if (const uint32_t color = plan.vertices[index].color; colors.empty() || colors.back() != color)
+        colors.push_back(color);
+    return colors;
+  };
+  EXPECT_EQ(drawn(), (std::vector<uint32_t>{0x8000000A, 0x80000014, 0x8000001E}));
+  Rect("Group").object().Child(1)->SetParent(nullptr);
+  EXPECT_EQ(drawn(), (std::vector<uint32_t>{0x8000000A, 0x8000001E})) << "it is back in the world";
+}
+
 TEST_F(UiTest, MistakesAreReportedWithTheirLine) {
   const std::vector<std::pair<std::string, std::string>> cases{
       {"<Node>\n<Buton/></Node>", "test:2: neither a widget nor a component class is called \"Buton\""},
@@ -96,15 +129,23 @@ TEST_F(UiTest, MistakesAreReportedWithTheirLine) {
   EXPECT_TRUE(log.Contains("there is no layout \"Panel_Nowhere\""));
 }
 
-// Every layout and drawing that comes with the game can be read.
-TEST_F(UiTest, TheThemeHasNoMistakes) {
+TEST_F(UiTest, OneFormatHoldsTheWorldAndTheUi) {
+  Show(R"(<Object name="Room">
+            <SpriteRenderer name="Wall" pos="1, 2, 3" sprite="card" mode="tiled" size="4, 2"/>
+            <Object name="Lamp" pos="0, 3" Light.range="5"><SpriteRenderer name="Flame" sprite="icon-star"/></Object>
+            <Canvas name="Signs" order="3"><Text name="Sign" text="Inn"/></Canvas>
+          </Object>)");
+  EXPECT_EQ(Get<SpriteRenderer>("Wall").Bounds().Size(), (Vec2{4, 2}));
+  EXPECT_EQ(root->FindDeep("Wall")->LocalPosition(), (Vec3{1, 2, 3}));
+  EXPECT_EQ(Get<Light>("Lamp").range, 5);
+  EXPECT_EQ(RectTransform::Of(*root->FindDeep("Flame")), nullptr);
+  EXPECT_EQ(Rect("Sign").ParentRect(), &Rect("Signs"));
+}
+
+TEST_F(UiTest, EveryDrawingOfTheThemeCanBeRead) {
   LogCapture log;
-  const auto folder = std::filesystem::path(engine.Get<Theme>().Folder());
-  for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
-    const std::string name = file.path().stem();
-    if (file.path().extension() == ".svg") engine.Get<Theme>().FindSprite(name);
-    if (file.path().parent_path().filename() == "showroom") engine.Get<LayoutFiles>().Find(name);
-  }
+  const std::string folder = engine.Get<Theme>().Folder();
+  for (const auto& [name, path] : FilesByName(folder, {".svg"})) engine.Get<Drawings>().Find(name);
   for (const std::string& line : log.Lines()) ADD_FAILURE() << line;
 }
 

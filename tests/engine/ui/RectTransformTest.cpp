@@ -1,3 +1,4 @@
+#include "engine/graphics/Screen.h"
 #include "tests/engine/ui/UiTest.h"
 
 namespace {
@@ -34,7 +35,8 @@ TEST_F(UiTest, MovesAsASceneObjectCount) {
 
 TEST_F(UiTest, TheCanvasFollowsTheScreen) {
   Show(R"(<Node name="Corner" anchor="top-right" size="72, 10"/>)");
-  engine.Get<Ui>().SetScreenSize({1080, 2340});
+  engine.Get<Screen>().SetSize({1080, 2340});
+  engine.Advance(0.01);
   EXPECT_EQ(Box("Corner"), (engine::Rect{972, 2325, 108, 15}));
   EXPECT_FLOAT_EQ(root->GetComponent<RectTransform>()->Height(), 1560);
   root->GetComponent<Canvas>()->SetMatch(1);

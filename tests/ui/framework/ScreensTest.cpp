@@ -1,8 +1,8 @@
 #include "core/TimeScaler.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableFolder.h"
+#include "engine/graphics/Screen.h"
 #include "engine/storage/Preferences.h"
-#include "engine/ui/Ui.h"
 #include "records/Channel.h"
 #include "records/Database.h"
 #include "tests/ui/framework/PanelTest.h"
@@ -124,12 +124,12 @@ TEST_F(ScreensTest, TheLetterBoxFollowsTheScreen) {
   };
   Wait(0.2);
   EXPECT_FALSE(box.object().IsActive()) << "there is nothing to cover";
-  engine.Get<Ui>().SetScreenSize({1536, 2048});
+  engine.Get<Screen>().SetSize({1536, 2048});
   Wait(5.2);
   EXPECT_TRUE(box.object().IsActive());
   EXPECT_EQ(size("_left"), 120);
   EXPECT_EQ(size("_top"), 0);
-  engine.Get<Ui>().SetScreenSize({900, 1950});
+  engine.Get<Screen>().SetSize({900, 1950});
   Wait(5.2);
   EXPECT_EQ(size("_right"), 0);
   EXPECT_EQ(size("_bottom"), 140);

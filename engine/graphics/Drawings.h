@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/graphics/Sprite.h"
+
+namespace engine {
+
+// The drawings that come with the game, by file name: NAME.svg or NAME.png in any folder below `content`.
+// Layouts name them. A service: engine.Get<Drawings>().
+//
+// An SVG may say more of itself, in attributes of its root and in its own units:
+//   data-border="12"       how wide the borders are that keep their size, or "left, top, right, bottom"
+//   data-unit="400"        how much of it is a unit of the world; 100 unless it says so
+//   data-pivot="0.5, 0"    the point that stands at its object's place, from the lower left corner
+class Drawings {
+ public:
+  explicit Drawings(std::string folder = "content") : _folder(std::move(folder)) {}
+
+  // Read when first asked for. None, and a log line, if there is none.
+  SpritePointer Find(std::string_view name);
+
+ private:
+  std::string _folder;
+  std::map<std::string, std::string, std::less<>> _paths;
+  std::map<std::string, SpritePointer, std::less<>> _sprites;
+};
+
+}  // namespace engine

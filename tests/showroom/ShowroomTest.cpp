@@ -1,0 +1,26 @@
+#include "engine/core/Engine.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Text.h"
+#include "showroom/Showroom.h"
+
+using namespace engine;
+
+namespace {
+
+TEST(ShowroomTest, EveryPageShowsWithoutAMistake) {
+  Engine engine;
+  LogCapture log;
+  OpenShowroom(engine);
+  engine.Advance(0.01);
+  engine.Advance(0.01);
+  Showroom& showroom = *Ref(engine.FindFirst<Showroom>());
+  std::set<std::string> titles;
+  for (size_t i = 0; i < showroom.pages.size(); ++i, showroom.Next()) {
+    engine.Advance(0.5);
+    titles.insert(showroom.title->GetText());
+  }
+  EXPECT_EQ(titles.size(), showroom.pages.size());
+  for (const std::string& line : log.Lines()) ADD_FAILURE() << line;
+}
+
+}  // namespace
