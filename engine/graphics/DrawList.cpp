@@ -65,15 +65,13 @@ static std::array<float, 4> Texel(const Color& color, float last) {
   return {color.r, color.g, color.b, last};
 }
 
-// The box around the thing, as the map from the list's units to 0..1 in that box.
-static Affine ToBox(const DrawItem& item) {
-  const Rect box = BoxAround(item.vertices);
-  return (item.transform * Affine{box.width, 0, 0, box.height, box.x, box.y}).Inverse();
-}
-
 uint16_t DrawList::AddEffect(const Material& m, const DrawItem& item) {
   if (_effects.size() == std::numeric_limits<uint16_t>::max()) return 0;
-  const Affine box = ToBox(item);
+  const Rect area = item.box ? *item.box : BoxAround(item.vertices);
+  // From the list's units to 0..1 in that area.
+  const Affine box = (item.transform * Affine{area.width, 0, 0, area.height, area.x, area.y}).Inverse();
+  constexpr float kFlakes = 12;  // along the longer side, when it dissolves
+  const Vec2 flakes = area.Size() * (kFlakes / std::max({area.width, area.height, 1e-6f}));
   _effects.push_back({{{box.a, box.c, box.tx, m.grey},
                        {box.b, box.d, box.ty, m.dissolve},
                        {m.clip_left, 1 - m.clip_right, m.clip_bottom, 1 - m.clip_top},
@@ -83,7 +81,7 @@ uint16_t DrawList::AddEffect(const Material& m, const DrawItem& item) {
                        Texel(m.gradient_top, m.gradient_top.a),
                        Texel(m.gradient_bottom, m.gradient_bottom.a),
                        Texel(m.blink_color, m.blink * m.blink_color.a),
-                       {m.shine, m.shine_width, 0, 0}}});
+                       {m.shine, m.shine_width, flakes.x, flakes.y}}});
   return static_cast<uint16_t>(_effects.size());
 }
 
@@ -114,10 +112,23 @@ void DrawList::Copy(const DrawItem& item, const Affine& transform, uint32_t colo
   std::ranges::transform(item.indices, &_indices[first], [base](uint16_t index) { return base + index; });
 }
 
+// A ring of one-coloured copies below the thing itself: it fits any shape, and nothing bleeds from an atlas.
+void DrawList::AddOutline(const DrawItem& item, const Color& tint, DrawPlan::Vertex look) {
+  look.flags |= DrawPlan::Flat;
+  const Color& own = item.material->outline_color;
+  constexpr int kCopies = 12;
+  for (int i = 0; i < kCopies; ++i) {
+    const float angle = static_cast<float>(i) * 6.2831853f / kCopies;
+    const Vec2 aside = Vec2{std::cos(angle), std::sin(angle)} * item.material->outline;
+    Copy(item, item.transform * Affine{1, 0, 0, 1, aside.x, aside.y}, own.WithAlpha(own.a * tint.a).Packed(), look);
+  }
+}
+
 void DrawList::Add(const DrawItem& item) {
   static const Material plain;
   const Material& material = item.material ? *item.material : plain;
   if (item.vertices.empty() || item.indices.empty()) return;
+  if (item.pass == DrawItem::Pass::Outline && material.outline <= 0) return;
   const uint16_t clip = _clip_stack.empty() ? uint16_t{0} : _clip_stack.back();
   if (clip && (_clips[clip].width <= 0 || _clips[clip].height <= 0)) return;
 
@@ -130,20 +141,8 @@ void DrawList::Add(const DrawItem& item) {
   look.slot = static_cast<uint8_t>(texture);
   look.flags = static_cast<uint8_t>((material.lit ? DrawPlan::Lit : 0) |
                                     (material.blend == Blend::Add ? DrawPlan::Glow : 0));
-  if (material.outline > 0) {
-    // A ring of one-coloured copies below the thing itself: it fits any shape, and nothing bleeds from an
-    // atlas.
-    DrawPlan::Vertex ring = look;
-    ring.flags |= DrawPlan::Flat;
-    const uint32_t color = material.outline_color.WithAlpha(material.outline_color.a * tint.a).Packed();
-    constexpr int kCopies = 12;
-    for (int i = 0; i < kCopies; ++i) {
-      const float angle = static_cast<float>(i) * 6.2831853f / kCopies;
-      const Vec2 aside = Vec2{std::cos(angle), std::sin(angle)} * material.outline;
-      Copy(item, item.transform * Affine{1, 0, 0, 1, aside.x, aside.y}, color, ring);
-    }
-  }
-  Copy(item, item.transform, tint.Packed(), look);
+  if (material.outline > 0 && item.pass != DrawItem::Pass::Inside) AddOutline(item, tint, look);
+  if (item.pass != DrawItem::Pass::Outline) Copy(item, item.transform, tint.Packed(), look);
   _items.push_back({KeyOf(item.layer, item.order), first_vertex,
                     static_cast<uint32_t>(_vertices.size()) - first_vertex, first_index,
                     static_cast<uint32_t>(_indices.size()) - first_index, texture, clip,

@@ -15,6 +15,10 @@ struct DrawItem {
   int32_t order = 0;
   Affine transform{};  // from the mesh's units into those of the list
   Color color{};       // multiplies the colour of every vertex
+  // The box that effects run over, in the mesh's units; none: the one around the vertices. Figures of several
+  // things give one for all, and draw all outlines before the rest.
+  std::optional<Rect> box{};
+  enum class Pass { Whole, Outline, Inside } pass = Pass::Whole;
 };
 
 // What the graphics card gets for all of a DrawList: one run of vertices, and a few draws over it.
@@ -80,6 +84,7 @@ class DrawList {
   };
   uint32_t NumberOf(const Texture* texture);
   uint16_t AddEffect(const Material& material, const DrawItem& item);
+  void AddOutline(const DrawItem& item, const Color& tint, DrawPlan::Vertex look);
   void Copy(const DrawItem& item, const Affine& transform, uint32_t color, const DrawPlan::Vertex& look);
   void Sort();
 

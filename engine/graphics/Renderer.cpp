@@ -38,15 +38,20 @@ void Renderer::ListFields(FieldList& fields) {
   fields.Add("material", material);
 }
 
+DrawItem Renderer::MakeItem() const {
+  return {.material = &material,
+          .layer = sorting_layer,
+          .order = sorting_order,
+          .transform = object().ToWorldMatrix(),
+          .color = color};
+}
+
 void Renderer::Add(DrawList& list, const Mesh& mesh, const Texture* texture) const {
-  list.Add({.vertices = mesh.vertices,
-            .indices = mesh.indices,
-            .texture = texture,
-            .material = &material,
-            .layer = sorting_layer,
-            .order = sorting_order,
-            .transform = object().ToWorldMatrix(),
-            .color = color});
+  DrawItem item = MakeItem();
+  item.vertices = mesh.vertices;
+  item.indices = mesh.indices;
+  item.texture = texture;
+  list.Add(item);
 }
 
 }  // namespace engine

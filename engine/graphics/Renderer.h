@@ -41,7 +41,9 @@ class Renderer : public Component {
   void ListFields(FieldList& fields) override;
 
  protected:
-  // Adds triangles in the object's own units, with all of the above.
+  // All of the above, as yet without triangles.
+  DrawItem MakeItem() const;
+  // Adds triangles in the object's own units.
   void Add(DrawList& list, const Mesh& mesh, const Texture* texture) const;
 
  private:

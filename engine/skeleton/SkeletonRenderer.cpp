@@ -7,30 +7,84 @@ namespace engine {
 REGISTER_COMPONENT(SkeletonRenderer);
 REGISTER_COMPONENT(SkeletonPart);
 
+constexpr int kAllParts = -1;
+
+static std::shared_ptr<const SkeletonData> Nobody() {
+  static const auto data = [] {
+    auto nobody = std::make_shared<SkeletonData>();
+    nobody->skins["default"];
+    return nobody;
+  }();
+  return data;
+}
+
 // ---- SkeletonRenderer ----
 
 void SkeletonRenderer::ListFields(FieldList& fields) {
   Renderer::ListFields(fields);
-  ListSkeletonFields(fields);
+  fields.Add("look", _look);
+  fields.Add("plays", _plays);
+  fields.Add("real_time", real_time);
+  fields.Add("by_hand", by_hand);
 }
 
-void SkeletonRenderer::OnPose() { MoveOn(engine().clock); }
+Skeleton& SkeletonRenderer::skeleton() const {
+  if (_skeleton) return *_skeleton;
+  _skeleton = std::make_unique<Skeleton>(_look.data ? _look.data : Nobody());
+  _skeleton->size = _look.size;
+  if (_skeleton->SetSkin(_look.skin)) _skeleton->SetToSetupPose();
+  if (_skeleton->Play(_plays, true)) _skeleton->Advance(0);
+  return *_skeleton;
+}
+
+void SkeletonRenderer::SetLook(SkeletonLook look) {
+  _look = std::move(look);
+  _skeleton.reset();
+}
+
+void SkeletonRenderer::FitInto(Vec2 room) {
+  const Rect body = skeleton().Box();
+  if (body.width <= 0 || body.height <= 0) return;
+  const float scale = std::min(room.x / body.width, room.y / body.height);
+  object().SetLocalScale({scale, scale, 1});
+}
+
+void SkeletonRenderer::OnPose() {
+  const Clock& clock = engine().clock;
+  if (!by_hand) skeleton().Advance(real_time ? clock.real_frame_time : clock.frame_time);
+}
 
 Rect SkeletonRenderer::Bounds() const { return object().ToWorldMatrix().ApplyBox(skeleton().Box()); }
 
 void SkeletonRenderer::Draw(DrawList& list) {
-  for (const SkeletonMesh& mesh : skeleton().Meshes())
-    if (mesh.part == 0) Add(list, mesh.mesh, mesh.texture.get());
+  DrawItem look = MakeItem();
+  look.pass = DrawItem::Pass::Outline;
+  if (material.outline > 0) DrawPart(list, kAllParts, look);
+  look.pass = DrawItem::Pass::Inside;
+  DrawPart(list, 0, look);
+}
+
+void SkeletonRenderer::DrawPart(DrawList& list, int part, const DrawItem& look) const {
+  DrawItem item = look;
+  item.box = skeleton().Box();
+  for (const SkeletonMesh& mesh : skeleton().Meshes()) {
+    if (part != kAllParts && mesh.part != part) continue;
+    item.vertices = mesh.mesh.vertices;
+    item.indices = mesh.mesh.indices;
+    item.texture = mesh.texture.get();
+    list.Add(item);
+  }
 }
 
 void SkeletonRenderer::SplitAt(std::vector<std::string> slots, int32_t order_step) {
   for (const SkeletonPart* part : object().GetComponentsInChildren<SkeletonPart>(true))
     if (part->Whole() == this) part->object().Destroy();
   skeleton().SetSeparators(std::move(slots));
+  const std::vector<std::string>& separators = skeleton().Separators();
   int32_t count = 0;
   for (const int slot : skeleton().DrawOrder()) {
     const std::string& name = skeleton().Data().slots[static_cast<size_t>(slot)].name;
-    if (std::ranges::find(skeleton().Separators(), name) == skeleton().Separators().end()) continue;
+    if (std::ranges::find(separators, name) == separators.end()) continue;
     SceneObject& child = object().AddChild(name);
     child.layer = object().layer;
     SkeletonPart& part = child.AddComponent<SkeletonPart>();
@@ -60,10 +114,11 @@ Rect SkeletonPart::Bounds() const {
 void SkeletonPart::Draw(DrawList& list) {
   const SkeletonRenderer* whole = Whole();
   if (!whole) return;
-  color = whole->color;
-  material = whole->material;
-  for (const SkeletonMesh& mesh : whole->skeleton().Meshes())
-    if (mesh.part == part) Add(list, mesh.mesh, mesh.texture.get());
+  DrawItem look = MakeItem();
+  look.color = whole->color * color;
+  look.material = &whole->material;
+  look.pass = DrawItem::Pass::Inside;
+  whole->DrawPart(list, part, look);
 }
 
 }  // namespace engine

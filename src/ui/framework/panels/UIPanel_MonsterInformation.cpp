@@ -44,7 +44,7 @@ void UIPanel_MonsterInformation::ShowPortrait() {
   _portrait->object().SetActive(row != nullptr);
   if (!row) return;
   _portrait->SetLook(engine::SkeletonLook::Find(row->_path));
-  _portrait->FitInto(_portrait->rect().ParentRect()->Size() * 0.8f);
+  _portrait->FitInto(engine::RectTransform::Need(_portrait->object()).ParentRect()->Size() * 0.8f);
 }
 
 // ---- Lines ----

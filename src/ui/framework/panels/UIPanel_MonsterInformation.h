@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/skeleton/SkeletonImage.h"
+#include "engine/skeleton/SkeletonRenderer.h"
 #include "enums/Combat.h"
 #include "enums/Resource.h"
 #include "ui/framework/UIPanel_Base.h"
@@ -47,7 +47,7 @@ class UIPanel_MonsterInformation final : public UIPanel_Base {
   void ShowDefence();
 
   Ref<Text> _text_name, _text_desc;
-  Ref<engine::SkeletonImage> _portrait;                       // as large as fits its parent
+  Ref<engine::SkeletonRenderer> _portrait;                    // as large as fits its parent
   std::vector<Ref<UIStatLine>> _attributes_1, _attributes_2;  // attack and defence
   std::optional<MonsterInformation> _monster;
 };
