@@ -15,6 +15,7 @@ void Light::ListFields(FieldList& fields) {
   fields.Add("intensity", intensity);
   fields.Add("color", color);
   fields.Add("cone", cone);
+  fields.Add("height", height);
 }
 
 }  // namespace engine

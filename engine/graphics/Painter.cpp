@@ -183,10 +183,11 @@ void Painter::Parts::DrawLights(const View& view, const Affine& to_clip, Pixels 
     const float turn = spot.direction * 0.017453292f,
                 half = std::clamp(spot.cone, 0.0f, 360.0f) * 0.0087266462f;
     const bool all_around = spot.cone >= 360;
-    glUniform3f(light["circle"], spot.position.x, spot.position.y, spot.range);
+    glUniform4f(light["circle"], spot.position.x, spot.position.y, spot.range, spot.height / spot.range);
     glUniform3f(light["color"], spot.color.r * strength, spot.color.g * strength, spot.color.b * strength);
-    glUniform4f(light["cone"], std::cos(turn), std::sin(turn), all_around ? -2 : std::cos(half * 0.6f),
-                all_around ? -3 : std::cos(half));
+    const bool is_above = spot.height > 0;
+    glUniform3f(light["axis"], is_above ? 0 : std::cos(turn), is_above ? 0 : std::sin(turn), is_above ? 1 : 0);
+    glUniform2f(light["edges"], all_around ? -2 : std::cos(half * 0.6f), all_around ? -3 : std::cos(half));
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
     ++draw_calls;
   }

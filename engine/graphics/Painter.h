@@ -11,6 +11,7 @@ struct LightSpot {
   Color color{};
   float direction = 0;  // of the cone's middle, in degrees from the right, counter-clockwise
   float cone = 360;     // opening in degrees; 360 shines all around
+  float height = 0;     // above the list; the cone then points straight at it
 };
 
 // How and where a list is seen.

@@ -67,7 +67,8 @@ void Screen::Draw(const Camera& camera) {
                       .intensity = light->intensity,
                       .color = light->color,
                       .direction = light->object().Rotation(),
-                      .cone = light->cone});
+                      .cone = light->cone,
+                      .height = light->height});
   }
   _painter->Draw(_list, {.to_clip = camera.ToClip(),
                          .viewport = camera.viewport,

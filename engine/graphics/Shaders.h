@@ -94,7 +94,7 @@ vec4 WithEffects(vec4 color, bool one_coloured) {
   color.rgb = mix(color.rgb, vec3(light), Number(0).w);
   vec4 tone = Number(4), shine = Number(5), blink = Number(8);
   color.rgb = mix(color.rgb, mix(light * tone.rgb * 1.6, vec3(color.a), light * light * 0.25), tone.w);
-  float band = abs(place.x + place.y * 0.35 - mix(-last.y, 1.35 + last.y, last.x)) / max(last.y, 1e-3);
+  float band = abs(place.x + place.y * 0.35 - mix(-last.y, 1.35 + last.y, last.x)) / max(last.y * 0.5, 1e-3);
   color.rgb += shine.rgb * color.a * shine.w * smoothstep(1.0, 0.2, band);
   color.rgb = mix(color.rgb, blink.rgb * color.a, blink.w);
   if (gone > 0.0) color.rgb = mix(burn.rgb * color.a, color.rgb, smoothstep(0.0, max(burn.w, 1e-3), left));
@@ -104,7 +104,8 @@ vec4 WithEffects(vec4 color, bool one_coloured) {
 
 void main() {
   vec4 texel = Texel(slot, at);
-  vec4 color = tint * mix(texel, vec4(texel.a), switches.z);
+  // An outline leaves out what only shimmers.
+  vec4 color = tint * mix(texel, vec4(smoothstep(0.4, 0.8, texel.a)), switches.z);
 #ifdef EFFECTS
   if (effect.x >= 0) color = WithEffects(color, switches.z > 0.5);
 #endif
@@ -118,7 +119,7 @@ void main() {
 constexpr std::string_view kLightVertex = R"(
 uniform vec4 turn;
 uniform vec2 move;
-uniform vec3 circle;  // middle, range
+uniform vec4 circle;  // middle, range, height in ranges
 out vec2 from_middle;
 
 void main() {
@@ -130,15 +131,18 @@ void main() {
 constexpr std::string_view kLightFragment = R"(
 in vec2 from_middle;
 uniform vec3 color;
-uniform vec4 cone;  // direction; cosines where it begins to fade and where it ends
+uniform vec4 circle;
+uniform vec3 axis;   // of the cone
+uniform vec2 edges;  // the cosines where it begins to fade and where it ends
 out vec4 result;
 
 void main() {
-  float distance2 = dot(from_middle, from_middle);
+  vec3 way = vec3(from_middle, circle.w);
+  float distance2 = dot(way, way);
   float left = max(0.0, 1.0 - distance2);
   float strength = left * left / (1.0 + 2.0 * distance2);
-  float angle = dot(from_middle, cone.xy) * inversesqrt(max(distance2, 1e-5));
-  strength *= smoothstep(cone.w, cone.z, angle);
+  float angle = dot(way, axis) * inversesqrt(max(distance2, 1e-5));
+  strength *= smoothstep(edges.y, edges.x, angle);
   result = vec4(color * strength / LIGHT_SCALE, 1);
 })";
 
