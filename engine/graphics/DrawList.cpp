@@ -5,8 +5,8 @@
 namespace engine {
 
 void DrawList::Clear() {
-  _vertices.clear();
-  _indices.clear();
+  _vertices.Clear();
+  _indices.Clear();
   _effects.clear();
   _items.clear();
   _clips.assign(1, {});
@@ -49,10 +49,14 @@ void DrawList::EndGroup() {
 
 uint32_t DrawList::NumberOf(const Texture* texture) {
   uint32_t& recent = _recent[texture ? texture->id % _recent.size() : 0];
-  if (recent < _textures.size() && _textures[recent] == texture) return recent;
-  recent = static_cast<uint32_t>(std::ranges::find(_textures, texture) - _textures.begin());
-  if (recent == _textures.size()) _textures.push_back(texture);
+  if (recent >= _textures.size() || _textures[recent] != texture) recent = FindNumber(texture);
   return recent;
+}
+
+uint32_t DrawList::FindNumber(const Texture* texture) {
+  const auto number = static_cast<uint32_t>(std::ranges::find(_textures, texture) - _textures.begin());
+  if (number == _textures.size()) _textures.push_back(texture);
+  return number;
 }
 
 static bool HasEffects(const Material& m) {
@@ -97,56 +101,58 @@ static uint32_t Multiply(uint32_t a, uint32_t b) {
   return product;
 }
 
-void DrawList::Copy(const DrawItem& item, const Affine& transform, uint32_t color, const DrawPlan::Vertex& look) {
-  const auto base = static_cast<uint32_t>(_vertices.size());
-  const uint32_t own =
-      look.flags & DrawPlan::Flat ? 0x00FFFFFF : 0;  // a one-coloured copy keeps only opacity
-  _vertices.resize(base + item.vertices.size());
-  DrawPlan::Vertex* to = &_vertices[base];
-  for (const Vertex& vertex : item.vertices) {
-    *to++ = {transform.Apply(vertex.position), vertex.uv, Multiply(vertex.color | own, color),
-             look.effect, look.slot, look.flags};
-  }
-  const size_t first = _indices.size();
-  _indices.resize(first + item.indices.size());
-  std::ranges::transform(item.indices, &_indices[first], [base](uint16_t index) { return base + index; });
+void DrawList::Copy(const DrawItem& item, const Affine& place, uint32_t color, DrawPlan::Look look,
+                    uint32_t texture) {
+  _items.push_back({.key = KeyOf(item.layer, item.order),
+                    .first_vertex = static_cast<uint32_t>(_vertices.Size()),
+                    .vertex_count = static_cast<uint32_t>(item.vertices.size()),
+                    .first_index = static_cast<uint32_t>(_indices.Size()),
+                    .index_count = static_cast<uint32_t>(item.indices.size()),
+                    .texture = texture,
+                    .kind = {Clip(), item.material && item.material->blend == Blend::Multiply, look.effect != 0},
+                    .lit = (look.flags & DrawPlan::Lit) != 0});
+  std::ranges::copy(item.indices, _indices.Extend(item.indices.size()));
+
+  const uint32_t own = look.flags & DrawPlan::Flat ? 0x00FFFFFF : 0;  // an outline keeps only opacity
+  const Affine transform = place;  // a copy, which the vertices written cannot change
+  DrawPlan::Vertex* to = _vertices.Extend(item.vertices.size());
+  const auto write = [&](auto color_of) {
+    for (const Vertex& vertex : item.vertices)
+      *to++ = {transform.Apply(vertex.position), vertex.uv, color_of(vertex.color), look};
+  };
+  if (color == 0xFFFFFFFF && own == 0)
+    write(std::identity());
+  else
+    write([=](uint32_t its) { return Multiply(its | own, color); });
 }
 
 // A ring of one-coloured copies below the thing itself: it fits any shape, and nothing bleeds from an atlas.
-void DrawList::AddOutline(const DrawItem& item, const Color& tint, DrawPlan::Vertex look) {
+void DrawList::AddOutline(const DrawItem& item, const Color& tint, DrawPlan::Look look, uint32_t texture) {
   look.flags |= DrawPlan::Flat;
   const Color& own = item.material->outline_color;
+  const uint32_t color = own.WithAlpha(own.a * tint.a).Packed();
   constexpr int kCopies = 12;
   for (int i = 0; i < kCopies; ++i) {
     const float angle = static_cast<float>(i) * 6.2831853f / kCopies;
     const Vec2 aside = Vec2{std::cos(angle), std::sin(angle)} * item.material->outline;
-    Copy(item, item.transform * Affine{1, 0, 0, 1, aside.x, aside.y}, own.WithAlpha(own.a * tint.a).Packed(), look);
+    Copy(item, item.transform * Affine{1, 0, 0, 1, aside.x, aside.y}, color, look, texture);
   }
 }
 
 void DrawList::Add(const DrawItem& item) {
-  static const Material plain;
-  const Material& material = item.material ? *item.material : plain;
   if (item.vertices.empty() || item.indices.empty()) return;
-  if (item.pass == DrawItem::Pass::Outline && material.outline <= 0) return;
-  const uint16_t clip = _clip_stack.empty() ? uint16_t{0} : _clip_stack.back();
-  if (clip && (_clips[clip].width <= 0 || _clips[clip].height <= 0)) return;
+  if (Clip() && (_clips[Clip()].width <= 0 || _clips[Clip()].height <= 0)) return;
 
-  const Color tint = _groups.empty() ? item.color : item.color * _groups.back().tint;
   const uint32_t texture = NumberOf(item.texture);
-  const auto first_vertex = static_cast<uint32_t>(_vertices.size());
-  const auto first_index = static_cast<uint32_t>(_indices.size());
-  DrawPlan::Vertex look{};
-  look.effect = item.material && HasEffects(material) ? AddEffect(material, item) : uint16_t{0};
-  look.slot = static_cast<uint8_t>(texture);
-  look.flags = static_cast<uint8_t>((material.lit ? DrawPlan::Lit : 0) |
-                                    (material.blend == Blend::Add ? DrawPlan::Glow : 0));
-  if (material.outline > 0 && item.pass != DrawItem::Pass::Inside) AddOutline(item, tint, look);
-  if (item.pass != DrawItem::Pass::Outline) Copy(item, item.transform, tint.Packed(), look);
-  _items.push_back({KeyOf(item.layer, item.order), first_vertex,
-                    static_cast<uint32_t>(_vertices.size()) - first_vertex, first_index,
-                    static_cast<uint32_t>(_indices.size()) - first_index, texture, clip,
-                    material.blend == Blend::Multiply, look.effect != 0, material.lit});
+  const Color tint = _groups.empty() ? item.color : item.color * _groups.back().tint;
+  DrawPlan::Look look{.slot = static_cast<uint8_t>(texture)};
+  if (const Material* material = item.material) {
+    if (HasEffects(*material)) look.effect = AddEffect(*material, item);
+    look.flags = static_cast<uint8_t>((material->lit ? DrawPlan::Lit : 0) |
+                                      (material->blend == Blend::Add ? DrawPlan::Glow : 0));
+    if (material->outline > 0 && item.pass != DrawItem::Pass::Inside) AddOutline(item, tint, look, texture);
+  }
+  if (item.pass != DrawItem::Pass::Outline) Copy(item, item.transform, tint.Packed(), look, texture);
 }
 
 // By key; equal ones stay in the order in which they came. One pass a byte in which keys differ at all.
@@ -172,43 +178,64 @@ void DrawList::Sort() {
   }
 }
 
+void DrawList::BeginDraw(const Item& item) {
+  _draws.push_back({.first_index = static_cast<uint32_t>(_sorted_indices.Size()),
+                    .first_texture = static_cast<uint32_t>(_bound.size()),
+                    .multiply = item.kind.multiply,
+                    .effects = item.kind.effects,
+                    .clip = item.kind.clip ? std::optional(_clips[item.kind.clip]) : std::nullopt});
+}
+
+// Gives the item's texture a slot of the last draw. False if all are taken.
+bool DrawList::PutIntoSlot(const Item& item, uint32_t slots) {
+  DrawPlan::Draw& draw = _draws.back();
+  const Texture* texture = _textures[item.texture];
+  uint32_t slot = 0;
+  while (slot < draw.texture_count && _bound[draw.first_texture + slot] != texture) ++slot;
+  if (slot == slots) return false;
+  if (slot == draw.texture_count) {
+    _bound.push_back(texture);
+    ++draw.texture_count;
+  }
+  SetSlot(item, slot);
+  return true;
+}
+
+void DrawList::SetSlot(const Item& item, uint32_t slot) {
+  if (_vertices[item.first_vertex].look.slot == slot) return;
+  for (uint32_t i = 0; i < item.vertex_count; ++i)
+    _vertices[item.first_vertex + i].look.slot = static_cast<uint8_t>(slot);
+}
+
 DrawPlan DrawList::Plan(int slots) {
   Sort();
-  _sorted_indices.clear();
-  _sorted_indices.reserve(_indices.size());
+  _sorted_indices.Clear();
   _bound.clear();
   _draws.clear();
-  uint16_t clip = 0;
+  // Where all textures fit, every draw has all of them.
+  const bool all_fit = _textures.size() <= static_cast<size_t>(slots);
+  Item::Kind kind{};
   for (const Entry& entry : _entries) {
     const Item& item = _items[entry.item];
-    const Texture* texture = _textures[item.texture];
-    const auto first = static_cast<uint32_t>(_sorted_indices.size());
-    bool joins = !_draws.empty() && _draws.back().multiply == item.multiply &&
-                 _draws.back().effects == item.effects && clip == item.clip;
-    uint32_t slot = 0;
-    if (joins) {
-      const DrawPlan::Draw& draw = _draws.back();
-      while (slot < draw.texture_count && _bound[draw.first_texture + slot] != texture) ++slot;
-      joins = slot < static_cast<uint32_t>(slots);
+    const bool joins = !_draws.empty() && item.kind == kind;
+    if (!joins) BeginDraw(item);
+    if (all_fit) {
+      SetSlot(item, item.texture);
+    } else if (!PutIntoSlot(item, static_cast<uint32_t>(slots))) {
+      BeginDraw(item);
+      PutIntoSlot(item, static_cast<uint32_t>(slots));
     }
-    if (!joins) {
-      slot = 0;
-      clip = item.clip;
-      _draws.push_back({first, 0, static_cast<uint32_t>(_bound.size()), 0, item.multiply, item.effects, false,
-                        clip ? std::optional(_clips[clip]) : std::nullopt});
-    }
+    kind = item.kind;
     DrawPlan::Draw& draw = _draws.back();
-    if (slot == draw.texture_count) {
-      _bound.push_back(texture);
-      ++draw.texture_count;
-    }
-    if (_vertices[item.first_vertex].slot != slot)
-      for (uint32_t i = 0; i < item.vertex_count; ++i)
-        _vertices[item.first_vertex + i].slot = static_cast<uint8_t>(slot);
     draw.lit |= item.lit;
     draw.index_count += item.index_count;
-    _sorted_indices.insert(_sorted_indices.end(), _indices.begin() + item.first_index,
-                           _indices.begin() + item.first_index + item.index_count);
+    const uint32_t first = item.first_vertex;
+    std::transform(&_indices[item.first_index], &_indices[item.first_index] + item.index_count,
+                   _sorted_indices.Extend(item.index_count), [first](uint16_t index) { return first + index; });
+  }
+  if (all_fit) {
+    _bound = _textures;
+    for (DrawPlan::Draw& draw : _draws) draw.texture_count = static_cast<uint32_t>(_bound.size());
   }
   return {_vertices, _sorted_indices, _effects, _bound, _draws};
 }

@@ -23,12 +23,15 @@ struct DrawItem {
 
 // What the graphics card gets for all of a DrawList: one run of vertices, and a few draws over it.
 struct DrawPlan {
+  struct Look {
+    alignas(4) uint16_t effect;  // 0, or 1 + the place in `effects`
+    uint8_t slot;                // which of the draw's textures
+    uint8_t flags;               // of the below
+  };
   struct Vertex {
     Vec2 position, uv;
     uint32_t color;
-    uint16_t effect;  // 0, or 1 + the place in `effects`
-    uint8_t slot;     // which of the draw's textures
-    uint8_t flags;    // of the below
+    Look look;
   };
   enum : uint8_t { Lit = 1, Glow = 2, Flat = 4 };
   // The numbers of a material with effects, as the shader reads them: four floats a texel.
@@ -44,6 +47,32 @@ struct DrawPlan {
   std::span<const Effect> effects;
   std::span<const Texture* const> textures;
   std::span<const Draw> draws;
+};
+
+// Items one after the other that are written once, right after room was made for them.
+template <class T>
+class Run {
+ public:
+  void Clear() { _size = 0; }
+  size_t Size() const { return _size; }
+  T& operator[](size_t index) { return _items[index]; }
+  operator std::span<const T>() const { return {_items.get(), _size}; }
+  // Room for more, not yet filled.
+  T* Extend(size_t count) {
+    if (_size + count > _capacity) Grow(_size + count);
+    _size += count;
+    return &_items[_size - count];
+  }
+
+ private:
+  void Grow(size_t least) {
+    _capacity = std::max(least, _capacity * 2);
+    auto larger = std::make_unique_for_overwrite<T[]>(_capacity);
+    std::copy_n(_items.get(), _size, larger.get());
+    _items = std::move(larger);
+  }
+  std::unique_ptr<T[]> _items;
+  size_t _size = 0, _capacity = 0;
 };
 
 // What one camera or the UI shows in one frame. Renderers add their triangles afresh each frame, older
@@ -71,8 +100,13 @@ class DrawList {
     uint64_t key;  // layer, then order
     uint32_t first_vertex, vertex_count, first_index, index_count;
     uint32_t texture;
-    uint16_t clip;
-    bool multiply, effects, lit;
+    // What one draw has in common.
+    struct Kind {
+      uint16_t clip;
+      bool multiply, effects;
+      friend bool operator==(const Kind&, const Kind&) = default;
+    } kind;
+    bool lit;
   };
   struct Entry {
     uint64_t key;
@@ -83,13 +117,19 @@ class DrawList {
     Color tint;
   };
   uint32_t NumberOf(const Texture* texture);
+  uint32_t FindNumber(const Texture* texture);
   uint16_t AddEffect(const Material& material, const DrawItem& item);
-  void AddOutline(const DrawItem& item, const Color& tint, DrawPlan::Vertex look);
-  void Copy(const DrawItem& item, const Affine& transform, uint32_t color, const DrawPlan::Vertex& look);
+  void AddOutline(const DrawItem& item, const Color& tint, DrawPlan::Look look, uint32_t texture);
+  void Copy(const DrawItem& item, const Affine& place, uint32_t color, DrawPlan::Look look, uint32_t texture);
+  uint16_t Clip() const { return _clip_stack.empty() ? uint16_t{0} : _clip_stack.back(); }
   void Sort();
+  void BeginDraw(const Item& item);
+  bool PutIntoSlot(const Item& item, uint32_t slots);
+  void SetSlot(const Item& item, uint32_t slot);
 
-  std::vector<DrawPlan::Vertex> _vertices;
-  std::vector<uint32_t> _indices, _sorted_indices;
+  Run<DrawPlan::Vertex> _vertices;
+  Run<uint16_t> _indices;  // each item's count from its own first vertex
+  Run<uint32_t> _sorted_indices;
   std::vector<DrawPlan::Effect> _effects;
   std::vector<Item> _items;
   std::vector<Entry> _entries, _spare;

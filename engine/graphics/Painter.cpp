@@ -107,7 +107,7 @@ Painter::Parts::Parts() {
   glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), place(offsetof(Vertex, position)));
   glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), place(offsetof(Vertex, uv)));
   glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), place(offsetof(Vertex, color)));
-  glVertexAttribIPointer(3, 2, GL_UNSIGNED_SHORT, sizeof(Vertex), place(offsetof(Vertex, effect)));
+  glVertexAttribIPointer(3, 2, GL_UNSIGNED_SHORT, sizeof(Vertex), place(offsetof(Vertex, look)));
   for (GLuint attribute = 0; attribute < 4; ++attribute) glEnableVertexAttribArray(attribute);
 
   for (const Program& program : list) {

@@ -54,7 +54,7 @@ TEST_F(DrawListTest, ManyTexturesShareADraw) {
     for (uint32_t i = draw.first_index; i < draw.first_index + draw.index_count; ++i) {
       const DrawPlan::Vertex& vertex = plan.vertices[plan.indices[i]];
       const size_t red = vertex.color & 255;
-      EXPECT_EQ(plan.textures[draw.first_texture + vertex.slot], atlases[red * 3 % 8].get());
+      EXPECT_EQ(plan.textures[draw.first_texture + vertex.look.slot], atlases[red * 3 % 8].get());
     }
   }
 }
