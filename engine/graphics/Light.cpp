@@ -6,6 +6,7 @@
 namespace engine {
 
 REGISTER_COMPONENT(Light);
+REGISTER_COMPONENT(AmbientLight);
 
 void Light::OnEnabled() { engine().Get<Screen>().Add(*this); }
 void Light::OnDisabled() { engine().Get<Screen>().Remove(*this); }
@@ -17,5 +18,9 @@ void Light::ListFields(FieldList& fields) {
   fields.Add("cone", cone);
   fields.Add("height", height);
 }
+
+void AmbientLight::OnEnabled() { _before = std::exchange(engine().Get<Screen>().ambient, color); }
+void AmbientLight::OnDisabled() { engine().Get<Screen>().ambient = _before; }
+void AmbientLight::ListFields(FieldList& fields) { fields.Add("color", color); }
 
 }  // namespace engine

@@ -18,4 +18,17 @@ class Light final : public Component {
   void ListFields(FieldList& fields) override;
 };
 
+// How lit things look where no light falls, for as long as this is there.
+class AmbientLight final : public Component {
+ public:
+  Color color;
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void ListFields(FieldList& fields) override;
+
+ private:
+  Color _before;
+};
+
 }  // namespace engine
