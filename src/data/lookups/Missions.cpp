@@ -23,6 +23,12 @@ constexpr CounterMission kCounterMissions[] = {
     {1000, 3310, &Counters::mission_upgrade},  {1100, 3311, &Counters::mission_learn_skill},
     {1200, 3328, &Counters::mission_pvp}};
 
+// All 0 for a hero that the server sent none for.
+const Counters& CountersOf(const DBGame_tb_player& player) {
+  static const Counters kNone;
+  return player.guide_mission ? *player.guide_mission : kNone;
+}
+
 // How often the hero has cleared the stages for which `counts(dungeon, stage)`.
 template <class Counts>
 int32_t ClearsOf(const DBGame_tb_player& player, Counts counts) {
@@ -76,7 +82,7 @@ GuideMissionGoal GoalOf(const GuideMission& mission, const DBGame_tb_player& pla
   const int32_t first = mission._param1, second = mission._param2;
   const int32_t dungeon = first / 1000 * 1000;
   const int32_t level = player.stat ? player.stat->level : 0;
-  const Counters& counters = *player.guide_mission;
+  const Counters& counters = CountersOf(player);
   const auto is_in_dungeon = [&](int32_t id, int32_t) { return id == dungeon; };
   for (const CounterMission& type : kCounterMissions) {
     if (type.type == mission._type)
@@ -114,7 +120,7 @@ GuideMissionGoal GoalOf(const GuideMission& mission, const DBGame_tb_player& pla
 }
 
 const GuideMission* CurrentGuideMission(const DBGame_tb_player& player) {
-  return Table_Guide_Mission_Main::GetItem(player.guide_mission->clear_mission + 1);
+  return Table_Guide_Mission_Main::GetItem(CountersOf(player).clear_mission + 1);
 }
 
 int32_t LastMissionOfSection(int32_t section) {

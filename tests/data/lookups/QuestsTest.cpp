@@ -201,6 +201,15 @@ TEST(Missions, GuideMissionsMeasureTheHero) {
   }
 }
 
+TEST(Missions, AHeroWithoutGuideMissionsBeginsWithTheFirst) {
+  Table_Guide_Mission_Main::Clear();
+  Table_Guide_Mission_Main::Add({._key = 1, ._type = 500, ._param1 = 4});
+  const engine::ValueMap reply{{"id", 1}};
+  const DBGame_tb_player player(&reply);
+  ASSERT_TRUE(CurrentGuideMission(player));
+  EXPECT_EQ(GoalOf(*CurrentGuideMission(player), player, GuideMissionView::Card).progress, 0);
+}
+
 TEST(Missions, AchievementsEndAfterTheirLastStep) {
   Table_Character_LevelExp::Clear();
   Table_PlayerAchievementReward_Level::Clear();
