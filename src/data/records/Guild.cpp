@@ -20,15 +20,6 @@ DBGame_tb_guild_supplydepot::DBGame_tb_guild_supplydepot(const engine::ValueList
 DBGame_tb_guild_supplydepot_member::DBGame_tb_guild_supplydepot_member(const engine::ValueList& list)
     : DBGame_tb_guild_supplydepot_member(FirstMap(list)) {}
 
-void DBGame_GuildInfo::ReadRest(const engine::ValueMap& dic) {
-  if (const engine::ValueList* list = dic.FindList("supplydepot")) {
-    supplydepot = std::make_shared<DBGame_tb_guild_supplydepot>(*list);
-  }
-  if (const engine::ValueList* list = dic.FindList("supplydepot_member")) {
-    supplydepot_member = std::make_shared<DBGame_tb_guild_supplydepot_member>(*list);
-  }
-}
-
 bool DBGame_tb_guild_skill::IsValid() const { return skill_level >= 1 && remain_sec > 0; }
 
 std::string DBGame_tb_guild_news::GetNews() const {

@@ -28,7 +28,12 @@ class RecordReader {
 
   template <class Record>
   void operator()(std::string_view key, std::shared_ptr<Record>& field) {
-    if (const engine::Value* value = Find(key)) field = std::make_shared<Record>(value->Map());
+    const engine::Value* value = Find(key);
+    if (!value) return;
+    if constexpr (std::is_constructible_v<Record, const engine::ValueList&>) {
+      if (value->List()) return void(field = std::make_shared<Record>(*value->List()));
+    }
+    field = std::make_shared<Record>(value->Map());
   }
   template <class Record>
   void operator()(std::string_view key, std::vector<std::shared_ptr<Record>>& field) {

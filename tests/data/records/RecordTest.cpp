@@ -153,7 +153,9 @@ TEST(Records, SpecialReadings) {
 
   const ValueMap guild{{"supplydepot", ValueList{ValueMap{{"supply3_guildpoint", 30}}}},
                        {"news", ValueList{}}};
+  engine::LogCapture log;
   EXPECT_EQ(DBGame_GuildInfo(&guild).supplydepot->supply3_guildpoint, 30);
+  EXPECT_FALSE(log.Contains("NO DATA"));
 }
 
 TEST(Records, WhatIsWrittenIsReadAgain) {
