@@ -19,7 +19,7 @@ enum class ENetGameState : int32_t;
 
 // What travels over the event bus: one class an event, made with its payload. Whoever listens tells them
 // apart by `_type`. Objects in a payload belong to their owners and are only good during the call.
-// OnGetItem, which carries a table row, stands in data/tables/OnGetItem.h.
+// OnGetItem, which carries a table row, stands in "data/OnGetItem.h".
 namespace ObserverSystem::Msg {
 
 struct Base {
@@ -27,26 +27,22 @@ struct Base {
   explicit Base(EType type) : _type(type) {}
 };
 
-struct OnPlayerLoaded : Base {
-  OnPlayerLoaded() : Base(EType::OnPlayerLoaded) {}
+// A message that says nothing but its type.
+template <EType type>
+struct Plain : Base {
+  Plain() : Base(type) {}
 };
 
-struct OnLogin : Base {
-  OnLogin() : Base(EType::OnLogin) {}
-};
-
-struct OnDisconnected : Base {
-  OnDisconnected() : Base(EType::OnDisconnected) {}
-};
+struct OnPlayerLoaded : Plain<EType::OnPlayerLoaded> {};
+struct OnLogin : Plain<EType::OnLogin> {};
+struct OnDisconnected : Plain<EType::OnDisconnected> {};
 
 struct OnPartyDungeonEnter : Base {
   int32_t _stageId;
   explicit OnPartyDungeonEnter(int32_t _stageId) : Base(EType::OnPartyDungeonEnter), _stageId(_stageId) {}
 };
 
-struct OnCameraMoved : Base {
-  OnCameraMoved() : Base(EType::OnCameraMoved) {}
-};
+struct OnCameraMoved : Plain<EType::OnCameraMoved> {};
 
 struct OnDespawnEntiy : Base {
   Entity* _entity;
@@ -58,55 +54,28 @@ struct OnClickEntity : Base {
   explicit OnClickEntity(Entity* _entity) : Base(EType::OnClickEntity), _entity(_entity) {}
 };
 
-struct OnBtnLeft_Down : Base {
-  OnBtnLeft_Down() : Base(EType::OnBtnLeft_Down) {}
-};
-
-struct OnBtnLeft_Up : Base {
-  OnBtnLeft_Up() : Base(EType::OnBtnLeft_Up) {}
-};
-
-struct OnBtnRight_Down : Base {
-  OnBtnRight_Down() : Base(EType::OnBtnRight_Down) {}
-};
-
-struct OnBtnRight_Up : Base {
-  OnBtnRight_Up() : Base(EType::OnBtnRight_Up) {}
-};
+struct OnBtnLeft_Down : Plain<EType::OnBtnLeft_Down> {};
+struct OnBtnLeft_Up : Plain<EType::OnBtnLeft_Up> {};
+struct OnBtnRight_Down : Plain<EType::OnBtnRight_Down> {};
+struct OnBtnRight_Up : Plain<EType::OnBtnRight_Up> {};
 
 struct OnUseSkill : Base {
   SkillQuick* _quick;
   explicit OnUseSkill(SkillQuick* _quick) : Base(EType::OnUseSkill), _quick(_quick) {}
 };
 
-struct OnBtnAction : Base {
-  OnBtnAction() : Base(EType::OnBtnAction) {}
-};
-
-struct OnBtnKeyPadA : Base {
-  OnBtnKeyPadA() : Base(EType::OnBtnKeyPadA) {}
-};
+struct OnBtnAction : Plain<EType::OnBtnAction> {};
+struct OnBtnKeyPadA : Plain<EType::OnBtnKeyPadA> {};
 
 struct OnUseItem : Base {
   int32_t _itemKey;
   explicit OnUseItem(int32_t _itemKey) : Base(EType::OnUseItem), _itemKey(_itemKey) {}
 };
 
-struct OnDungeonStarted : Base {
-  OnDungeonStarted() : Base(EType::OnDungeonStarted) {}
-};
-
-struct OnBossRoomEnter : Base {
-  OnBossRoomEnter() : Base(EType::OnBossRoomEnter) {}
-};
-
-struct OnBossRoomExit : Base {
-  OnBossRoomExit() : Base(EType::OnBossRoomExit) {}
-};
-
-struct OnChangedPlayerExp : Base {
-  OnChangedPlayerExp() : Base(EType::OnChangedPlayerExp) {}
-};
+struct OnDungeonStarted : Plain<EType::OnDungeonStarted> {};
+struct OnBossRoomEnter : Plain<EType::OnBossRoomEnter> {};
+struct OnBossRoomExit : Plain<EType::OnBossRoomExit> {};
+struct OnChangedPlayerExp : Plain<EType::OnChangedPlayerExp> {};
 
 struct OnUsedItem : Base {
   int32_t _itemKey;
@@ -118,9 +87,7 @@ struct OnMonsterSpawned : Base {
   explicit OnMonsterSpawned(Monster* _monster) : Base(EType::OnMonsterSpawned), _monster(_monster) {}
 };
 
-struct OnChangePlayerMp : Base {
-  OnChangePlayerMp() : Base(EType::OnChangePlayerMp) {}
-};
+struct OnChangePlayerMp : Plain<EType::OnChangePlayerMp> {};
 
 struct OnChangeStartedPlayerMapRoom : Base {
   int32_t _roomID_1;
@@ -147,13 +114,8 @@ struct OnChangeEndedPlayerMapRoom : Base {
       : Base(EType::OnChangeEndedPlayerMapRoom), _roomID_1(_roomID_1), _roomID_2(_roomID_2) {}
 };
 
-struct OnEscapeLastRoom : Base {
-  OnEscapeLastRoom() : Base(EType::OnEscapeLastRoom) {}
-};
-
-struct OnChangedDarknessLevel : Base {
-  OnChangedDarknessLevel() : Base(EType::OnChangedDarknessLevel) {}
-};
+struct OnEscapeLastRoom : Plain<EType::OnEscapeLastRoom> {};
+struct OnChangedDarknessLevel : Plain<EType::OnChangedDarknessLevel> {};
 
 struct OnChangeMonsterPosition : Base {
   Monster* _monster;
@@ -169,9 +131,7 @@ struct OnCharacterDodge : Base {
       : Base(EType::OnCharacterDodge), _dodgeType(_dodgeType), _attacker(_attacker), _target(_target) {}
 };
 
-struct OnPlayerItem : Base {
-  OnPlayerItem() : Base(EType::OnPlayerItem) {}
-};
+struct OnPlayerItem : Plain<EType::OnPlayerItem> {};
 
 struct OnPlayerSkill : Base {
   SkillInfo* _skillInfo;
@@ -184,9 +144,7 @@ struct OnPlayerSkillEnded : Base {
       : Base(EType::OnPlayerSkillEnded), _skillInfo(_skillInfo) {}
 };
 
-struct OnPlayerSkillCri : Base {
-  OnPlayerSkillCri() : Base(EType::OnPlayerSkillCri) {}
-};
+struct OnPlayerSkillCri : Plain<EType::OnPlayerSkillCri> {};
 
 struct OnSkillHit : Base {
   Character* _caster;
@@ -201,9 +159,7 @@ struct OnSkillHit : Base {
         _skillKey(_skillKey) {}
 };
 
-struct OnPlayerDamaged : Base {
-  OnPlayerDamaged() : Base(EType::OnPlayerDamaged) {}
-};
+struct OnPlayerDamaged : Plain<EType::OnPlayerDamaged> {};
 
 struct OnMonsterDamaged : Base {
   Monster* _monster;
@@ -248,29 +204,12 @@ struct OnCharacterDie : Base {
   explicit OnCharacterDie(Character* _character) : Base(EType::OnCharacterDie), _character(_character) {}
 };
 
-struct OnAllPlayerDied : Base {
-  OnAllPlayerDied() : Base(EType::OnAllPlayerDied) {}
-};
-
-struct OnChangedSkin : Base {
-  OnChangedSkin() : Base(EType::OnChangedSkin) {}
-};
-
-struct OnUpdatePlayerSkin : Base {
-  OnUpdatePlayerSkin() : Base(EType::OnUpdatePlayerSkin) {}
-};
-
-struct PlayerUpdateGuildBuff : Base {
-  PlayerUpdateGuildBuff() : Base(EType::PlayerUpdateGuildBuff) {}
-};
-
-struct OnRaid1DamageUpdate : Base {
-  OnRaid1DamageUpdate() : Base(EType::OnRaid1DamageUpdate) {}
-};
-
-struct UpdateCollection : Base {
-  UpdateCollection() : Base(EType::UpdateCollection) {}
-};
+struct OnAllPlayerDied : Plain<EType::OnAllPlayerDied> {};
+struct OnChangedSkin : Plain<EType::OnChangedSkin> {};
+struct OnUpdatePlayerSkin : Plain<EType::OnUpdatePlayerSkin> {};
+struct PlayerUpdateGuildBuff : Plain<EType::PlayerUpdateGuildBuff> {};
+struct OnRaid1DamageUpdate : Plain<EType::OnRaid1DamageUpdate> {};
+struct UpdateCollection : Plain<EType::UpdateCollection> {};
 
 struct OnItemBuy : Base {
   int32_t itemKey;
@@ -287,13 +226,8 @@ struct OnChangedInven : Base {
   explicit OnChangedInven(bool equip = true) : Base(EType::OnChangedInven), equip(equip) {}
 };
 
-struct OnReceivedBuffs : Base {
-  OnReceivedBuffs() : Base(EType::OnReceivedBuffs) {}
-};
-
-struct OnChangedAutoOption : Base {
-  OnChangedAutoOption() : Base(EType::OnChangedAutoOption) {}
-};
+struct OnReceivedBuffs : Plain<EType::OnReceivedBuffs> {};
+struct OnChangedAutoOption : Plain<EType::OnChangedAutoOption> {};
 
 struct OnSwappedInvenWithInven : Base {
   Slot_Inven* _slot_1;
@@ -309,37 +243,14 @@ struct OnSwappedInvenWithEquip : Base {
       : Base(EType::OnSwappedInvenWithEquip), _slot_1(_slot_1), _slot_2(_slot_2) {}
 };
 
-struct OnChangedHelmOption : Base {
-  OnChangedHelmOption() : Base(EType::OnChangedHelmOption) {}
-};
-
-struct OnChangedSkinOption : Base {
-  OnChangedSkinOption() : Base(EType::OnChangedSkinOption) {}
-};
-
-struct OnChangedItemQuick : Base {
-  OnChangedItemQuick() : Base(EType::OnChangedItemQuick) {}
-};
-
-struct OnChangedSkillSlot : Base {
-  OnChangedSkillSlot() : Base(EType::OnChangedSkillSlot) {}
-};
-
-struct OnChangedSkillQuick : Base {
-  OnChangedSkillQuick() : Base(EType::OnChangedSkillQuick) {}
-};
-
-struct OnChangedPerkSlot : Base {
-  OnChangedPerkSlot() : Base(EType::OnChangedPerkSlot) {}
-};
-
-struct OnClearedPerkSlot : Base {
-  OnClearedPerkSlot() : Base(EType::OnClearedPerkSlot) {}
-};
-
-struct OnPlayerStory : Base {
-  OnPlayerStory() : Base(EType::OnPlayerStory) {}
-};
+struct OnChangedHelmOption : Plain<EType::OnChangedHelmOption> {};
+struct OnChangedSkinOption : Plain<EType::OnChangedSkinOption> {};
+struct OnChangedItemQuick : Plain<EType::OnChangedItemQuick> {};
+struct OnChangedSkillSlot : Plain<EType::OnChangedSkillSlot> {};
+struct OnChangedSkillQuick : Plain<EType::OnChangedSkillQuick> {};
+struct OnChangedPerkSlot : Plain<EType::OnChangedPerkSlot> {};
+struct OnClearedPerkSlot : Plain<EType::OnClearedPerkSlot> {};
+struct OnPlayerStory : Plain<EType::OnPlayerStory> {};
 
 struct OnOpenedGoldTreasureBox : Base {
   TreasureBox_Gold* _treasureBoxGold;
@@ -347,37 +258,14 @@ struct OnOpenedGoldTreasureBox : Base {
       : Base(EType::OnOpenedGoldTreasureBox), _treasureBoxGold(_treasureBoxGold) {}
 };
 
-struct OnPlayerLevelUp : Base {
-  OnPlayerLevelUp() : Base(EType::OnPlayerLevelUp) {}
-};
-
-struct OnBtn_Portal : Base {
-  OnBtn_Portal() : Base(EType::OnBtn_Portal) {}
-};
-
-struct OnGiveUpDungeon : Base {
-  OnGiveUpDungeon() : Base(EType::OnGiveUpDungeon) {}
-};
-
-struct OnClearDungeon : Base {
-  OnClearDungeon() : Base(EType::OnClearDungeon) {}
-};
-
-struct OnConfirmResult : Base {
-  OnConfirmResult() : Base(EType::OnConfirmResult) {}
-};
-
-struct OnChangedPet : Base {
-  OnChangedPet() : Base(EType::OnChangedPet) {}
-};
-
-struct OnChangedPetOption : Base {
-  OnChangedPetOption() : Base(EType::OnChangedPetOption) {}
-};
-
-struct OnBtnChat : Base {
-  OnBtnChat() : Base(EType::OnBtnChat) {}
-};
+struct OnPlayerLevelUp : Plain<EType::OnPlayerLevelUp> {};
+struct OnBtn_Portal : Plain<EType::OnBtn_Portal> {};
+struct OnGiveUpDungeon : Plain<EType::OnGiveUpDungeon> {};
+struct OnClearDungeon : Plain<EType::OnClearDungeon> {};
+struct OnConfirmResult : Plain<EType::OnConfirmResult> {};
+struct OnChangedPet : Plain<EType::OnChangedPet> {};
+struct OnChangedPetOption : Plain<EType::OnChangedPetOption> {};
+struct OnBtnChat : Plain<EType::OnBtnChat> {};
 
 struct OnShowKeyboard : Base {
   bool show;
@@ -450,21 +338,10 @@ struct OnUpdateHUD : Base {
       : Base(EType::OnUpdateHUD), _update_type(_update_type) {}
 };
 
-struct OnHUDItemQuickSlotsDragEnd : Base {
-  OnHUDItemQuickSlotsDragEnd() : Base(EType::OnHUDItemQuickSlotsDragEnd) {}
-};
-
-struct ShowActionProgress : Base {
-  ShowActionProgress() : Base(EType::ShowActionProgress) {}
-};
-
-struct HideActionProgress : Base {
-  HideActionProgress() : Base(EType::HideActionProgress) {}
-};
-
-struct OnChangedDoorKeyCount : Base {
-  OnChangedDoorKeyCount() : Base(EType::OnChangedDoorKeyCount) {}
-};
+struct OnHUDItemQuickSlotsDragEnd : Plain<EType::OnHUDItemQuickSlotsDragEnd> {};
+struct ShowActionProgress : Plain<EType::ShowActionProgress> {};
+struct HideActionProgress : Plain<EType::HideActionProgress> {};
+struct OnChangedDoorKeyCount : Plain<EType::OnChangedDoorKeyCount> {};
 
 struct OnPlayerMove : Base {
   EMoveType _move_type;
@@ -485,9 +362,7 @@ struct OnUpdateNpcQuest : Base {
         progress(progress) {}
 };
 
-struct OnPlayStart : Base {
-  OnPlayStart() : Base(EType::OnPlayStart) {}
-};
+struct OnPlayStart : Plain<EType::OnPlayStart> {};
 
 struct OnNetwork_GMNotce : Base {
   std::string message;
@@ -530,9 +405,7 @@ struct OnStageRefresh : Base {
       : Base(EType::OnStageRefresh), dungeon_id(dungeon_id), stage_no(stage_no) {}
 };
 
-struct OnAchieveGoal : Base {
-  OnAchieveGoal() : Base(EType::OnAchieveGoal) {}
-};
+struct OnAchieveGoal : Plain<EType::OnAchieveGoal> {};
 
 struct OnStageClearAsked : Base {
   std::string _clientId;
@@ -568,9 +441,7 @@ struct OnNetClientFinish : Base {
       : Base(EType::OnNetClientFinish), _isDraw(_isDraw), _winTeam(_winTeam) {}
 };
 
-struct OnChangedNetGameManagerId : Base {
-  OnChangedNetGameManagerId() : Base(EType::OnChangedNetGameManagerId) {}
-};
+struct OnChangedNetGameManagerId : Plain<EType::OnChangedNetGameManagerId> {};
 
 struct OnAddedMonsterOnNet : Base {
   std::string _clientId;
@@ -592,13 +463,8 @@ struct OnSwappedBookcaseWithInven : Base {
       : Base(EType::OnSwappedBookcaseWithInven), _slot_1(_slot_1), _slot_2(_slot_2) {}
 };
 
-struct OnReEnterBossRush : Base {
-  OnReEnterBossRush() : Base(EType::OnReEnterBossRush) {}
-};
-
-struct OnPartyList : Base {
-  OnPartyList() : Base(EType::OnPartyList) {}
-};
+struct OnReEnterBossRush : Plain<EType::OnReEnterBossRush> {};
+struct OnPartyList : Plain<EType::OnPartyList> {};
 
 struct OnPartyUpdate : Base {
   std::string cmd;
@@ -767,8 +633,6 @@ struct OnNpcQuestNew : Base {
   OnNpcQuestNew(int32_t quest_id, bool show) : Base(EType::OnNpcQuestNew), quest_id(quest_id), show(show) {}
 };
 
-struct OnCashShopUpdate : Base {
-  OnCashShopUpdate() : Base(EType::OnCashShopUpdate) {}
-};
+struct OnCashShopUpdate : Plain<EType::OnCashShopUpdate> {};
 
 }  // namespace ObserverSystem::Msg
