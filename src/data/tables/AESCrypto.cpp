@@ -4,8 +4,12 @@
 #include "engine/crypto/Digest.h"
 
 AESEntity AESCrypto::GenerateKey(std::string_view key) {
+  // All tables have the same key: it is made once.
+  thread_local std::optional<std::string> last_key;
+  thread_local AESEntity entity;
+  if (last_key == key) return entity;
+  last_key = key;
   const std::array<uint8_t, 48> digest = engine::Sha384(engine::AsBytes(key));
-  AESEntity entity;
   std::copy_n(digest.begin(), entity.Key.size(), entity.Key.begin());
   std::copy_n(digest.begin() + entity.Key.size(), entity.IV.size(), entity.IV.begin());
   return entity;

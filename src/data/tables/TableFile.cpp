@@ -9,6 +9,10 @@ static_assert(std::endian::native == std::endian::little, "table files are read 
 void TableReader::Fail(const char* text) { throw TableError(text); }
 
 void TableReader::Text(std::string& column) {
+  if (_next != _end && *_next == 0) {  // most are empty
+    ++_next;
+    return column.clear();
+  }
   uint64_t length = 0;
   for (int shift = 0;; shift += 7) {
     Need(1);

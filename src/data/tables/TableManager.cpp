@@ -41,6 +41,7 @@ engine::Task<> LoadGroup(engine::Unowned, TableGroup group, std::shared_ptr<Tabl
   GroupState& state = g_groups[static_cast<size_t>(group)];
   if (state.success) co_return;
   state.failed.clear();
+  std::vector<std::string> failed;
   while (!assets->Names(group)) co_await engine::NextFrame();
 
   std::set<std::string> read_elsewhere;
@@ -55,9 +56,10 @@ engine::Task<> LoadGroup(engine::Unowned, TableGroup group, std::shared_ptr<Tabl
     if (!load.Done()) engine::LogError("tables", state.not_ready);
     const TableAssets::File file = co_await load;
     TableLoaderBase* loader = FindLoader(name, group == TableGroup::Strings);
-    if (loader && !ReadFile(*loader, file)) state.failed.push_back(loader->pFileName);
+    if (loader && !ReadFile(*loader, file)) failed.push_back(loader->pFileName);
   }
-  state.success = state.failed.empty();
+  state.success = failed.empty();
+  state.failed = std::move(failed);
 }
 
 }  // namespace
