@@ -18,4 +18,16 @@ struct BitConvert {
   }
 };
 
+// A number in another type; none where it does not fit.
+template <class To>
+struct ValueCastTo {
+  template <class T>
+  static std::optional<To> From(T from) {
+    if constexpr (std::integral<T> && std::integral<To>) {
+      if (!std::in_range<To>(from)) return {};
+    }
+    return static_cast<To>(from);
+  }
+};
+
 }  // namespace Brask

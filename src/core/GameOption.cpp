@@ -12,7 +12,7 @@ struct Flag {
   bool GameOption::*field;
   bool missing = false;  // what it is on a new device
 };
-// The keys of the first run of the game stay, also where they say the opposite.
+// Two keys say the opposite of what they hold: players' devices have them so.
 constexpr Flag kFlags[] = {{"MUTE_SFX", &GameOption::_mute_sfx},
                            {"MUTE_MUSIC", &GameOption::_mute_music},
                            {"SHOW_HELM", &GameOption::_hide_helm},

@@ -1,4 +1,5 @@
 #include "core/Collections.h"
+#include "core/EnumDictionary.h"
 
 namespace {
 
@@ -30,6 +31,12 @@ TEST(CollectionsTest, AMultiMapIsReadValueByValue) {
   EXPECT_TRUE(copy.DeleteAll("a"));
   EXPECT_FALSE(copy.DeleteAll("a"));
   EXPECT_EQ(map.GetFirstItem("b"), 9);
+}
+
+TEST(CollectionsTest, NumbersAreCastOnlyWhereTheyFit) {
+  EXPECT_EQ(Brask::ValueCastTo<int8_t>::From(127), int8_t{127});
+  EXPECT_EQ(Brask::ValueCastTo<int8_t>::From(128), std::nullopt);
+  EXPECT_EQ(Brask::ValueCastTo<uint32_t>::From(-1), std::nullopt);
 }
 
 struct Handle {

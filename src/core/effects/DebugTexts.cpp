@@ -4,6 +4,7 @@
 #include <sys/utsname.h>
 #include <unistd.h>
 
+#include "core/EditorDebug.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Screen.h"
@@ -17,6 +18,8 @@ using engine::Text;
 REGISTER_COMPONENT(ScreenLog);
 REGISTER_COMPONENT(ShowSystemInfo);
 REGISTER_COMPONENT(BoneNameExporter);
+REGISTER_COMPONENT(Test);
+REGISTER_COMPONENT(CustomTest);
 
 void ScreenLog::ListFields(engine::FieldList& fields) { fields.Add("label", logGUI); }
 void ScreenLog::ShowLog(std::string _log) { logList.push_back({std::move(_log)}); }
@@ -77,4 +80,11 @@ void BoneNameExporter::OnStarted() {
     for (const auto& bone : bones) engine::LogInfo("bones", " bone name = " + bone.name);
     engine::LogInfo("bones", " ================================= ");
   }
+}
+
+void CustomTest::OnStarted() {
+  std::vector<int32_t> numbers = {1, 12, 7, 6, 4, 5, 0};
+  std::ranges::sort(numbers);
+  EditorDebug::Log("first = " + std::to_string(numbers.front()));
+  for (const int32_t number : numbers) EditorDebug::Log("item = " + std::to_string(number));
 }

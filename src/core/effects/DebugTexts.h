@@ -42,3 +42,10 @@ class BoneNameExporter final : public engine::Component {
   void OnStarted() override;
   void ListFields(engine::FieldList& fields) override;
 };
+
+// Found in old scenes: one does nothing, the other sorts some numbers and says them in the log.
+class Test final : public engine::Component {};
+class CustomTest final : public engine::Component {
+ public:
+  void OnStarted() override;
+};

@@ -1,11 +1,11 @@
 #include "core/Analytics.h"
 #include "core/GPGSAchievement.h"
+#include "data/lookups/Stages.h"
 #include "data/records/LocalHero.h"
 #include "engine/core/Engine.h"
 #include "records/Player.h"
 #include "records/Stage.h"
 #include "tables/Character.h"
-#include "tables/Stage.h"
 
 void DBGame_tb_player::AddGold(int64_t amount) {
   gold += amount;
@@ -82,13 +82,6 @@ std::vector<int32_t> DBGame_tb_player::GetSkills() const {
 }
 
 // ---- Stages ----
-
-static const Table_Stage_Stage::Values* FindStage(int32_t dungeon_id, int32_t stage_no) {
-  for (const auto* row : Table_Stage_Stage::_list) {
-    if (row->_dungeon_id == dungeon_id && row->_stage_no == stage_no) return row;
-  }
-  return nullptr;
-}
 
 static std::shared_ptr<DBGame_tb_player_stage_clear> FindClear(const DBGame_tb_player& player,
                                                                int32_t dungeon_id, int32_t stage_no) {
