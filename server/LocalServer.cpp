@@ -48,6 +48,13 @@ LocalServer::LocalServer(const Options& options) : _options(options), _troubles(
   LogInfo("server", "the local server listens on " + Address());
 }
 
+// No line may outlive the web server, on whose thread it works.
+LocalServer::~LocalServer() {
+  _web->Run([this] {
+    for (Realm& realm : _realms) realm.realtime.Forget();
+  });
+}
+
 void LocalServer::Misbehave(const std::string& troubles) {
   _web->Run([&] {
     _troubles = Troubles(troubles);

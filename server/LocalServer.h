@@ -31,6 +31,7 @@ class LocalServer {
   LocalServer() : LocalServer(Options()) {}
   // Throws when it cannot listen there.
   explicit LocalServer(const Options& options);
+  ~LocalServer();
 
   // "127.0.0.1:40123": what clients need to know.
   std::string Address() const { return _options.address + ":" + std::to_string(_web->Port()); }

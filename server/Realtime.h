@@ -28,6 +28,7 @@ class Realtime {
   void Closed(const Peer& peer);
   void Received(const Peer& peer, engine::ByteView frame);
   void HangUp();  // on everybody
+  void Forget() { _clients.clear(); }
 
  private:
   struct Client {

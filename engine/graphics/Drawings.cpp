@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// How finely SVGs are drawn, in pixels for 100 units of the UI or one of the world: they stay sharp on screens
-// of twice the reference's width.
+// How finely SVGs are at least drawn, in pixels for 100 units of the UI or one of the world: the UI stays sharp on
+// screens of twice the reference's width, and the world is never coarser than drawn.
 static constexpr float kPixels = 200;
 
 // What an SVG says of itself; nothing changes if it does not.
@@ -20,6 +20,19 @@ static void ReadAttribute(std::string_view svg, std::string_view name, T& value)
   const std::string_view text = svg.substr(begin + attribute.size());
   if (!ParseField(value, text.substr(0, text.find('"'))))
     LogError("drawings", "a drawing's" + attribute + " makes no sense");
+}
+
+// The same with one more pixel all round, like the one beside it: so nothing shines through where drawings meet.
+static Picture WithRim(const Picture& picture) {
+  Picture wide{picture.width + 2, picture.height + 2, {}};
+  const auto row_size = static_cast<ptrdiff_t>(picture.width) * 4;
+  for (int y = 0; y < wide.height; ++y) {
+    const auto row = picture.pixels.begin() + std::clamp(y - 1, 0, picture.height - 1) * row_size;
+    wide.pixels.insert(wide.pixels.end(), row, row + 4);
+    wide.pixels.insert(wide.pixels.end(), row, row + row_size);
+    wide.pixels.insert(wide.pixels.end(), row + row_size - 4, row + row_size);
+  }
+  return wide;
 }
 
 static SpritePointer ReadSprite(std::string name, const std::string& path) {
@@ -34,7 +47,7 @@ static SpritePointer ReadSprite(std::string name, const std::string& path) {
     ReadAttribute(svg, "border", borders);
     ReadAttribute(svg, "unit", unit);
     ReadAttribute(svg, "pivot", sprite->pivot);
-    density = kPixels / std::max(unit, 1.0f);
+    density = std::max(1.0f, kPixels / std::max(unit, 1.0f));
   }
   Picture picture = DecodePicture(*bytes, path, density);
   if (picture.Empty()) return nullptr;
@@ -47,10 +60,11 @@ static SpritePointer ReadSprite(std::string name, const std::string& path) {
   sprite->top = pixels(borders.top);
   sprite->bottom = pixels(borders.bottom);
 
+  picture = WithRim(picture);
   static TexturePacker packer(2048);
   const TexturePacker::Place place = packer.Add(picture);
-  sprite->x = place.x;
-  sprite->y = place.y;
+  sprite->x = place.x + 1;
+  sprite->y = place.y + 1;
   sprite->texture = place.page ? place.page : std::make_shared<Texture>(std::move(picture));
   return sprite;
 }

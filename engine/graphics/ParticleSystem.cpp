@@ -1,7 +1,6 @@
 #include "engine/graphics/ParticleSystem.h"
 
 #include "engine/core/Engine.h"
-#include "engine/graphics/Drawings.h"
 #include "engine/tween/Mix.h"
 
 namespace engine {
