@@ -1,10 +1,14 @@
+#include "core/TimeScaler.h"
 #include "core/effects/DebugTexts.h"
 #include "core/effects/Moving.h"
+#include "core/effects/Particles.h"
 #include "core/effects/Shiny.h"
 #include "core/effects/Timed.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "engine/ui/Text.h"
@@ -122,6 +126,43 @@ TEST_F(EffectsTest, BonesAreListed) {
   object.AddComponent<BoneNameExporter>().currentConfiguration_ = &object;
   Pass(0.0625);
   EXPECT_TRUE(log.Contains("Element Name : body, Bones Count : "));
+}
+
+TEST_F(EffectsTest, ParticlesGoOnWhileTheGameIsSlowedOrFrozen) {
+  const auto make = [&](std::string name) -> engine::ParticleSystem& {
+    auto& system = engine.Create(std::move(name)).AddChild("sparks").AddComponent<engine::ParticleSystem>();
+    system.life = 100;
+    return system;
+  };
+  engine::ParticleSystem &slow = make("slow"), &steady = make("steady"), &frozen = make("frozen");
+  steady.object().Parent()->AddComponent<UnscaledTimeParticle>();
+  frozen.object().Parent()->AddComponent<UnscaledTimeParticle_InStiffen>();
+  engine.clock.time_scale = 0.25f;
+  Pass(4);
+  EXPECT_NEAR(static_cast<double>(slow.Count()), 10, 1);
+  EXPECT_NEAR(static_cast<double>(steady.Count()), 40, 1);
+  EXPECT_EQ(frozen.Count(), slow.Count());
+  object.AddComponent<TimeScaler>().Pause(TimeScaler::EPauseOwnerType::Stiffen);
+  Pass(1);
+  EXPECT_NEAR(static_cast<double>(frozen.Count()), 20, 1);
+  EXPECT_NEAR(static_cast<double>(steady.Count()), 50, 1);
+}
+
+TEST_F(EffectsTest, AWeaponGlowsOnlyWhileItIsSeen) {
+  auto& glow = object.AddComponent<engine::ParticleSystem>();
+  glow.shape = engine::ParticleShape::Surface;
+  object.AddComponent<WeaponEffectHelper>();
+  Pass(0.5);
+  EXPECT_FALSE(glow.IsPlaying());
+  auto& weapon = engine.Create("weapon").AddComponent<engine::MeshRenderer>();
+  weapon.mesh.AddQuad({engine::Vertex{{0, 0}}, {{1, 0}}, {{1, 1}}, {{0, 1}}});
+  glow.surface = &weapon;
+  Pass(0.25);
+  EXPECT_TRUE(glow.IsPlaying());
+  weapon.object().Destroy();
+  Pass(3);
+  EXPECT_FALSE(glow.IsPlaying());
+  EXPECT_TRUE(object.IsActive());
 }
 
 TEST_F(EffectsTest, ABandOfLightRunsAgainAndAgain) {
