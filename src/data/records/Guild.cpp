@@ -4,6 +4,7 @@
 #include "data/records/RecordReader.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/Engine.h"
+#include "engine/text/Markup.h"
 #include "tables/Guild.h"
 
 void DBGame_tb_guild::ReadRest(const engine::ValueMap& dic) {
@@ -51,7 +52,8 @@ std::string DBGame_tb_guild_news::GetNews() const {
     if (!key) return {};
     const engine::Value* value = parsed.Map() ? parsed.Map()->Find(key) : nullptr;
     if (!value) EditorDebug::LogWarning("guild news " + std::to_string(id) + " has no " + key);
-    if (!value || key != std::string_view("skill_id")) return value ? value->ToText() : std::string();
+    // Members choose their names, and the line is shown with its tags.
+    if (!value || key != std::string_view("skill_id")) return value ? engine::EscapeMarkup(value->ToText()) : "";
     const auto* skill = Table_Guild_GuildSkill::GetItem(AsInt32(*value));
     return skill ? skill->_name : std::string();
   };

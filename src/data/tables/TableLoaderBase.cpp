@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "data/tables/AESCrypto.h"
+#include "engine/core/Log.h"
 #include "engine/storage/Files.h"
 
 void TableLoaderBase::ReadTbl(engine::ByteView data) {
@@ -11,6 +12,9 @@ void TableLoaderBase::ReadTbl(engine::ByteView data) {
   try {
     TableReader file(*plain);
     Read(file);
+    if (file.Left() > 0) {
+      engine::LogWarning("tables", pFileName + ": " + std::to_string(file.Left()) + " bytes after the last row");
+    }
   } catch (const TableError& error) {
     Fail(error.what());
   }

@@ -55,7 +55,7 @@ TEST(GuildNews, PutsNamesIntoItsLine) {
   AddText(2231, "{0} gave {1}");
   AddText(2235, "a box");
   for (const auto& [type, news, line] : {
-           std::tuple{40, R"({"member_name": "Aria"})", "Aria lit the lamps"},
+           std::tuple{40, R"({"member_name": "<size=99>Aria"})", "<\u2060size=99>Aria lit the lamps"},
            {30, R"({"member_name": "Aria {1}", "point": 20})", "Aria {1} gave 20"},
            {30, "rubbish", " gave "},
            {100, "", "a box"},

@@ -3,6 +3,7 @@
 
 #include "data/tables/AESCrypto.h"
 #include "data/tables/TableLoaderList.h"
+#include "engine/core/Log.h"
 #include "tables/Character.h"
 #include "tables/Item.h"
 #include "tables/Reinforce.h"
@@ -92,9 +93,11 @@ TEST(TableFile, WhatIsWrittenComesBack) {
 }
 
 TEST(TableFile, AReadReplacesTheRowsAndKeepsTheirOrder) {
+  engine::LogCapture log;
   const engine::Bytes two = {2, 0, 0, 0, 9, 0, 0, 0, 2, 'n', 'o', 3, 0, 0, 0, 0, 'r', 'e', 's', 't'};
   EXPECT_EQ(Load<Table_StringFilter_Name_Loader>(two), "");
   EXPECT_EQ(Load<Table_StringFilter_Name_Loader>(two), "");
+  EXPECT_TRUE(log.Contains("Table_StringFilter_Name.bytes: 4 bytes after the last row"));
   ASSERT_EQ(Table_StringFilter_Name::_list.size(), 2u);
   EXPECT_EQ(Table_StringFilter_Name::_list[0]->_from, "no");
   EXPECT_EQ(Table_StringFilter_Name::GetItem(3), Table_StringFilter_Name::_list[1]);
