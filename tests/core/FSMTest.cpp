@@ -86,4 +86,17 @@ TEST_F(FSMTest, ARemovedStateLeavesNoReference) {
   EXPECT_EQ(fsm.GetState(EMood::Waiting), nullptr);
 }
 
+TEST_F(FSMTest, AllStatesGoButOnlyTheCurrentOneIsLeft) {
+  fsm.AddState<Mood>(&object, EMood::Waiting);
+  fsm.AddState<Mood>(&object, EMood::Angry);
+  fsm.ChangeState(EMood::Angry);
+  Told();
+  fsm.RemoveAllState();
+  EXPECT_EQ(fsm.GetCurrentState(), nullptr);
+  EXPECT_EQ(fsm.GetState(EMood::Waiting), nullptr);
+  engine.Advance(0);
+  EXPECT_EQ(Told(), "exit off ");
+  EXPECT_FALSE(object.GetComponent<Mood>());
+}
+
 }  // namespace

@@ -71,6 +71,17 @@ TEST(TableManager, GroupsLoadWhenTheirFilesCome) {
   EXPECT_TRUE(TableManager::pFailedFiles().empty());
 }
 
+TEST(TableManager, LoadingAllAtOnceTellsOfEachFault) {
+  engine::Engine engine;
+  TableLoaderList::Instance().SetKey(TableFolder().Key());
+  auto assets = std::make_shared<SlowAssets>();
+  assets->listed = true;
+  assets->Arrive();
+  std::vector<bool> told;
+  engine::Start(TableManager::LoadAll({}, assets, [&](bool success) { told.push_back(success); }));
+  EXPECT_EQ(told, (std::vector<bool>{false, false, true})) << "nobody's table, a damaged one, the end";
+}
+
 TEST(TableManager, TextsComeInThePlayersLanguage) {
   Table_String::Clear();
   Table_Skill_Passive::Clear();
