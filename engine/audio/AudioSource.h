@@ -9,6 +9,7 @@ namespace engine {
 class AudioSource : public Component, public AudioEmitter {
  public:
   bool play_on_enable = false;
+  using AudioEmitter::Pause;
 
   void OnCreated() override;
   void OnEnabled() override;

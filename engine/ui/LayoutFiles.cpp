@@ -42,14 +42,14 @@ SceneObject* LayoutFiles::Make(std::string_view name, SceneObject* parent) {
   return original ? &Instantiate(*original, parent) : nullptr;
 }
 
-Template LayoutFiles::Read(std::string_view xml, const std::string& file) {
-  return Build(XmlFile::Parse(file, std::string(xml)), file);
+Template LayoutFiles::Read(std::string_view xml, const std::string& file, const Variables& variables) {
+  return Build(XmlFile::Parse(file, std::string(xml)), file, variables);
 }
 
-Template LayoutFiles::Build(std::shared_ptr<const XmlFile> file, const std::string& name) {
+Template LayoutFiles::Build(std::shared_ptr<const XmlFile> file, const std::string& name, const Variables& variables) {
   Template made(name);
   if (file) {
-    LayoutReader(Engine::Current().Get<Theme>()).Read({file, file->document.document_element()}, made.root());
+    LayoutReader(Engine::Current().Get<Theme>()).Read({file, file->document.document_element()}, made.root(), variables);
   } else {
     RectTransform::Need(made.root()).SetSize({400, 80});
     made.root().AddComponent<Text>().SetText(name + " is broken: see the log");

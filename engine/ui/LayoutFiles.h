@@ -17,11 +17,13 @@ class LayoutFiles {
   SceneObject* Make(std::string_view name, SceneObject* parent = nullptr);
   bool Has(std::string_view name);
 
+  // What {name} stands for in a layout.
+  using Variables = std::map<std::string, std::string, std::less<>>;
   // From a text; `file` is what mistakes are reported for.
-  Template Read(std::string_view xml, const std::string& file);
+  Template Read(std::string_view xml, const std::string& file, const Variables& variables = {});
 
  private:
-  static Template Build(std::shared_ptr<const XmlFile> file, const std::string& name);
+  static Template Build(std::shared_ptr<const XmlFile> file, const std::string& name, const Variables& variables = {});
   const std::string* PathOf(std::string_view name);
   std::string _folder;
   std::map<std::string, std::string, std::less<>> _paths;

@@ -59,11 +59,11 @@ const XmlElement* LayoutReader::FindWidget(std::string_view name) const {
   return nullptr;
 }
 
-void LayoutReader::Read(const XmlElement& element, SceneObject& root) {
+void LayoutReader::Read(const XmlElement& element, SceneObject& root, const Variables& variables) {
   _root = &root;
   for (const XmlElement& child : element.Children())
     if (IsDefinition(child)) _own_widgets[child.node.attribute("name").value()] = child;
-  Build(element, root, {}, {});
+  Build(element, root, {.variables = variables}, {});
   for (const auto& [object, attribute] : _settings) Apply(*object, attribute);
   PointByName(root, element);
 }

@@ -43,10 +43,10 @@ struct Theme::Definitions {
 class LayoutReader final : private FieldSource {
  public:
   explicit LayoutReader(const Theme& theme) : _theme(theme) {}
-  void Read(const XmlElement& element, SceneObject& root);
+  using Variables = std::map<std::string, std::string, std::less<>>;
+  void Read(const XmlElement& element, SceneObject& root, const Variables& variables = {});
 
  private:
-  using Variables = std::map<std::string, std::string, std::less<>>;
   // What the names in an element mean: the parameters of the widget in whose definition it stands, and the
   // element that uses the widget, whose children take the place of <Content/>.
   struct Scope {

@@ -1,0 +1,79 @@
+#include "app/assets/AssetRefContainer.h"
+
+#include "app/sound/GameSound.h"
+#include "core/EnumName.h"
+#include "engine/core/Log.h"
+#include "engine/ui/LayoutFiles.h"
+#include "engine/value/Unicode.h"
+#include "tables/Resource.h"
+
+using engine::AssetLoad;
+using engine::AudioClip;
+using engine::Engine;
+using engine::Job;
+using engine::SceneObject;
+
+// ---- Object templates ----
+
+Job<const SceneObject*> AssetRefContainer_Prefab::TryGetPrefab(prefab id) {
+  Job<const SceneObject*> job;
+  const auto* row = Table_Resource_Prefab::GetItem(id);
+  const SceneObject* found = row ? Read(row->_path) : nullptr;
+  if (!found) engine::LogError("assets", "ERROR: there is no object template " + EnumName(id));
+  job.Finish(found);
+  return job;
+}
+
+const SceneObject* AssetRefContainer_Prefab::Read(const std::string& name) {
+  if (const auto known = _templates.find(name); known != _templates.end()) return &known->second.root();
+  Engine& engine = Engine::Current();
+  auto& layouts = engine.Get<engine::LayoutFiles>();
+  if (layouts.Has(name)) return layouts.Find(name);
+
+  auto& assets = engine.Get<engine::Assets>();
+  const std::string folder = "objects/";
+  const auto family = FindFamily(name, [&](std::string_view part) { return assets.Has(folder + std::string(part)); });
+  const auto layout = assets.LoadNow<engine::Bytes>(family.empty() ? "" : folder + std::string(family));
+  if (!layout) return nullptr;
+  engine::Template made = layouts.Read(engine::AsText(*layout), folder + std::string(family), {{"name", name}});
+  return &_templates.emplace(name, std::move(made)).first->second.root();
+}
+
+// ---- Sounds ----
+
+AssetLoad<AudioClip> AssetRefContainer_Sound::Load(sound id) {
+  const auto* row = Table_Resource_Sound::GetItem(id);
+  return row ? Load(row->_path) : AssetLoad<AudioClip>();
+}
+
+AssetLoad<AudioClip> AssetRefContainer_Sound::Load(GameSound id) { return Load(EnumName(id)); }
+
+AssetLoad<AudioClip> AssetRefContainer_Sound::Load(std::string_view name) {
+  auto& assets = Engine::Current().Get<engine::Assets>();
+  if (_files.empty()) {
+    const auto list = assets.LoadNow<engine::Bytes>("sounds/names");
+    std::istringstream lines(list ? std::string(engine::AsText(*list)) : "");
+    for (std::string line, beginning, file; std::getline(lines, line);) {
+      if (!line.starts_with('#') && std::istringstream(line) >> beginning >> file) _files[beginning] = file;
+    }
+  }
+  const auto family = FindFamily(name, [this](std::string_view part) { return _files.contains(part); });
+  return family.empty() ? AssetLoad<AudioClip>() : assets.Load<AudioClip>("sounds/" + _files.find(family)->second);
+}
+
+// ---- Tables ----
+
+AssetRefContainer_Table::AssetRefContainer_Table()
+    : _assets(std::make_unique<engine::FolderSource>(TableFolder::BuildFolder())) {
+  _assets.DefineLabel("Table", "Table_");
+}
+
+const std::vector<std::string>* AssetRefContainer_Table::Names(TableGroup group) const {
+  return _files.loads.empty() || !_files.Done() ? nullptr : _folder.Names(group);
+}
+
+Job<TableAssets::File> AssetRefContainer_Table::Load(const std::string& name) {
+  Job<File> job;
+  job.Finish(_assets.LoadNow<engine::Bytes>(name));
+  return job;
+}

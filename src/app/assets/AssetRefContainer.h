@@ -1,0 +1,76 @@
+#pragma once
+#include "data/tables/TableFolder.h"
+#include "engine/assets/Assets.h"
+#include "engine/audio/AudioClip.h"
+
+enum class GameSound : int32_t;
+enum class prefab : int32_t;
+enum class sound : int32_t;
+
+template <>
+struct engine::AssetTraits<engine::AudioClip> {
+  static std::shared_ptr<AudioClip> Decode(const AssetFile& file) { return AudioClip::Load(file.path, file.bytes); }
+};
+
+// What has nothing of its own takes its family's: the longest beginning of `name` that `exists`, or nothing.
+template <class F>
+std::string_view FindFamily(std::string_view name, F exists) {
+  while (!name.empty() && !exists(name)) name.remove_suffix(1);
+  return name;
+}
+
+// Object templates: the layouts of content/objects, by the names that Table_Resource_Prefab gives to the ids.
+class AssetRefContainer_Prefab {
+ public:
+  // Done at once for what was asked for before. None, and a line in the log, when there is no such template.
+  engine::Job<const engine::SceneObject*> TryGetPrefab(prefab id);
+
+ private:
+  const engine::SceneObject* Read(const std::string& name);
+  std::map<std::string, engine::Template> _templates;
+};
+
+// Sound clips. The list content/sounds/names.txt says which file plays for which name; the names are those of
+// GameSound, and those that Table_Resource_Sound gives to its ids.
+class AssetRefContainer_Sound {
+ public:
+  // Awaiting it gives the clip, or none.
+  engine::AssetLoad<engine::AudioClip> Load(sound id);
+  engine::AssetLoad<engine::AudioClip> Load(GameSound id);
+
+ private:
+  engine::AssetLoad<engine::AudioClip> Load(std::string_view name);
+  std::map<std::string, std::string, std::less<>> _files;  // by the beginnings of names
+};
+
+// The enciphered table files, which are loaded together.
+class AssetRefContainer_Table final : public TableAssets {
+ public:
+  AssetRefContainer_Table();
+  void LoadFiles() { _files = _assets.LoadLabel<engine::Bytes>("Table"); }
+  const engine::AssetGroup<engine::Bytes>& Files() const { return _files; }
+  std::string Key() const { return _folder.Key(); }
+
+  const std::vector<std::string>* Names(TableGroup group) const override;
+  engine::Job<File> Load(const std::string& name) override;
+
+ private:
+  TableFolder _folder;
+  engine::Assets _assets;
+  engine::AssetGroup<engine::Bytes> _files;
+};
+
+// Where the game finds its assets by the ids of its code and tables. Start-up begins the loads, shows how far they are
+// and waits for them. What cannot be loaded does not hold it up: it is logged, and missing when it is wanted.
+class AssetRefContainer {
+ public:
+  AssetRefContainer_Prefab Prefab;
+  AssetRefContainer_Sound Sound;
+  std::shared_ptr<AssetRefContainer_Table> Table = std::make_shared<AssetRefContainer_Table>();
+
+  void LoadAssetRef() { Table->LoadFiles(); }
+  bool IsDownloading() const { return !Table->Files().Done(); }
+  float GetDownloadSize() const { return Table->Files().Progress(); }  // 0 to 1
+  uint64_t GetDownloadedBytes() const { return Table->Files().LoadedBytes(); }
+  uint64_t GetTotalBytes() const { return Table->Files().TotalBytes(); }
+};

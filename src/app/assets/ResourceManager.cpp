@@ -1,0 +1,213 @@
+#include "app/assets/ResourceManager.h"
+
+#include "app/camera/SpriteOrderLayer.h"
+#include "core/GameOption.h"
+#include "data/tables/TableLoaderList.h"
+#include "data/tables/TableManager.h"
+#include "engine/core/BoxCollider.h"
+#include "engine/core/Log.h"
+#include "engine/graphics/Light.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/graphics/TexturePacker.h"
+#include "engine/storage/Settings.h"
+#include "tables/Resource.h"
+
+using engine::BoxCollider;
+using engine::Engine;
+using engine::Job;
+using engine::LogError;
+using engine::SceneObject;
+using engine::Task;
+using engine::Vec2;
+using engine::Vec3;
+
+template <>
+struct engine::AssetTraits<engine::Picture> {
+  static std::shared_ptr<Picture> Decode(const AssetFile& file) {
+    Picture picture = DecodePicture(file.bytes, file.path);
+    return picture.Empty() ? nullptr : std::make_shared<Picture>(std::move(picture));
+  }
+};
+
+namespace {
+struct Shared {
+  engine::Ref<ResourceManager> instance;
+};
+}  // namespace
+
+ResourceManager& ResourceManager::Instance() {
+  Engine& engine = Engine::Current();
+  auto& instance = engine.Get<Shared>().instance;
+  if (!instance) {
+    SceneObject& object = engine.Create("ResourceManger");
+    object.SurviveSceneLoads();
+    object.AddComponent<ResourceManager>();
+  }
+  return *instance;
+}
+
+void ResourceManager::OnCreated() {
+  engine().Get<Shared>().instance = this;
+  _trans_pool = &object().AddChild("Pool");
+  _trans_pool->SetPosition({9999, 9999, 9999});
+  _pool = std::make_unique<SpawnPool>(*_trans_pool, &ModifyQuality);
+  _assetref_container = std::make_unique<::AssetRefContainer>();
+  SpriteOrderLayer::NameLayers();
+}
+
+// ---- Start-up ----
+
+void ResourceManager::LoadAssetRefContainer() {
+  if (_assetref_container->Table->Files().loads.empty()) _assetref_container->LoadAssetRef();
+}
+
+void ResourceManager::LoadTables() {
+  const auto& tables = _assetref_container->Table;
+  const std::string& key = engine().Get<engine::Settings>().Text("table_key");
+  TableLoaderList::Instance().SetKey(key.empty() ? tables->Key() : key);
+  for (auto load : {&TableManager::CoLoad_StringTable, &TableManager::CoLoad_ResourceTable, &TableManager::CoLoadAllTable})
+    engine().scheduler.Run(engine::Segment::Frame, this, load(tables));
+}
+
+Task<> ResourceManager::LoadAtlas() {
+  if (_loaded_atlas) co_return;
+  const std::string folder = "atlases/";
+  auto& assets = engine().Get<engine::Assets>();
+  std::map<std::string, engine::AssetLoad<engine::Picture>> loads;
+  for (const std::string& id : assets.IdsBelow(folder)) loads[id] = assets.Load<engine::Picture>(id);
+  engine::TexturePacker packer(2048);
+  for (const auto& [id, load] : loads) {
+    const auto picture = co_await load;
+    if (!picture) continue;
+    auto sprite = std::make_shared<engine::Sprite>();
+    sprite->name = id.substr(folder.size());
+    sprite->width = picture->width;
+    sprite->height = picture->height;
+    const auto place = packer.Add(*picture);
+    sprite->x = place.x;
+    sprite->y = place.y;
+    sprite->texture = place.page ? place.page : std::make_shared<engine::Texture>(*picture);
+    _drawings[sprite->name] = sprite;
+  }
+  _loaded_atlas = true;
+}
+
+ResourceManager::SpritePointer ResourceManager::LoadSprite(texture textureKey) {
+  if (const auto known = _map_sprites.find(textureKey); known != _map_sprites.end()) return known->second;
+  const auto* row = Table_Resource_Texture::GetItem(textureKey);
+  if (!row || !_loaded_atlas) {
+    LogError("assets", "WRONG textureKey = " + EnumName(textureKey));
+    return nullptr;
+  }
+  const std::string name = row->_atlas + "/" + row->_path;
+  const auto family = FindFamily(name, [this](std::string_view part) { return _drawings.contains(part); });
+  if (family.empty()) {
+    LogError("assets", "sprite is null item._atlas] = " + row->_atlas + " / item._path = " + row->_path);
+    return nullptr;
+  }
+  return _map_sprites[textureKey] = _drawings.find(family)->second;
+}
+
+// ---- Templates ----
+
+Job<const SceneObject*> ResourceManager::LoadAddressable(prefab id) {
+  return _assetref_container->Prefab.TryGetPrefab(id);
+}
+
+Job<const BoxCollider*> ResourceManager::GetCollider(prefab id, std::string name) {
+  return Start(CoGetCollider(id, std::move(name)));
+}
+
+Task<const BoxCollider*> ResourceManager::CoGetCollider(prefab id, std::string name) {
+  const SceneObject* source = co_await LoadAddressable(id);
+  const BoxCollider* found = nullptr;
+  if (source) {
+    source->Visit<BoxCollider>(true, [&](const BoxCollider& box) {
+      if (box.object().name == name) found = &box;
+      return !found;
+    });
+  }
+  co_return found;
+}
+
+Job<Vec2> ResourceManager::GetScale(prefab id) { return Start(CoGetScale(id)); }
+
+Task<Vec2> ResourceManager::CoGetScale(prefab id) {
+  const SceneObject* source = co_await LoadAddressable(id);
+  co_return source ? source->LocalScale().xy() : Vec2();
+}
+
+// ---- Pooled objects ----
+
+Job<ResourceManager::Object> ResourceManager::SpawnAddressable(prefab id, Object parent, int32_t capacity,
+                                                               bool initScale) {
+  return Start(CoSpawn(id, parent, capacity, initScale));
+}
+
+Task<ResourceManager::Object> ResourceManager::CoSpawn(prefab id, Object parent, int32_t capacity, bool initScale) {
+  const SceneObject* source = co_await LoadAddressable(id);
+  co_return source ? &SpawnGbj(*source, parent.get(), capacity, initScale) : nullptr;
+}
+
+SceneObject& ResourceManager::SpawnGbj(const SceneObject& source, SceneObject* parent, int32_t capacity,
+                                       bool initScale) {
+  if (!_pool->IsPooled(source)) _pool->Preload(source, capacity);
+  SceneObject& object = _pool->Take(source);
+  if (parent) object.SetParent(parent);
+  object.SetLocalPosition({});
+  object.SetLocalAngles({});
+  object.SetRotation(0);
+  if (initScale) object.SetLocalScale({1, 1, 1});
+  return object;
+}
+
+Job<ResourceManager::Object> ResourceManager::SpawnInGameEffect(prefab id, Vec3 position, Object parent,
+                                                                int32_t capacity) {
+  return Start(CoSpawnEffect(id, position, parent, capacity));
+}
+
+Task<ResourceManager::Object> ResourceManager::CoSpawnEffect(prefab id, Vec3 position, Object parent,
+                                                             int32_t capacity) {
+  if (GameOption::Instance()._quality == GameOption::GraphicQuality::Fastest) co_return nullptr;
+  const SceneObject* source = co_await LoadAddressable(id);
+  if (!source) co_return nullptr;
+  SceneObject& effect = SpawnGbj(*source, parent.get(), capacity);
+  effect.SetPosition(position);
+  effect.Visit<engine::Renderer>(true, [](engine::Renderer& renderer) {
+    renderer.sorting_layer = SpriteOrderLayer::ParticleInGame;
+    return true;
+  });
+  co_return &effect;
+}
+
+void ResourceManager::DespawnGbj(Object object) {
+  if (!object) return;
+  object->SetParent(_trans_pool.get(), engine::Keep::Nothing);
+  object->EndSpawns();
+  object->SetActive(false);
+}
+
+Job<bool> ResourceManager::IsPool(prefab id) { return Start(CoIsPool(id)); }
+
+Task<bool> ResourceManager::CoIsPool(prefab id) {
+  const SceneObject* source = co_await LoadAddressable(id);
+  co_return source && _pool->IsPooled(*source);
+}
+
+// ---- Others ----
+
+SceneObject& ResourceManager::InstantiatePrefab(const SceneObject& source, SceneObject* parent, bool reset_transform) {
+  SceneObject& copy = Instantiate(source, parent);
+  if (reset_transform) {
+    copy.SetLocalPosition({});
+    copy.SetLocalAngles({});
+    copy.SetLocalScale({1, 1, 1});
+  }
+  ModifyQuality(copy);
+  return copy;
+}
+
+void ResourceManager::ModifyQuality(SceneObject& object) {
+  for (engine::Light* light : object.GetComponentsInChildren<engine::Light>(true))
+    SceneObject::DestroyComponent(*light, true);
+}

@@ -1,0 +1,52 @@
+#include "app/assets/SpawnPool.h"
+
+using engine::Keep;
+using engine::SceneObject;
+
+void SpawnPool::Preload(const SceneObject& source, int32_t count) {
+  Record& record = _records[source.Id()];
+  for (int32_t i = 0; i < count; ++i) {
+    SceneObject& copy = Instantiate(source, _home);
+    copy.SetActive(false);
+    _prepare(copy);
+    record.copies.push_back({&copy, {}});
+  }
+}
+
+SpawnPool::Copy& SpawnPool::FreeOne(const SceneObject& source, Record& record) {
+  for (size_t tried = 0; tried < record.copies.size(); ++tried) {
+    Copy& copy = record.copies[record.cursor];
+    if (++record.cursor == record.copies.size()) record.cursor = 0;
+    if (copy.object && !copy.object->IsActive()) return copy;
+  }
+  Preload(source, 1);
+  return record.copies.back();
+}
+
+SceneObject& SpawnPool::Take(const SceneObject& source) {
+  Copy& copy = FreeOne(source, _records[source.Id()]);
+  SceneObject& object = *copy.object;
+  // One that switched itself off has not ended its last spawn yet.
+  if (copy.spawn == object.SpawnNumber()) object.EndSpawns();
+  copy.spawn = object.SpawnNumber();
+  object.SetActive(true);
+  return object;
+}
+
+void SpawnPool::TakeBackAll() {
+  for (auto& [id, record] : _records) {
+    for (Copy& copy : record.copies) {
+      if (!copy.object) continue;
+      copy.object->SetParent(_home);
+      if (!copy.object->IsActive()) continue;
+      copy.object->EndSpawns();
+      copy.object->SetActive(false);
+    }
+  }
+}
+
+void SpawnPool::Clear() {
+  for (auto& [id, record] : std::exchange(_records, {}))
+    for (Copy& copy : record.copies)
+      if (copy.object) copy.object->Destroy(true);
+}

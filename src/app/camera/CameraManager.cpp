@@ -1,0 +1,169 @@
+#include "app/camera/CameraManager.h"
+
+#include "core/EditorDebug.h"
+#include "core/Handler.h"
+#include "core/Messages.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/graphics/Screen.h"
+#include "engine/tween/Moves.h"
+
+using engine::Camera;
+using engine::Ease;
+using engine::SceneObject;
+using engine::Vec2;
+
+REGISTER_COMPONENT(CameraManager);
+REGISTER_COMPONENT(PixelPerfactCameraSizer);
+
+static constexpr float kUsualSize = 2.13f;
+static constexpr float kReferenceAspect = 720.0f / 1280;
+static constexpr float kNpcHeight = 0.5f, kNpcSeconds = 0.7f;
+static constexpr float kDownStairs = -1.55f;
+
+CameraManager::Surroundings& CameraManager::Around() { return engine::Engine::Current().Get<Surroundings>(); }
+
+void CameraManager::OnCreated() {
+  Singleton::OnCreated();
+  _cameraTransition = &object().AddComponent<engine::CameraTransition>();
+  _container = &object().AddChild("Container");
+  SceneObject& main = _container->AddChild("MainCamera");
+  main.AddComponent<engine::AudioListener>();
+  _main_camera = &main.AddComponent<Camera>();
+  _black_camera = &_container->AddChild("BlackCamera").AddComponent<Camera>();
+  _black_camera->layers = 0;
+  _main_camera->size = kUsualSize;
+  SetOrthographicSize(kUsualSize);
+  ShowMainCamera(true);
+}
+
+void CameraManager::OnStarted() {
+  const Vec2 screen = engine().Get<engine::Screen>().Size();
+  const float ratio = kReferenceAspect / (screen.x / screen.y);
+  if (ratio > 1) {
+    _ratio = ratio;
+    SetOrthographicSize(_cameraHeight_Harp);
+  } else {
+    _ratio_width = ratio;
+  }
+}
+
+void CameraManager::SetOrthographicSize(float size) {
+  _main_camera->size = _black_camera->size = _cameraHeight_Harp = _ratio * size;
+  _cameraWidth_Harp = _cameraHeight_Harp * _main_camera->Aspect();
+}
+
+// ---- Moves ----
+
+void CameraManager::FollowPlayer(bool isAnimation, float animTime) {
+  const auto player = Around().player();
+  if (!player) return EditorDebug::LogWarning("the camera has nobody to follow");
+  Move({player->x, player->y + _addY}, isAnimation, animTime);
+}
+
+void CameraManager::FollowPlayer_PosX(bool isAnimation, float animTime) {
+  const auto player = Around().player();
+  if (!player) return EditorDebug::LogWarning("the camera has nobody to follow");
+  Move({player->x, object().Position().y}, isAnimation, animTime);
+}
+
+void CameraManager::Move(Vec2 pos, bool isAnimation, float animTime) {
+  if (const auto map = Around().map(); map && _isInMapArea) {
+    // On a wide screen the map may end within the view, as far as the view is wider than usual.
+    const float margin = (1 - _ratio_width) * _cameraWidth_Harp;
+    pos.x = std::max(pos.x, map->x - margin + _cameraWidth_Harp);
+    pos.x = std::min(pos.x, map->Right() + margin - _cameraWidth_Harp);
+  }
+  if (isAnimation) {
+    MoveTo(object(), pos, animTime);
+  } else {
+    object().SetPosition(pos);
+  }
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnCameraMoved());
+}
+
+// ---- Zooms ----
+
+void CameraManager::Zoom(float size, float duration, float delay) {
+  TweenTo(*_main_camera, &Camera::size, size, duration).With(Ease::OutQuart).Delay(delay).OnEnd(Bind(this, [this] {
+    _black_camera->size = _main_camera->size;
+  }));
+}
+
+void CameraManager::ZoomIn(float size, float duration) { Zoom(_ratio * size, duration); }
+
+void CameraManager::ZoomOut(float duration, float custom_start_size, float delay) {
+  if (custom_start_size != 0) _main_camera->size = custom_start_size;
+  Zoom(_cameraHeight_Harp, duration, delay);
+}
+
+void CameraManager::MoveMainCameraY(float height) {
+  LocalMoveYTo(_main_camera->object(), height, kNpcSeconds).With(Ease::OutQuart);
+}
+
+void CameraManager::ZoomInForNpcMenu(float size, float duration) {
+  ZoomIn(size, duration);
+  MoveMainCameraY(kNpcHeight);
+}
+
+void CameraManager::ZoomOutForNpcMenu(float duration, float custom_start_size, float delay) {
+  ZoomOut(duration, custom_start_size, delay);
+  MoveMainCameraY(0);
+}
+
+void CameraManager::Shake(float duration, float strength) {
+  if (_container->LocalPosition() != engine::Vec3()) return;
+  _shake_tween.Kill();
+  _shake_tween = ShakePosition(*_container, {strength, strength, strength}, duration, 20);
+}
+
+// ---- Stairs ----
+
+void CameraManager::ViewDownStairs(float duration) {
+  _view_downstair.Stop();
+  _view_downstair = engine().scheduler.CallLater(this, 3, [this, duration] { LookDown(duration); }, 0, true);
+}
+
+void CameraManager::LookDown(float duration) {
+  if (!Around().is_player_idle()) return ViewDownStairs(duration);
+  LocalMoveYTo(_main_camera->object(), kDownStairs, duration).With(Ease::InOutSine);
+}
+
+void CameraManager::ViewUpStairs(float duration) {
+  _view_downstair.Stop();
+  LocalMoveYTo(_main_camera->object(), 0, duration).With(Ease::Linear).RealTime();
+}
+
+// ---- Black ----
+
+void CameraManager::ShowMainCamera(bool show) {
+  _main_camera->object().SetActive(show);
+  _black_camera->object().SetActive(!show);
+}
+
+void CameraManager::StartCameraTransition_ToBlack() {
+  _black_camera->object().SetActive(true);
+  _black_camera->object().SetPosition(_main_camera->object().Position());
+  _cameraTransition->Run(*_main_camera, *_black_camera);
+}
+
+void CameraManager::StartCameraTransition_ToMain(float delay) { StartRoutine(CoTransitionToMain(delay)); }
+
+engine::Task<> CameraManager::CoTransitionToMain(float delay) {
+  ShowMainCamera(false);
+  co_await engine::NextFrame();
+  co_await engine::NextFrame();
+  _black_camera->object().SetPosition(_main_camera->object().Position());
+  _black_camera->size = _main_camera->size;
+  _cameraTransition->delay = delay;
+  _cameraTransition->Run(*_black_camera, *_main_camera);
+}
+
+void PixelPerfactCameraSizer::OnStarted() {
+  if (auto* camera = GetComponent<Camera>())
+    camera->size = engine().Get<engine::Screen>().Size().y / (_desired_height * 2);
+}
+
+void PixelPerfactCameraSizer::ListFields(engine::FieldList& fields) {
+  Component::ListFields(fields);
+  fields.Add("_desired_height", _desired_height);
+}

@@ -1,0 +1,133 @@
+#include "app/assets/ResourceManager.h"
+#include "core/GameOption.h"
+#include "data/tables/TableManager.h"
+#include "engine/core/BoxCollider.h"
+#include "engine/core/Log.h"
+#include "engine/graphics/Light.h"
+#include "engine/graphics/SpriteRenderer.h"
+#include "engine/storage/Settings.h"
+#include "tables/Resource.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr prefab kSlime = static_cast<prefab>(900001), kNobody = static_cast<prefab>(900002);
+constexpr texture kSoup = static_cast<texture>(900001);
+
+struct MadeUpSource : AssetSource {
+  std::map<std::string, std::string> files{
+      {"objects/MONSTER.xml", R"(<Object scale="2" with="SpriteRenderer Light">
+                                   <Object name="{name}"/><Object name="Body" with="BoxCollider"/></Object>)"},
+      {"atlases/Icons/Icon_Item.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="4"/>)"}};
+  std::vector<std::string> List() const override {
+    std::vector<std::string> paths;
+    for (const auto& [path, text] : files) paths.push_back(path);
+    return paths;
+  }
+  std::optional<Bytes> Read(const std::string& path) const override {
+    const std::string& text = files.at(path);
+    return Bytes(text.begin(), text.end());
+  }
+  uint64_t SizeOf(const std::string& path) const override { return files.at(path).size(); }
+};
+
+struct ResourceManagerTest : testing::Test {
+  Engine engine;
+  ResourceManager* resources = nullptr;
+  ResourceManagerTest() {
+    engine.Provide(std::make_unique<Assets>(std::make_unique<MadeUpSource>()));
+    Table_Resource_Prefab::Clear();
+    Table_Resource_Prefab::Add({kSlime, "MONSTER_Slime"});
+    Table_Resource_Texture::Clear();
+    Table_Resource_Texture::Add({kSoup, "Icons", "Icon_Item/Soup"});
+    resources = &ResourceManager::Instance();
+  }
+  SceneObject& Spawn(int32_t capacity = 3) { return **resources->SpawnAddressable(kSlime, {}, capacity).Result(); }
+  size_t PoolSize() { return resources->pTransPool().ChildCount(); }
+  template <class F>
+  void WaitUntil(F done) {
+    while (!done()) {
+      engine.inbox.Wait(std::chrono::milliseconds(10));
+      engine.Advance(0.01);
+    }
+  }
+};
+
+TEST_F(ResourceManagerTest, PooledObjectsComeRoundAgain) {
+  SceneObject& first = Spawn();
+  EXPECT_EQ(PoolSize(), 3u);
+  SceneObject& second = Spawn();
+  EXPECT_NE(&first, &second);
+  EXPECT_NE(&Spawn(), &second);
+  EXPECT_TRUE(Spawn().IsActive());
+  EXPECT_EQ(PoolSize(), 4u);
+
+  int called = 0;
+  SceneObject& parent = engine.Create("Room");
+  second.SetParent(&parent);
+  auto callback = Bind(&second, [&] { ++called; });
+  resources->DespawnGbj(&second);
+  callback();
+  EXPECT_EQ(called, 0);
+  EXPECT_FALSE(second.IsActive());
+  EXPECT_EQ(&Spawn(), &second);
+  resources->DespawnGbj(nullptr);
+
+  resources->DespawnAllGbj();
+  EXPECT_FALSE(first.IsActive());
+  Ref<SceneObject> held = &first;
+  resources->Clear();
+  EXPECT_FALSE(held);
+  EXPECT_FALSE(resources->IsPool(kSlime).Result().value_or(true));
+}
+
+TEST_F(ResourceManagerTest, SpawnedObjectsStandWhereTheirParentDoes) {
+  SceneObject& parent = engine.Create("Room");
+  parent.SetPosition({3, 4});
+  parent.SetRotation(90);
+  parent.SetLocalScale({2, 2, 1});
+  const SceneObject& object = **resources->SpawnAddressable(kSlime, &parent).Result();
+  EXPECT_EQ(object.Position(), Vec3(3, 4));
+  EXPECT_EQ(object.Rotation(), 0);
+  EXPECT_EQ(object.LocalScale(), Vec3(1, 1, 1));
+  EXPECT_EQ(resources->GetScale(kSlime).Result(), Vec2(2, 2));
+  EXPECT_TRUE(resources->GetCollider(kSlime, "Body").Result().value_or(nullptr));
+  EXPECT_FALSE(resources->GetCollider(kSlime, "body").Result().value_or(nullptr));
+}
+
+TEST_F(ResourceManagerTest, WhatHasNothingOfItsOwnTakesItsFamilys) {
+  EXPECT_TRUE(Spawn().Find("MONSTER_Slime"));
+  EXPECT_FALSE(Spawn().GetComponent<Light>());
+  LogCapture log;
+  EXPECT_FALSE(*resources->SpawnAddressable(kNobody).Result());
+  EXPECT_TRUE(log.Contains("900002"));
+
+  EXPECT_FALSE(resources->LoadSprite(kSoup));
+  EXPECT_TRUE(log.Contains("WRONG textureKey = 900001"));
+  const auto load = Start(resources->LoadAtlas());
+  WaitUntil([&] { return load.Done(); });
+  ASSERT_TRUE(resources->LoadSprite(kSoup));
+  EXPECT_EQ(resources->LoadSprite(kSoup)->width, 8);
+}
+
+TEST_F(ResourceManagerTest, InGameEffectsFollowTheQuality) {
+  const auto effect = resources->SpawnInGameEffect(kSlime, {5, 6}).Result();
+  EXPECT_EQ((*effect)->Position(), Vec3(5, 6));
+  EXPECT_EQ((*effect)->GetComponent<SpriteRenderer>()->sorting_layer, 30);
+  GameOption::Instance()._quality = GameOption::GraphicQuality::Fastest;
+  EXPECT_FALSE(*resources->SpawnInGameEffect(kSlime, {}).Result());
+}
+
+TEST_F(ResourceManagerTest, AllTablesLoadAtStartUp) {
+  engine.Provide(std::make_unique<Settings>("content/settings.conf", testing::TempDir() + "settings.conf"));
+  resources->LoadTables();
+  resources->LoadAssetRefContainer();
+  EXPECT_TRUE(resources->AssetRefContainer().IsDownloading());
+  WaitUntil([] { return TableManager::pIsLoad_AllTable_Success(); });
+  EXPECT_EQ(resources->AssetRefContainer().GetDownloadSize(), 1);
+  EXPECT_EQ(resources->AssetRefContainer().GetDownloadedBytes(), resources->AssetRefContainer().GetTotalBytes());
+  EXPECT_TRUE(Table_Resource_Texture::GetItem(texture::Icon_Item_1));
+}
+
+}  // namespace
