@@ -24,18 +24,29 @@ Job<const SceneObject*> AssetRefContainer_Prefab::TryGetPrefab(prefab id) {
   return job;
 }
 
+// What a template's name says, "MONSTER_BONES/Soldier/1.5": the layout of its family may ask for it.
+static engine::LayoutFiles::Variables PartsOf(const std::string& name) {
+  std::string look = name, size = "1";
+  float number = 0;
+  if (const size_t slash = name.rfind('/'); slash != name.npos && engine::ParseField(number, name.substr(slash + 1))) {
+    look = name.substr(0, slash);
+    size = name.substr(slash + 1);
+  }
+  const std::string own = look.substr(look.rfind('/') + 1);
+  return {{"name", name}, {"look", std::move(look)}, {"own", own}, {"size", std::move(size)}};
+}
+
 const SceneObject* AssetRefContainer_Prefab::Read(const std::string& name) {
   if (const auto known = _templates.find(name); known != _templates.end()) return &known->second.root();
   Engine& engine = Engine::Current();
   auto& layouts = engine.Get<engine::LayoutFiles>();
-  if (layouts.Has(name)) return layouts.Find(name);
-
   auto& assets = engine.Get<engine::Assets>();
-  const std::string folder = "objects/";
-  const auto family = FindFamily(name, [&](std::string_view part) { return assets.Has(folder + std::string(part)); });
-  const auto layout = assets.LoadNow<engine::Bytes>(family.empty() ? "" : folder + std::string(family));
+  const auto id = [](std::string_view family) { return "objects/" + std::string(family); };
+  const auto family = FindFamily(name, [&](std::string_view part) { return assets.Has(id(part)); });
+  if (family.empty()) return layouts.Has(name) ? layouts.Find(name) : nullptr;  // a part of a screen
+  const auto layout = assets.LoadNow<engine::Bytes>(id(family));
   if (!layout) return nullptr;
-  engine::Template made = layouts.Read(engine::AsText(*layout), folder + std::string(family), {{"name", name}});
+  engine::Template made = layouts.Read(engine::AsText(*layout), id(family), PartsOf(name));
   return &_templates.emplace(name, std::move(made)).first->second.root();
 }
 

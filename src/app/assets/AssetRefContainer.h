@@ -19,7 +19,9 @@ std::string_view FindFamily(std::string_view name, F exists) {
   return name;
 }
 
-// Object templates: the layouts of content/objects, by the names that Table_Resource_Prefab gives to the ids.
+// Object templates: the layouts of content/objects, by the names that Table_Resource_Prefab gives to the ids. In the
+// layout of a family, {name} stands for the whole name, {size} for the number at its end, {look} for all before that, and
+// {own} for the last part of {look}.
 class AssetRefContainer_Prefab {
  public:
   // Done at once for what was asked for before. None, and a line in the log, when there is no such template.

@@ -18,7 +18,7 @@ constexpr texture kSoup = static_cast<texture>(900001);
 struct MadeUpSource : AssetSource {
   std::map<std::string, std::string> files{
       {"objects/MONSTER.xml", R"(<Object scale="2" with="SpriteRenderer Light">
-                                   <Object name="{name}"/><Object name="Body" with="BoxCollider"/></Object>)"},
+                                   <Object name="{own} {size}"/><Object name="Body" with="BoxCollider"/></Object>)"},
       {"atlases/Icons/Icon_Item.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="4"/>)"}};
   std::vector<std::string> List() const override {
     std::vector<std::string> paths;
@@ -38,7 +38,7 @@ struct ResourceManagerTest : testing::Test {
   ResourceManagerTest() {
     engine.Provide(std::make_unique<Assets>(std::make_unique<MadeUpSource>()));
     Table_Resource_Prefab::Clear();
-    Table_Resource_Prefab::Add({kSlime, "MONSTER_Slime"});
+    Table_Resource_Prefab::Add({kSlime, "MONSTER_Slime/Pond/1.5"});
     Table_Resource_Texture::Clear();
     Table_Resource_Texture::Add({kSoup, "Icons", "Icon_Item/Soup"});
     resources = &ResourceManager::Instance();
@@ -97,7 +97,7 @@ TEST_F(ResourceManagerTest, SpawnedObjectsStandWhereTheirParentDoes) {
 }
 
 TEST_F(ResourceManagerTest, WhatHasNothingOfItsOwnTakesItsFamilys) {
-  EXPECT_TRUE(Spawn().Find("MONSTER_Slime"));
+  EXPECT_TRUE(Spawn().Find("Pond 1.5"));
   EXPECT_FALSE(Spawn().GetComponent<Light>());
   LogCapture log;
   EXPECT_FALSE(*resources->SpawnAddressable(kNobody).Result());
