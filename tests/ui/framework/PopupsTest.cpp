@@ -1,3 +1,4 @@
+#include "core/Messages.h"
 #include "core/TimeScaler.h"
 #include "data/tables/TableFolder.h"
 #include "tests/ui/framework/PanelTest.h"
@@ -131,6 +132,42 @@ TEST_F(PopupsTest, NoticesFollowEachOther) {
   ui.ShowSimpleErrorMsg("c");
   Wait(0.3);
   EXPECT_EQ(shown(), "c");
+}
+
+TEST_F(PopupsTest, AMessageToAllIsNotCutShortByTheOneBefore) {
+  using ObserverSystem::Msg::OnNetwork_GMNotce;
+  Wait(0.02);  // the manager listens from its first frame on
+  ObserverSystem::Handler::Broadcast(OnNetwork_GMNotce("first", 2));
+  Wait(1);
+  ObserverSystem::Handler::Broadcast(OnNetwork_GMNotce("second", 0));
+  Wait(5);
+  EXPECT_EQ(TextOf("_text_notice"), "second");
+  ObserverSystem::Handler::Broadcast(OnNetwork_GMNotce("", 0));
+  Wait(0.2);
+  EXPECT_FALSE(ui.IsShowingPanel(Panel_GMNotice));
+}
+
+TEST_F(PopupsTest, TheScreenFadesToBlackAndBack) {
+  const auto darkness = [this] {
+    const SceneObject* screen = engine.Find("UI/FadePanel");
+    return screen && screen->IsActive() ? screen->GetComponent<Image>()->color.a : 0;
+  };
+  const CanvasGroup& hud = *UIManager::HUDRoot()->GetComponent<CanvasGroup>();
+  ui.FadeOut(1);
+  Wait(1.1);
+  EXPECT_EQ(darkness(), 1);
+  EXPECT_EQ(hud.alpha, 0);
+  ui.FadeIn(1);
+  Wait(0.5);
+  ui.FadeOut(1);  // the fade-in must not switch it off half way
+  Wait(1.1);
+  EXPECT_EQ(darkness(), 1);
+  ui.FadeIn_2(1);
+  Wait(1.2);
+  EXPECT_EQ(darkness(), 0);
+  EXPECT_EQ(hud.alpha, 0) << "it comes later";
+  Wait(1.5);
+  EXPECT_EQ(hud.alpha, 1);
 }
 
 // ---- The back key ----
