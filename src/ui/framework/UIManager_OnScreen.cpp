@@ -1,4 +1,5 @@
 // What is on screen, in which order, and where.
+#include "app/assets/ResourceManager.h"
 #include "core/ScriptExtensions.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
@@ -102,7 +103,7 @@ void UIManager::HideAllMonolog() {
 }
 
 void UIManager::ClearHUDROOT() {
-  while (HUDRoot() && HUDRoot()->ChildCount() > 0) HUDRoot()->Child(0)->Destroy();
+  while (HUDRoot() && HUDRoot()->ChildCount() > 0) ResourceManager::Instance().DespawnGbj(HUDRoot()->Child(0));
 }
 
 void UIManager::OnChangedLanguage() {

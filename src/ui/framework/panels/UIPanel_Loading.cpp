@@ -1,5 +1,6 @@
 #include "ui/framework/panels/UIPanel_Loading.h"
 
+#include "app/sound/GameSoundManager.h"
 #include "data/tables/TableManager.h"
 #include "tables/Tutorial.h"
 #include "ui/framework/UIManager.h"
@@ -21,6 +22,11 @@ int32_t& UIPanel_Loading::waiting_player() { return TheShared().waiting_player; 
 
 void UIPanel_Loading::ShowPicture(const Ref<SceneObject>& picture, bool show) {
   if (picture) picture->SetActive(show);
+}
+
+void UIPanel_Loading::OnCreated() {
+  UIPanel_Base::OnCreated();
+  GameSoundManager::IsLoadingShown() = isShowing;
 }
 
 void UIPanel_Loading::Show() {

@@ -1,26 +1,17 @@
 #include "ui/framework/parts/UIFollowTarget.h"
 
+#include "app/camera/CameraManager.h"
 #include "engine/graphics/Camera.h"
 #include "engine/value/Numbers.h"
 #include "ui/framework/UIManager.h"
 
 REGISTER_COMPONENT(UIFollowTarget);
 
-// The one that draws the game on the screen.
-static const engine::Camera* MainCamera(const engine::Engine& engine) {
-  const engine::Camera* main = nullptr;
-  engine.Visit<engine::Camera>(false, [&](engine::Camera& camera) {
-    if (!camera.target && camera.IsRunning()) main = &camera;
-    return !main;
-  });
-  return main;
-}
-
 void UIFollowTarget::UpdatePosition() {
-  const engine::Camera* camera = MainCamera(engine());
-  if (!target || !camera || !UIManager::GO()) return;
+  const CameraManager* cameras = CameraManager::Instance();
+  if (!target || !cameras || !UIManager::GO()) return;
   const Vec2 size = RectTransform::Need(*UIManager::GO()).Size();
-  const Vec2 view = camera->WorldToViewport({target->Position().x, target->Position().y});
+  const Vec2 view = cameras->pMainCamera().WorldToViewport({target->Position().x, target->Position().y});
   const auto place = [](float part, float length, float shift) {
     return static_cast<float>(engine::RoundToEven(part * length - length / 2 + shift));
   };
