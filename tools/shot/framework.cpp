@@ -1,5 +1,6 @@
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "engine/graphics/Drawings.h"
 #include "records/Channel.h"
 #include "records/Database.h"
 #include "tables/Monster.h"
@@ -41,7 +42,7 @@ static Task<> AskAboutItems(Ref<UIManager> ui) {
   for (int i = 0; i < 12; ++i) {
     static constexpr const char* kFrames[] = {"slot-common", "slot-rare", "slot-excellent", "slot-epic"};
     slots->AddChild("Slot").AddComponent<Image>().SetSprite(
-        ui->engine().Get<engine::Theme>().FindSprite(kFrames[i % 4]));
+        ui->engine().Get<engine::Drawings>().Find(kFrames[i % 4]));
   }
 }
 static Sample help("Panel_ContentsInformation",
