@@ -40,7 +40,7 @@ FIGURE("draw calls for 5,000 sprites on 8 atlases in 8 layers", 20) {
   return static_cast<double>(Batch(list, crowd).draws.size());
 }
 
-FIGURE("batching 5,000 sprites, against writing their vertices in a plain loop", 2) {
+FIGURE("batching 5,000 sprites, against a plain loop that pushes their vertices into a vector", 2) {
   const Crowd crowd;
   DrawList list;
   std::vector<DrawPlan::Vertex> vertices;
