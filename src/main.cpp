@@ -1,1 +1,15 @@
-int main() { return 0; }
+#include "Game.h"
+#include "Journey.h"
+#include "Options.h"
+#include "server/Serve.h"
+
+int main(int count, char** arguments) {
+  int exit_code = 0;
+  const auto options = Options::Parse({arguments, static_cast<size_t>(count)}, exit_code);
+  if (!options) return exit_code;
+  if (options->serve) return server::Serve(Game::ReadSettings(*options));
+  if (options->journey) return Journey::PlayAll(*options) ? 0 : 1;
+  Game game(*options);
+  game.engine().LoadScene("Start");
+  game.Run(options->frames);
+}

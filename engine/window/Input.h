@@ -34,6 +34,7 @@ class Input {
 
   // While the text line is open, keys write and do not steer: no key is held or pressed then.
   bool IsHeld(Key key) const { return !text_line.IsOpen() && _keys[static_cast<size_t>(key)].held; }
+  bool AnyKeyPressed() const { return !text_line.IsOpen() && std::ranges::any_of(_keys, &KeyState::pressed); }
   bool IsPressed(Key key) const { return !text_line.IsOpen() && _keys[static_cast<size_t>(key)].pressed; }
 
   TextLine text_line;

@@ -1,0 +1,83 @@
+#include "Game.h"
+
+#include "Options.h"
+#include "data/GlobalData.h"
+#include "engine/audio/AudioDevice.h"
+#include "engine/core/Log.h"
+#include "engine/graphics/Picture.h"
+#include "engine/graphics/Screen.h"
+#include "engine/net/Http.h"
+#include "engine/net/WebSocket.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Preferences.h"
+#include "engine/ui/LayoutFiles.h"
+#include "engine/ui/Ui.h"
+#include "engine/window/Input.h"
+#include "server/LocalServer.h"
+
+using namespace engine;
+
+std::string Game::SettingsFile() { return ConfigFolder() + "/settings.conf"; }
+
+Settings Game::ReadSettings(const Options& options) {
+  Settings settings("content/settings.conf", SettingsFile());
+  for (const std::string& setting : options.settings) settings.Set(setting);
+  return settings;
+}
+
+Game::Game(const Options& options) : _shots(options.shots), _headless(options.headless) {
+  // A game that nobody hears must not wait for a sound card.
+  if (_headless) setenv("ALSOFT_DRIVERS", "null", 0);
+  _window = std::make_unique<Window>(Window::Options{.title = GlobalData::AppName, .visible = !_headless});
+  _engine = std::make_unique<Engine>();
+
+  auto settings = std::make_unique<Settings>(ReadSettings(options));
+  if (options.channel_host.empty())
+    _server = std::make_unique<server::LocalServer>(server::LocalServer::From(*settings));
+  settings->Set("channel_host", _server ? _server->Address() : options.channel_host);
+  _engine->Provide(std::move(settings));
+  _engine->Provide(std::make_unique<Preferences>(PersistentFolder() + "/preferences"));
+  _engine->Provide(MakeHttpClient(_engine->inbox));
+  _engine->Provide(std::make_unique<WebSocketMaker>(RealWebSockets(_engine->inbox)));
+
+  _engine->Get<Screen>().SetPainter(_window->painter());
+  _engine->Get<Ui>();
+  _engine->Get<AudioDevice>();
+  DefineScenes();
+}
+
+Game::~Game() {
+  _engine->Get<Screen>().SetPainter(nullptr);
+  _engine.reset();  // before the window, whose pictures it holds
+}
+
+// Each scene is a layout: Scene_Logo.xml is the scene "Logo".
+void Game::DefineScenes() {
+  for (const char* name : {"Start", "Logo", "WorldRegion", "Dungeon", "FieldStage", "PVPNormal", "FriendlyPVP",
+                           "Tutorial", "Maintenance", "Restart", "LoadVillage"})
+    _engine->DefineScene(name, [this, name] { _engine->Get<LayoutFiles>().Make("Scene_" + std::string(name)); });
+}
+
+bool Game::Frame(double step) {
+  if (!_window->Poll(_engine->Get<Input>())) _engine->Quit();
+  if (_engine->IsQuitting()) return false;
+  const Vec2 size{static_cast<float>(_window->Width()), static_cast<float>(_window->Height())};
+  _engine->Get<Screen>().SetSize(size);
+  _engine->ShowWindow(_headless || _window->IsShown());
+  _engine->Advance(_headless ? step : _engine->Get<FrameTimer>().Next());
+  _window->Swap();
+  return !_engine->IsQuitting();
+}
+
+void Game::Run(int frames) {
+  for (int frame = 0; Frame() && ++frame != frames;) {
+  }
+  Shoot("last");
+}
+
+void Game::Shoot(const std::string& name) {
+  if (_shots.empty()) return;
+  const Picture picture = _engine->Get<Screen>().Shot();
+  if (picture.Empty()) return LogWarning("game", "there is no OpenGL here, so there is no picture of " + name);
+  WriteFile(_shots + "/" + name + ".png", EncodePng(picture));
+}

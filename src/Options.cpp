@@ -1,0 +1,60 @@
+#include "Options.h"
+
+#include <charconv>
+#include <iostream>
+
+#include "Game.h"
+
+static constexpr const char* kHelp = R"(./play                       starts the game
+  --headless                 without a window, as fast as it can
+  --frames N                 ends after N frames
+  --shots DIR                saves pictures there
+  --journey                  the game plays itself, from launch as far as it goes
+  --showroom                 what the engine can do, page by page
+  --channel-host ADDRESS     plays on another server in place of the local one
+  --serve                    runs only the local server, for others to play on
+  --set NAME=VALUE           changes a setting for this run
+
+Settings, which also stand in )";
+
+std::optional<Options> Options::Parse(std::span<char*> arguments, int& exit_code) {
+  Options options;
+  const std::map<std::string_view, bool*> switches{{"--headless", &options.headless},
+                                                   {"--journey", &options.journey},
+                                                   {"--showroom", &options.showroom},
+                                                   {"--serve", &options.serve}};
+  std::string frames, setting;
+  const std::map<std::string_view, std::string*> values{{"--frames", &frames},
+                                                        {"--shots", &options.shots},
+                                                        {"--channel-host", &options.channel_host},
+                                                        {"--set", &setting}};
+  exit_code = 2;
+  for (size_t i = 1; i < arguments.size(); ++i) {
+    const std::string_view name = arguments[i];
+    if (name == "--help") {
+      std::cout << kHelp << Game::SettingsFile() << ":\n\n" << Game::ReadSettings(options).Describe();
+      exit_code = 0;
+      return std::nullopt;
+    }
+    if (const auto found = switches.find(name); found != switches.end()) {
+      *found->second = true;
+      continue;
+    }
+    const auto value = values.find(name);
+    if (value == values.end() || i + 1 == arguments.size()) {
+      std::cerr << name << (value == values.end() ? " is no option" : " needs a value") << "; see ./play --help\n";
+      return std::nullopt;
+    }
+    *value->second = arguments[++i];
+    if (name == "--set") options.settings.push_back(setting);
+  }
+  if (!frames.empty()) {
+    const auto [end, error] = std::from_chars(frames.data(), frames.data() + frames.size(), options.frames);
+    if (error != std::errc() || *end || options.frames < 1) {
+      std::cerr << "--frames needs a number above 0\n";
+      return std::nullopt;
+    }
+  }
+  exit_code = 0;
+  return options;
+}

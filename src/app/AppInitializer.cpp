@@ -1,0 +1,134 @@
+#include "app/AppInitializer.h"
+
+#include "app/AppMoments.h"
+#include "app/camera/CameraManager.h"
+#include "app/camera/SpriteOrderLayer.h"
+#include "app/scenes/Scenes.h"
+#include "app/sound/GameSoundManager.h"
+#include "core/GameOption.h"
+#include "core/TimeScaler.h"
+#include "data/GlobalData.h"
+#include "data/tables/TableManager.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Log.h"
+#include "engine/device/Attribution.h"
+#include "engine/device/Device.h"
+#include "engine/device/Push.h"
+#include "engine/device/SignIn.h"
+#include "engine/storage/Preferences.h"
+#include "engine/storage/Settings.h"
+#include "engine/window/Window.h"
+#include "net/realtime/QvClient.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/panels/UIPanel_Loading.h"
+
+using namespace engine;
+
+static void Take(const Push::Subscription& subscription) {
+  GlobalData& data = GlobalData::Instance();
+  if (!subscription.user_id.empty()) data._push_user_id = subscription.user_id;
+  if (!subscription.token.empty()) data._push_token = subscription.token;
+  data._push_subscribed = subscription.subscribed;
+}
+
+AppInitializer& AppInitializer::Instance() { return LastingInstance<AppInitializer>("AppInitializer"); }
+
+void AppInitializer::Init() {
+  if (isInitialized) return;
+  isInitialized = true;
+  TimeScaler::Around().in_village = [] { return Scene_Base::Is<Scene_WorldRegion>(); };
+  GameSoundManager::IsLoadingShown() = UIPanel_Loading::isShowing;
+  engine().Get<Attribution>().Start(engine().Get<Settings>().Text("attribution_app"));
+  engine().scheduler.Run(Segment::Slow, this, CoCheckInternet());
+  GameOption::Instance().Init();
+  RunMoment(AppMoment::LoadOptions);
+  engine().Get<FrameTimer>().SetTarget(GameOption::Instance()._targetFrameRate);
+  GlobalData::Instance()._fixedDeltaTime_1 = engine().clock.fixed_step;
+}
+
+void AppInitializer::OnStarted() {
+  engine().clock.time_scale = 1;
+  RunMoment(AppMoment::StartServices);
+  GameSoundManager::Instance();
+  SpriteOrderLayer::NameLayers();
+  object().AddComponent<QvClient>();
+}
+
+void AppInitializer::OnFrame() { _signin_init = engine().Get<SignIn>().IsReady(); }
+
+Task<> AppInitializer::CoCheckInternet() {
+  co_await Until([] { return TableManager::pIsLoad_StringTable_Success(); });
+  for (;; co_await Seconds(3)) {
+    if (engine().Get<Device>().CanReach(engine().Get<Settings>().Text("channel_host"))) continue;
+    LogError("app", "NO Response! Check Internet");
+    Job<> answered;
+    engine().Get<Device>().Alert("Network Error", "Please Check Your Internet.", {"Ok"},
+                                 [answered](size_t) mutable { answered.Finish(); });
+    co_await answered;
+  }
+}
+
+void AppInitializer::InitIAP() {
+  if (!std::exchange(_init_push_notification, true)) {
+    Push& push = engine().Get<Push>();
+    push.Start(engine().Get<Settings>().Text("push_app"), Bind(this, [this](const Push::Subscription& changed) {
+                 Take(changed);
+                 engine().Get<Push>().ClearShown();
+               }));
+    Take(push.Current());
+  }
+  RunMoment(AppMoment::StartPurchases);
+}
+
+void AppInitializer::InitAdManager() { RunMoment(AppMoment::StartAds); }
+
+void AppInitializer::InitGame(std::function<void(float, const std::string&)> onComplete) {
+  if (!std::exchange(isInitialized_game, true)) {
+    StartRoutine(CoInitGame(std::move(onComplete)));
+  } else if (onComplete) {
+    onComplete(1, "");
+  }
+}
+
+Task<> AppInitializer::CoInitGame(std::function<void(float, const std::string&)> onComplete) {
+  if (!onComplete) onComplete = [](float, auto&) {};
+  onComplete(0, TableManager::pLanguageType() == ELanguage::Korean ? "데이터 불러오는 중..." : "Loading...");
+  co_await NextFrame();
+  // One that fails is logged, and does not hold up the others.
+  for (const Job<>& preparation : StartPreparations()) co_await Until([&] { return preparation.Done(); });
+  co_await NextFrame();
+  onComplete(1, "");
+}
+
+bool AppInitializer::IsLinkedSignInUser() const {
+  const SignIn::User* user = engine().Get<SignIn>().CurrentUser();
+  if (!user) return false;
+  return std::ranges::any_of(user->providers, [](std::string provider) {
+    std::ranges::transform(provider, provider.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return std::ranges::any_of(std::array{"google", "facebook", "twitter", "apple"},
+                               [&](const char* known) { return provider.find(known) != std::string::npos; });
+  });
+}
+
+void AppInitializer::LogoutProcess() {
+  engine().Get<SignIn>().SignOut();
+  AppDestroy(true, true);
+}
+
+void AppInitializer::AppDestroy(bool clear_all_data, bool disconnect_to_gameserver) {
+  RunMoment(AppMoment::DropDungeon);
+  if (CameraManager* camera = CameraManager::Instance()) camera->DestroyAll();
+  if (UIManager* panels = UIManager::Instance()) panels->DestroyAll();
+  GlobalData::Instance().ClearPlayer();
+  if (clear_all_data) GlobalData::Instance().Clear();
+  if (QvClient* client = QvClient::Instance(); client && disconnect_to_gameserver) client->Disconnect();
+  Preferences& preferences = engine().Get<Preferences>();
+  preferences.SetInt("SHOWLOGINWINDOW", 1);
+  preferences.DeleteKey("SERVER_GROUP_ID");
+  preferences.Save();
+}
+
+void AppInitializer::OnDestroyed() {
+  if (QvClient* client = QvClient::Instance()) client->Disconnect();
+  GameOption::Instance().Save();
+}

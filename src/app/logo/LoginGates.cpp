@@ -1,0 +1,64 @@
+#include "app/logo/LoginState.h"
+#include "core/GameUtils.h"
+#include "core/ScriptExtensions.h"
+#include "core/TimeUtils.h"
+#include "core/UtilsChance.h"
+#include "data/GlobalData.h"
+#include "data/tables/TableManager.h"
+#include "engine/device/Device.h"
+#include "engine/storage/DeviceId.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Preferences.h"
+#include "engine/value/Unicode.h"
+#include "records/Channel.h"
+
+using namespace engine;
+
+static std::string NoticeKey(ELanguage language) {
+  switch (language) {
+    case ELanguage::Korean: return "notice";
+    case ELanguage::English: return "noti_en";
+    case ELanguage::Japanese: return "noti_jp";
+    case ELanguage::Chinese_Simplified: return "noti_zhcn";
+    case ELanguage::Chinese_Traditional: return "noti_zhtw";
+    default: return {};
+  }
+}
+
+std::optional<std::string> LoginNotice(const DBCMS& channel) {
+  const std::string key = NoticeKey(TableManager::pLanguageType());
+  if (channel.Config("notice") != "true" || key.empty()) return std::nullopt;
+  const auto from = DateTime::Parse(channel.Config(key + "_from")), to = DateTime::Parse(channel.Config(key + "_to"));
+  const int32_t now = Utils::GetCurrentTimestamp();
+  if (!from || !to || now < GameUtils::ToTimestamp(*from) || now > GameUtils::ToTimestamp(*to)) return std::nullopt;
+  const std::string& text = channel.Config(key == "notice" ? "notice_contents" : key);
+  // Put away for good, until a notice of another length comes.
+  const int32_t seen = Engine::Current().Get<Preferences>().GetInt("NOTICE_LENGTH");
+  if (seen == static_cast<int32_t>(TextLength(text))) return std::nullopt;
+  return text;
+}
+
+static bool IsTester(const DBCMS& channel) {
+  const std::string own = DeviceId(PersistentFolder());
+  std::string_view testers = channel.Config("tester");
+  while (!testers.empty()) {
+    const size_t end = std::min(testers.find_first_of("\n,;"), testers.size());
+    if (testers.substr(0, end) == own) return true;
+    testers.remove_prefix(std::min(end + 1, testers.size()));
+  }
+  return false;
+}
+
+int32_t RequiredVersion(const DBCMS& channel) {
+  switch (Engine::Current().Get<Device>().PlatformId()) {
+    case Device::Platform::Android: return ScriptExtensions::AsInt(channel.Config("version_android"));
+    case Device::Platform::Ios: return ScriptExtensions::AsInt(channel.Config("version_ios"));
+    default: return INT32_MAX;
+  }
+}
+
+LoginGate FindLoginGate(const DBCMS& channel) {
+  if (channel.Config("maintenance") == "true" && !IsTester(channel) && !Utils::IsInternalTester())
+    return LoginGate::Maintenance;
+  return RequiredVersion(channel) > GlobalData::Instance()._version ? LoginGate::Version : LoginGate::Open;
+}

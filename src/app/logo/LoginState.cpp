@@ -1,0 +1,222 @@
+#include "app/logo/LoginState.h"
+
+#include "app/AppInitializer.h"
+#include "app/scenes/SceneController.h"
+#include "app/sound/GameSoundManager.h"
+#include "core/Analytics.h"
+#include "core/UtilsCipher.h"
+#include "data/GlobalData.h"
+#include "data/tables/TableManager.h"
+#include "engine/core/Log.h"
+#include "engine/device/Attribution.h"
+#include "engine/device/Device.h"
+#include "engine/storage/Preferences.h"
+#include "engine/storage/Settings.h"
+#include "net/http/WebClient.h"
+#include "enums/Resource.h"
+#include "net/realtime/QvClient.h"
+#include "records/Account.h"
+#include "records/Channel.h"
+#include "records/Database.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/panels/UIPanel_Login.h"
+#include "ui/framework/panels/UIPanel_NoticeBox.h"
+
+using namespace engine;
+using LoginType = UIPanel_Login::LoginType;
+
+static DBCMS& Channel() { return *GlobalData::Instance()._database->cmsDB; }
+static UIManager& Panels() { return *UIManager::Instance(); }
+
+void Scene_LogoState_Login::Enter(const StateParameters&) {
+  static_cast<Scene_Logo*>(Scene_Base::Instance())->ShowTitleShinyEffect1();
+  MusicLogin();
+  StartRoutine(CoPrepare());
+}
+
+void Scene_LogoState_Login::MusicLogin() {
+  GameSoundManager& sounds = GameSoundManager::Instance();
+  sounds.StopAllMusic(1);
+  sounds.Init();
+  sounds.PlayMusic(sound::BGM_Login, 0.5f, true, 5);
+}
+
+// ---- What the channel server has to say ----
+
+Task<> Scene_LogoState_Login::CoPrepare() {
+  const Ref<UIPanel_NoticeBox> notice_box = co_await Panels().GetPanel<UIPanel_NoticeBox>(EUIPanelType::Panel_NoticeBox);
+  Job<bool> servers, config;
+  WebClient::Instance().LoadServers([servers](bool complete) mutable { servers.Finish(complete); });
+  if (!co_await servers) {
+    Panels().ShowMessageBox(TableManager::GetString(453), EMessageBoxType::OK,
+                            [](bool) { SceneController::LoadScene("Maintenance"); });
+    co_return;
+  }
+  WebClient::Instance().LoadConfig([config](bool complete) mutable { config.Finish(complete); });
+  const bool has_config = co_await config;
+  const auto notice = has_config ? LoginNotice(Channel()) : std::nullopt;
+  if (!notice || !notice_box) co_return DecideLogin();
+  notice_box->SetNotice(*notice);
+  notice_box->eventHide_End = Bind(this, &Scene_LogoState_Login::DecideLogin);
+  notice_box->Show();
+}
+
+// ---- Who plays, and where ----
+
+void Scene_LogoState_Login::DecideLogin() {
+  engine().Get<Attribution>().Track(engine().Get<Settings>().Text("attribution_login"));
+  Preferences& preferences = engine().Get<Preferences>();
+  if (preferences.GetInt("SHOWLOGINWINDOW") == 1) {
+    preferences.DeleteKey("LoginType");
+    preferences.DeleteKey("SHOWLOGINWINDOW");
+    preferences.Save();
+    return ShowLogin();
+  }
+  if (const auto saved = static_cast<LoginType>(preferences.GetInt("LoginType")); saved != LoginType::None) {
+    UIPanel_Login::SetLoginType(saved);
+    return ShowSelectServer();
+  }
+  if (const SignIn::User* user = engine().Get<SignIn>().CurrentUser(); user && user->id.empty()) {
+    preferences.DeleteKey("LoginType");
+    return ShowLogin();
+  }
+  if (Panels().IsShowingPanel(EUIPanelType::Panel_Login)) Panels().HidePanel(EUIPanelType::Panel_Login);
+  UIPanel_Login::SetLoginType(LoginType::Guest);
+  ShowSelectServer();
+}
+
+void Scene_LogoState_Login::ShowLogin() { StartRoutine(CoShowLogin()); }
+
+Task<> Scene_LogoState_Login::CoShowLogin() {
+  const Ref<UIPanel_Base> panel = co_await Panels().GetPanel(EUIPanelType::Panel_Login);
+  if (!panel) co_return;
+  panel->eventHide_End = Bind(this, [this, panel] {
+    engine().Get<Attribution>().Track(engine().Get<Settings>().Text("attribution_login"));
+    ShowSelectServer();
+    panel->eventHide_End = {};
+  });
+  panel->Show();
+}
+
+void Scene_LogoState_Login::ShowSelectServer() { StartRoutine(CoShowSelectServer()); }
+
+Task<> Scene_LogoState_Login::CoShowSelectServer() {
+  const auto login = [this] { engine().scheduler.Run(Segment::Frame, this, CoLogin()); };
+  if (Channel()._selected_server_group) co_return login();
+  const Ref<UIPanel_Base> panel = co_await Panels().GetPanel(EUIPanelType::Panel_SelectServer);
+  if (!panel) co_return;
+  panel->eventHide_End = Bind(this, [login, panel] {
+    login();
+    panel->eventHide_End = {};
+  });
+  panel->Show();
+}
+
+// ---- Signing in ----
+
+Task<> Scene_LogoState_Login::CoLogin() {
+  Panels().ShowWaitGlobal(true);
+  engine().clock.time_scale = 1;
+  co_await Until([] { return AppInitializer::Instance()._signin_auth; });
+  bool is_signed_in = false;
+  if (const auto& server = Channel()._selected_api_server) {
+    const std::string port = std::to_string(server->port);
+    WebClient::SetApiServerAddress(server->ipaddress, port);
+    QvClient::SetServer(server->ipaddress, port);
+    is_signed_in = co_await CoSignIn();
+  } else {
+    LogError("login", "the chosen group has no game server");
+  }
+  is_signed_in ? OnLoginSuccess() : OnLoginCanceled();
+  Panels().ShowWaitGlobal(false);
+}
+
+Task<bool> Scene_LogoState_Login::CoSignIn() {
+  switch (UIPanel_Login::_login_type) {
+    case LoginType::Google: co_return co_await GetAuth(SignIn::Provider::Google, "google");
+    case LoginType::Apple: co_return co_await GetAuth(SignIn::Provider::Apple, "apple");
+    case LoginType::Facebook: co_return co_await GetAuth(SignIn::Provider::Facebook, "fb");
+    case LoginType::Twitter: co_return co_await GetAuth(SignIn::Provider::Twitter, "twitter");
+    default: co_return co_await GetAuth_Guest();
+  }
+}
+
+Task<bool> Scene_LogoState_Login::GetAuth_Guest() {
+  Analytics::LogEvent("login_guest");
+  Job<std::string> token;
+  WebClient::Instance().GetTokenByDeviceId([token](const std::string& text) mutable { token.Finish(text); });
+  const std::string custom_token = co_await token;
+  if (custom_token.empty()) co_return false;
+  Job<SignIn::Outcome> signed_in;
+  engine().Get<SignIn>().SignInWithToken(custom_token, [signed_in](auto outcome) mutable { signed_in.Finish(outcome); });
+  if (co_await signed_in != SignIn::Outcome::Done) co_return false;
+  Analytics::LogEvent("login_guest_success");
+  co_return true;
+}
+
+// The provider says who it is, and the sign-in service believes it.
+Task<bool> Scene_LogoState_Login::GetAuth(SignIn::Provider provider, std::string name) {
+  Analytics::LogEvent("login_" + name);
+  SignIn& service = engine().Get<SignIn>();
+  if (provider == SignIn::Provider::Facebook)
+    co_await Until([&service, provider] { return service.IsReady(provider); });
+  const auto credential = co_await Ask(provider);
+  if (!credential) co_return false;
+  Job<SignIn::Outcome> signed_in;
+  service.SignInWith(*credential, [signed_in](auto outcome) mutable { signed_in.Finish(outcome); });
+  if (co_await signed_in != SignIn::Outcome::Done) co_return false;
+  Analytics::LogEvent("login_" + name + "_success");
+  co_return true;
+}
+
+Task<std::optional<SignIn::Credential>> Scene_LogoState_Login::Ask(SignIn::Provider provider) {
+  using Answer = std::optional<SignIn::Credential>;
+  const bool is_apple = provider == SignIn::Provider::Apple;
+  const std::string raw_nonce = is_apple ? Utils::GenerateRandomString(32) : "";
+  SignIn::Question question;
+  if (is_apple) question = {Utils::GenerateSHA256NonceFromRawNonce(raw_nonce), true};
+  // Apple is first asked quietly, for an account that was chosen before.
+  for (;; question.quietly = false) {
+    Job<Answer> answer;
+    engine().Get<SignIn>().Ask(provider, question, [answer](SignIn::Outcome outcome, const auto& credential) mutable {
+      answer.Finish(outcome == SignIn::Outcome::Done ? Answer(credential) : std::nullopt);
+    });
+    Answer credential = co_await answer;
+    if (credential && is_apple) credential->secret = raw_nonce;
+    if (credential || !question.quietly) co_return credential;
+  }
+}
+
+void Scene_LogoState_Login::OnLoginCanceled() {
+  UIManager::PopupMessageBox(TableManager::GetString(804));
+  ShowLogin();
+}
+
+// ---- Into the village ----
+
+void Scene_LogoState_Login::OnLoginSuccess() {
+  switch (FindLoginGate(Channel())) {
+    case LoginGate::Maintenance: return SceneController::LoadScene("Maintenance");
+    case LoginGate::Open: StartRoutine(COChangeScene()); return;
+    case LoginGate::Version: break;
+  }
+  const auto open_store = [this](bool) {
+    const bool is_ios = engine().Get<Device>().PlatformId() == Device::Platform::Ios;
+    engine().Get<Device>().OpenUrl(Channel().Config(is_ios ? "url_ios" : "url_android"));
+  };
+  Panels().ShowMessageBox(TableManager::GetString(452, GlobalData::Instance()._version, RequiredVersion(Channel())),
+                          EMessageBoxType::OK, Bind(this, open_store));
+}
+
+Task<> Scene_LogoState_Login::COChangeScene() {
+  Panels().ShowWaitGlobal(true);
+  if (QvClient* client = QvClient::Instance()) {
+    co_await Until([client] { return !client->IsConnected(); });
+    client->Connect();
+  }
+  co_await Until([] { return TableManager::pIsLoad_StringTable_Success(); });
+  Panels().ShowWaitGlobal(false);
+  AppInitializer::Instance().InitIAP();
+  AppInitializer::Instance().InitAdManager();
+  SceneController::LoadScene("WorldRegion");
+}

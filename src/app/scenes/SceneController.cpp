@@ -1,0 +1,33 @@
+#include "app/scenes/SceneController.h"
+
+#include "app/AppMoments.h"
+#include "app/assets/ResourceManager.h"
+#include "app/scenes/Scenes.h"
+#include "app/sound/GameSoundManager.h"
+#include "core/Handler.h"
+#include "core/TimeScaler.h"
+#include "data/GlobalData.h"
+#include "engine/core/Engine.h"
+#include "engine/tween/Tween.h"
+#include "ui/framework/UIManager.h"
+
+using namespace engine;
+
+// The order matters: panels end before the tweens that move them, and music starts its fade after all other tweens
+// have ended.
+void SceneController::LoadScene(const std::string& name) {
+  Engine& engine = Engine::Current();
+  engine.clock.time_scale = 1;
+  ResourceManager::Instance().DespawnAllGbj();
+  if (UIManager* panels = UIManager::Instance()) panels->DestroyAll();
+  KillAllTweens(engine);
+  for (const AppMoment moment : {AppMoment::LeaveBuffs, AppMoment::LeaveNetPlayers, AppMoment::LeaveColliders,
+                                 AppMoment::LeaveMonsters, AppMoment::LeavePets})
+    RunMoment(moment);
+  if (Scene_Base::Is<Scene_WorldRegion>() || Scene_Base::Is<Scene_Dungeon>())
+    GameSoundManager::Instance().StopAllMusic(1);
+  if (TimeScaler* scaler = TimeScaler::Instance()) scaler->ClearPauses();
+  engine.clock.fixed_step = GlobalData::Instance()._fixedDeltaTime_1;
+  ObserverSystem::Handler::ClearListener();
+  engine.LoadScene(name);
+}
