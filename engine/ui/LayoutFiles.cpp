@@ -46,7 +46,8 @@ Template LayoutFiles::Read(std::string_view xml, const std::string& file, const 
   return Build(XmlFile::Parse(file, std::string(xml)), file, variables);
 }
 
-Template LayoutFiles::Build(std::shared_ptr<const XmlFile> file, const std::string& name, const Variables& variables) {
+Template LayoutFiles::Build(std::shared_ptr<const XmlFile> file, const std::string& name,
+                            const Variables& variables) const {
   Template made(name);
   if (file) {
     LayoutReader(Engine::Current().Get<Theme>()).Read({file, file->document.document_element()}, made.root(), variables);
@@ -54,6 +55,7 @@ Template LayoutFiles::Build(std::shared_ptr<const XmlFile> file, const std::stri
     RectTransform::Need(made.root()).SetSize({400, 80});
     made.root().AddComponent<Text>().SetText(name + " is broken: see the log");
   }
+  finish(made.root());
   return made;
 }
 

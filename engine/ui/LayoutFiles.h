@@ -22,8 +22,11 @@ class LayoutFiles {
   // From a text; `file` is what mistakes are reported for.
   Template Read(std::string_view xml, const std::string& file, const Variables& variables = {});
 
+  // Has the last word on every layout that is read from now on.
+  std::function<void(SceneObject& root)> finish = [](SceneObject&) {};
+
  private:
-  static Template Build(std::shared_ptr<const XmlFile> file, const std::string& name, const Variables& variables = {});
+  Template Build(std::shared_ptr<const XmlFile> file, const std::string& name, const Variables& variables = {}) const;
   const std::string* PathOf(std::string_view name);
   std::string _folder;
   std::map<std::string, std::string, std::less<>> _paths;

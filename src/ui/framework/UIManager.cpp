@@ -4,6 +4,7 @@
 #include "data/GlobalData.h"
 #include "engine/ui/Ui.h"
 #include "ui/framework/UISound.h"
+#include "ui/framework/UITextSupporter.h"
 #include "ui/framework/panels/UIPanel_GMNotice.h"
 
 REGISTER_COMPONENT(UIManager);
@@ -32,6 +33,7 @@ SceneObject& UIManager::MakeCanvas(const std::string& name, int32_t order) {
 
 void UIManager::OnCreated() {
   Singleton::OnCreated();
+  engine().Get<engine::LayoutFiles>().finish = UITextSupporter::AddBelow;
   _canvas = GetComponent<Canvas>();
   if (!_canvas) _canvas = &object().AddComponent<Canvas>();
   _hudRoot = &MakeCanvas("HUDRoot", -2);

@@ -3,7 +3,6 @@
 #include "core/Analytics.h"
 #include "core/EnumName.h"
 #include "ui/framework/UIManager.h"
-#include "ui/framework/UITextSupporter.h"
 #include "ui/framework/panels/UIPanel_ContentsInformation.h"
 
 REGISTER_COMPONENT(UIPanel_Base);
@@ -21,10 +20,7 @@ void UIPanel_Base::ListFields(engine::FieldList& fields) {
   fields.Add("closes_by_back", _closes_by_back);
 }
 
-void UIPanel_Base::OnCreated() {
-  pCanvasGroup().alpha = 0;
-  UITextSupporter::AddBelow(object());
-}
+void UIPanel_Base::OnCreated() { pCanvasGroup().alpha = 0; }
 
 CanvasGroup& UIPanel_Base::pCanvasGroup() {
   if (auto* group = GetComponent<CanvasGroup>()) return *group;

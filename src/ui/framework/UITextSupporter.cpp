@@ -11,15 +11,15 @@ REGISTER_COMPONENT(UITextSupporter);
 // The theme may define both; without that they are its standard font.
 static constexpr char kAsianFont[] = "asia", kOtherFont[] = "default";
 
-void UITextSupporter::AddBelow(SceneObject& root) {
-  for (const Text* text : root.GetComponentsInChildren<Text>(true))
+void UITextSupporter::AddBelow(SceneObject& layout) {
+  for (const Text* text : layout.GetComponentsInChildren<Text>(true))
     if (!text->GetComponent<UITextSupporter>()) text->object().AddComponent<UITextSupporter>();
 }
 
 void UITextSupporter::OnCreated() {
   const auto* text = GetComponent<Text>();
   if (!text) return;
-  _written_size = text->Style().size;
+  if (_written_size == 0) _written_size = text->Style().size;
   if (!text->Style().font.empty()) _disable_font_change = true;  // titles keep theirs
   if (text->GetText().starts_with('@')) _key = ScriptExtensions::AsInt(text->GetText().substr(1));
   Refresh();

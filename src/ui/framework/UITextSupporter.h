@@ -1,12 +1,12 @@
 #pragma once
 #include "ui/framework/Widgets.h"
 
-// Keeps the text beside it in the player's language and its font. Every text of a panel has one. In a layout
-// text="@189" stands for the text of that key.
+// Keeps the text beside it in the player's language and its font. Every text that is authored in a layout has one;
+// text="@189" stands there for the text of that key.
 class UITextSupporter final : public Component {
  public:
-  // Adds one to each text from here down that has none.
-  static void AddBelow(SceneObject& root);
+  // Adds one to each text of a layout that has none.
+  static void AddBelow(SceneObject& layout);
 
   int32_t Key() const { return _key; }
   void Refresh();
@@ -15,7 +15,7 @@ class UITextSupporter final : public Component {
 
   void OnCreated() override;
   FIELDS(Component, _key, _item_id, _item_count, _size_ratio, _custom_font_size, _custom_line_spacing_kr,
-         _disable_font_change)
+         _disable_font_change, _written_size)
 
  private:
   Task<> CoRefreshOnceLoaded();
@@ -28,5 +28,5 @@ class UITextSupporter final : public Component {
   int32_t _custom_font_size = 0;
   float _custom_line_spacing_kr = 0;
   bool _disable_font_change = false;
-  float _written_size = 0;
+  float _written_size = 0;  // the text's own; 0: not yet known
 };

@@ -190,8 +190,7 @@ TEST_F(ScreensTest, AmountsStayWithinTheirLimits) {
 TEST_F(ScreensTest, TextsComeFromTheStringTable) {
   const Template layout = engine.Get<LayoutFiles>().Read(
       "<Node><Text text='@699'/><Text text='as written'/><Text text='x' UITextSupporter._key='700'/></Node>", "test");
-  SceneObject& root = Instantiate(layout.root(), &ui.object());
-  UITextSupporter::AddBelow(root);
+  const SceneObject& root = Instantiate(layout.root(), &ui.object());
   std::string texts;
   for (const Text* text : root.GetComponentsInChildren<Text>()) texts += text->GetText() + "|";
   EXPECT_EQ(texts, "OK|as written|Cancel|");
