@@ -6,6 +6,7 @@
 #include "data/tables/TableManager.h"
 #include "engine/core/BoxCollider.h"
 #include "engine/core/Log.h"
+#include "engine/device/Device.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/TexturePacker.h"
@@ -67,6 +68,18 @@ void ResourceManager::LoadTables() {
   TableLoaderList::Instance().SetKey(key.empty() ? tables->Key() : key);
   for (auto load : {&TableManager::CoLoad_StringTable, &TableManager::CoLoad_ResourceTable, &TableManager::CoLoadAllTable})
     engine().scheduler.Run(engine::Segment::Frame, this, load(tables));
+  engine().scheduler.Run(engine::Segment::Frame, this, CoCheckTables());
+}
+
+Task<> ResourceManager::CoCheckTables() {
+  const auto all_read = [] {
+    return TableManager::pIsLoad_StringTable_Success() && TableManager::pIsLoad_ResourceTable_Success() &&
+           TableManager::pIsLoad_AllTable_Success();
+  };
+  co_await engine::Until([&] { return all_read() || !TableManager::pFailedFiles().empty(); });
+  if (all_read()) co_return;
+  engine().Get<engine::Device>().Alert("Damaged Game Files", "Please install the game again.", {"Quit"},
+                                       [&engine = engine()](size_t) { engine.Quit(); });
 }
 
 Task<> ResourceManager::LoadAtlas() {

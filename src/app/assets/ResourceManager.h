@@ -23,7 +23,8 @@ class ResourceManager final : public engine::Component {
   // ---- Start-up ----
   void LoadAssetRefContainer();  // begins, and only once
   ::AssetRefContainer& AssetRefContainer() { return *_assetref_container; }
-  void LoadTables();  // begins: TableManager tells when they are there
+  // Begins: TableManager tells when they are there. Without all of them there is no game: the player is told so.
+  void LoadTables();
   // The sprites behind the texture ids.
   engine::Task<> LoadAtlas();
   bool LoadedAtlas() const { return _loaded_atlas; }
@@ -68,6 +69,7 @@ class ResourceManager final : public engine::Component {
   void OnCreated() override;
 
  private:
+  engine::Task<> CoCheckTables();
   engine::Task<Object> CoSpawn(prefab id, Object parent, int32_t capacity, bool initScale);
   engine::Task<Object> CoSpawnEffect(prefab id, engine::Vec3 position, Object parent, int32_t capacity);
   engine::Task<const engine::BoxCollider*> CoGetCollider(prefab id, std::string name);

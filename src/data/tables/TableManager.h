@@ -35,8 +35,8 @@ class TableManager {
   static bool pIsLoad_StringTable_Success();
   static bool pIsLoad_ResourceTable_Success();
   static bool pIsLoad_AllTable_Success();
-  // The files that could not be read, once their group has come to its end: whoever waits for a group looks here,
-  // too, and shows them to the player. Loading the group again tries once more.
+  // The files that could not be read, once their group has come to its end: its flag stays false then. Loading the
+  // group again tries once more.
   static std::vector<std::string> pFailedFiles();
 
   // ---- Language. The game speaks English, whatever the player picks.

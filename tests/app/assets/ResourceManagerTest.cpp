@@ -119,6 +119,17 @@ TEST_F(ResourceManagerTest, InGameEffectsFollowTheQuality) {
   EXPECT_FALSE(*resources->SpawnInGameEffect(kSlime, {}).Result());
 }
 
+// The first to load the tables: what was read is not read again.
+TEST_F(ResourceManagerTest, DamagedTablesEndTheGameWithAWord) {
+  engine.Provide(std::make_unique<Settings>("content/settings.conf", testing::TempDir() + "settings.conf"));
+  engine.Get<Settings>().Set("table_key", "another");
+  LogCapture log;
+  resources->LoadAssetRefContainer();
+  resources->LoadTables();
+  WaitUntil([&] { return engine.IsQuitting(); });
+  EXPECT_TRUE(log.Contains("Please install the game again."));
+}
+
 TEST_F(ResourceManagerTest, AllTablesLoadAtStartUp) {
   engine.Provide(std::make_unique<Settings>("content/settings.conf", testing::TempDir() + "settings.conf"));
   resources->LoadTables();
