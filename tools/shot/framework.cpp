@@ -41,8 +41,7 @@ static Task<> AskAboutItems(Ref<UIManager> ui) {
   SceneObject* slots = box->object().FindDeep("_slotsParent");
   for (int i = 0; i < 12; ++i) {
     static constexpr const char* kFrames[] = {"slot-common", "slot-rare", "slot-excellent", "slot-epic"};
-    slots->AddChild("Slot").AddComponent<Image>().SetSprite(
-        ui->engine().Get<engine::Drawings>().Find(kFrames[i % 4]));
+    slots->AddChild("Slot").AddComponent<Image>().SetSprite(ui->engine().Get<engine::Drawings>().Find(kFrames[i % 4]));
   }
 }
 static Sample help("Panel_ContentsInformation",

@@ -1,5 +1,6 @@
 #include "ui/framework/panels/UIPanel_Loading.h"
 
+#include "app/scenes/SceneController.h"
 #include "app/sound/GameSoundManager.h"
 #include "data/tables/TableManager.h"
 #include "tables/Tutorial.h"
@@ -75,10 +76,10 @@ void UIPanel_Loading::OnFrame() {
 }
 
 void UIPanel_Loading::OnCancel_PVP() {
-  UIManager::PopupMessageBox(TableManager::GetString(605), EMessageBoxType::ConfirmCancel,
-                             Bind(this, [this](bool confirmed) {
-                               if (!confirmed) return;
-                               PlayButtonSound();
-                               engine().LoadScene("WorldRegion");
-                             }));
+  const auto leave = [](bool confirmed) {
+    if (!confirmed) return;
+    PlayButtonSound();
+    SceneController::LoadScene("WorldRegion");
+  };
+  UIManager::PopupMessageBox(TableManager::GetString(605), EMessageBoxType::ConfirmCancel, leave);
 }

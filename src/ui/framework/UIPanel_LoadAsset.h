@@ -1,2 +1,0 @@
-#pragma once
-#include "ui/framework/panels/UIPanel_LoadAsset.h"
