@@ -2,6 +2,7 @@
 #include "Journey.h"
 #include "Options.h"
 #include "server/Serve.h"
+#include "showroom/Showroom.h"
 
 int main(int count, char** arguments) {
   int exit_code = 0;
@@ -10,6 +11,10 @@ int main(int count, char** arguments) {
   if (options->serve) return server::Serve(Game::ReadSettings(*options));
   if (options->journey) return Journey::PlayAll(*options) ? 0 : 1;
   Game game(*options);
-  game.engine().LoadScene("Start");
+  if (options->showroom) {
+    OpenShowroom(game.engine(), options->shots);
+  } else {
+    game.engine().LoadScene("Start");
+  }
   game.Run(options->frames);
 }
