@@ -30,6 +30,9 @@ class AudioClip {
   int64_t _frames = 0;
 };
 
+// As authored: the name of a file in the folder "sounds" of the assets, without its ending; or nothing.
+bool ParseField(std::shared_ptr<const AudioClip>& field, std::string_view name);
+
 // Decodes one clip from its beginning, as often as wanted.
 class AudioReader {
  public:

@@ -73,6 +73,13 @@ bool ParseField(Sides& field, std::string_view text) {
   return count == 1 || count == 2 || count == 4;
 }
 
+bool ParseField(Rect& field, std::string_view text) {
+  float n[4];
+  if (ParseNumbers(n, text) != 4) return false;
+  field = {n[0], n[1], n[2], n[3]};
+  return true;
+}
+
 bool ParseField(Color& field, std::string_view text) {
   if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return false;
   uint32_t value = 0;

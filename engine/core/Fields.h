@@ -107,6 +107,7 @@ bool ParseField(std::string& field, std::string_view text);
 bool ParseField(Vec2& field, std::string_view text);        // "3, 4"; one number stands for both
 bool ParseField(Vec3& field, std::string_view text);        // "3, 4" or "3, 4, 5"
 bool ParseField(Color& field, std::string_view text);       // "#RRGGBB" or "#RRGGBBAA"
+bool ParseField(Rect& field, std::string_view text);        // "x, y, width, height"
 // One number for all sides, two for the left and right and for above and below, or "left, top, right, bottom".
 bool ParseField(Sides& field, std::string_view text);
 

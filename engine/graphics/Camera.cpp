@@ -20,6 +20,7 @@ void Camera::ListFields(FieldList& fields) {
   fields.Add("layers", layers);
   fields.Add("subtree", subtree);
   fields.Add("order", order);
+  fields.Add("viewport", viewport);
   fields.Add("clears", clears);
   fields.Add("background", background);
 }

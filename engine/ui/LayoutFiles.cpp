@@ -66,8 +66,9 @@ SceneObject* LayoutRef::Make(SceneObject* parent) const {
 }
 
 bool FieldTraits<LayoutRef>::Parse(LayoutRef& field, std::string_view text, const FieldSource&) {
-  field.name = text;
-  return text.empty() || Engine::Current().Get<LayoutFiles>().Has(text);
+  const size_t begin = std::min(text.find_first_not_of(" \n"), text.size());
+  field.name = text.substr(begin, text.find_last_not_of(" \n") + 1 - begin);
+  return field.name.empty() || Engine::Current().Get<LayoutFiles>().Has(field.name);
 }
 
 }  // namespace engine

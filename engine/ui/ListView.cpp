@@ -25,19 +25,26 @@ void ListView::ListFields(FieldList& fields) {
 
 void ListView::Prepare() {
   if (!content || std::exchange(_is_prepared, true)) return;
+  horizontal = !IsUpright();
+  vertical = IsUpright();
   for (const auto& child : content->object().Children()) {
     _templates.push_back(child.get());
     child->SetActive(false);
+    // One without a size across the list is as wide as that.
+    RectTransform& row = RectTransform::Need(*child);
+    const Vec2 min = row.AnchorMin(), max = row.AnchorMax();
+    if (vertical && row.Width() == 0) row.SetAnchors({0, min.y}, {1, max.y});
+    if (horizontal && row.Height() == 0) row.SetAnchors({min.x, 0}, {max.x, 1});
   }
-  horizontal = !IsUpright();
-  vertical = IsUpright();
-  // The content grows away from the first row.
+  // The content grows away from the first row. Across, it keeps the margin that it was given.
   const float begin = BeginsHigh() ? 1 : 0;
+  const Vec2 stretch = content->AnchorMax() - content->AnchorMin(), place = content->AnchoredPosition();
+  const bool has_margin = (IsUpright() ? stretch.x : stretch.y) > 0;
   const Vec2 corner = IsUpright() ? Vec2{0, begin} : Vec2{begin, 0};
   content->SetPivot(IsUpright() ? Vec2{0.5f, begin} : Vec2{begin, 0.5f});
   content->SetAnchors(corner, IsUpright() ? Vec2{1, begin} : Vec2{begin, 1});
-  content->SetMargin({});
-  content->SetAnchoredPosition({});
+  if (!has_margin) content->SetMargin({});
+  content->SetAnchoredPosition(!has_margin ? Vec2{} : IsUpright() ? Vec2{place.x, 0} : Vec2{0, place.y});
 }
 
 // ---- Places ----

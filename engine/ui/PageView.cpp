@@ -31,14 +31,20 @@ Vec2 PageView::OffsetOf(const RectTransform& page) const {
 }
 
 void PageView::GoTo(int32_t page, bool at_once) {
-  const int32_t last = std::max(0, PageCount() - 1);
-  const int32_t before = std::exchange(_page, std::clamp(page, 0, last));
-  if (at_once && PageCount() > 0) {
-    content->LayoutNow();
-    Stop();
-    PutContent(OffsetOf(*Pages()[static_cast<size_t>(_page)]));
-  }
+  const int32_t before = _page;
+  if (at_once)
+    GoToSilently(page);
+  else
+    _page = Existing(page);
   if (_page != before) changed.Tell(object(), _page);
+}
+
+void PageView::GoToSilently(int32_t page) {
+  _page = Existing(page);
+  if (PageCount() == 0) return;
+  content->LayoutNow();
+  Stop();
+  PutContent(OffsetOf(*Pages()[static_cast<size_t>(_page)]));
 }
 
 void PageView::OnEndDrag(const PointerEvent& event) {

@@ -14,6 +14,7 @@ class PageView final : public ScrollView {
   int32_t PageCount() const { return static_cast<int32_t>(Pages().size()); }
   // Turns there, or is there at once.
   void GoTo(int32_t page, bool at_once = false);
+  void GoToSilently(int32_t page);  // at once
   void Next() { GoTo(_page + 1); }
   void Previous() { GoTo(_page - 1); }
 
@@ -25,6 +26,7 @@ class PageView final : public ScrollView {
 
  private:
   std::vector<RectTransform*> Pages() const;
+  int32_t Existing(int32_t page) const { return std::clamp(page, 0, std::max(0, PageCount() - 1)); }
   // The offset at which the page stands in the middle of the view.
   Vec2 OffsetOf(const RectTransform& page) const;
   int32_t _page = 0;
