@@ -136,10 +136,12 @@ void Engine::StartPending() {
 }
 
 void Engine::AddHooks(Component& component) {
+  if (!component.Class().hooks) return;
   for (HookList* hooks : {&_fixed_hooks, &_frame_hooks, &_pose_hooks, &_late_hooks}) hooks->Add(component);
 }
 
 void Engine::RemoveHooks(Component& component) {
+  if (!component.Class().hooks) return;
   for (HookList* hooks : {&_fixed_hooks, &_frame_hooks, &_pose_hooks, &_late_hooks}) hooks->Remove(component);
 }
 

@@ -71,6 +71,7 @@ void TaskOwner::StopRoutinesIf(const std::function<bool(const Routine&)>& ends) 
 
 void TaskOwner::EndSpawn() {
   ++_spawn;
+  if (!_tasks) return;
   StopRoutinesIf([](const Routine& routine) { return routine.rules().ends_with_spawn; });
 }
 

@@ -62,9 +62,10 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     LogWarning("scene", "\"" + name + "\" cannot be moved below \"" + parent->name + "\"");
     return;
   }
-  const Vec3 position = Position();
-  const float rotation = Rotation();
-  const Vec2 scale = Scale();
+  const bool keeps_place = keep == Keep::WorldPlacement;
+  const Vec3 position = keeps_place ? Position() : Vec3();
+  const float rotation = keeps_place ? Rotation() : 0;
+  const Vec2 scale = keeps_place ? Scale() : Vec2();
   if (parent != _parent) {
     auto self = TakeOut();
     std::exchange(_parent, parent)->TellChildrenChanged();
@@ -72,7 +73,7 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     parent->TellChildrenChanged();
   }
   MarkMoved();
-  if (keep == Keep::WorldPlacement) {
+  if (keeps_place) {
     const Vec2 outer = parent->Scale();
     SetLocalScale({outer.x != 0 ? scale.x / outer.x : 0, outer.y != 0 ? scale.y / outer.y : 0, _scale.z});
     SetRotation(rotation);
@@ -132,11 +133,12 @@ void SceneObject::UpdateRunning() {
       _components[i]->Pause();
     }
   }
-  // Hooks may add, move or remove children while this goes on.
-  std::vector<Ref<SceneObject>> children;
-  for (const auto& child : _children) children.push_back(child.get());
-  for (const auto& child : children)
-    if (SceneObject* still = child.get()) still->UpdateRunning();
+  // Hooks may add, move or remove children while this goes on: then it looks again at all.
+  for (size_t i = 0; i < _children.size();) {
+    const SceneObject* child = _children[i].get();
+    _children[i]->UpdateRunning();
+    i = i < _children.size() && _children[i].get() == child ? i + 1 : 0;
+  }
 }
 
 void SceneObject::SurviveSceneLoads() { SetParent(_engine->_lasting.get()); }

@@ -130,7 +130,8 @@ class SceneObject final : public TaskOwner {
   template <class T>
   static T* As(Component& component) {
     if constexpr (std::is_same_v<T, Component>) return &component;
-    return component.Class().type == &typeid(T) ? static_cast<T*>(&component) : dynamic_cast<T*>(&component);
+    if (component.Class().type == &typeid(T)) return static_cast<T*>(&component);
+    return std::is_final_v<T> ? nullptr : dynamic_cast<T*>(&component);
   }
   std::unique_ptr<SceneObject> TakeOut();  // of the parent's list
   // Brings the running state of this object and all below in line with the flags above them.

@@ -1,6 +1,6 @@
 #include "engine/graphics/Drawings.h"
 
-#include "engine/core/Engine.h"
+#include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/TexturePacker.h"
 #include "engine/storage/Files.h"
@@ -35,54 +35,87 @@ static Picture WithRim(const Picture& picture) {
   return wide;
 }
 
-static SpritePointer ReadSprite(std::string name, const std::string& path) {
-  const auto bytes = ReadFile(path);
-  if (!bytes) return nullptr;
-  auto sprite = std::make_shared<Sprite>();
-  sprite->name = std::move(name);
-  float unit = 100, density = 1;
-  Sides borders;
-  if (path.ends_with(".svg")) {
-    const std::string_view svg(reinterpret_cast<const char*>(bytes->data()), bytes->size());
-    ReadAttribute(svg, "border", borders);
-    ReadAttribute(svg, "unit", unit);
-    ReadAttribute(svg, "pivot", sprite->pivot);
-    density = std::max(1.0f, kPixels / std::max(unit, 1.0f));
-  }
-  Picture picture = DecodePicture(*bytes, path, density);
-  if (picture.Empty()) return nullptr;
-  sprite->width = picture.width;
-  sprite->height = picture.height;
-  sprite->pixels_per_unit = unit * density;
-  const auto pixels = [density](float length) { return static_cast<int>(std::round(length * density)); };
-  sprite->left = pixels(borders.left);
-  sprite->right = pixels(borders.right);
-  sprite->top = pixels(borders.top);
-  sprite->bottom = pixels(borders.bottom);
+// A sprite that is not on its texture yet.
+struct Drawing {
+  Sprite sprite;
+  Picture picture;
+};
 
-  picture = WithRim(picture);
+template <>
+struct AssetTraits<Drawing> {
+  static std::shared_ptr<Drawing> Decode(const AssetFile& file) {
+    auto drawing = std::make_shared<Drawing>();
+    Sprite& sprite = drawing->sprite;
+    sprite.name = file.id.substr(file.id.rfind('/') + 1);
+    float unit = 100, density = 1;
+    Sides borders;
+    if (file.path.ends_with(".svg")) {
+      const std::string_view svg = AsText(file.bytes);
+      ReadAttribute(svg, "border", borders);
+      ReadAttribute(svg, "unit", unit);
+      ReadAttribute(svg, "pivot", sprite.pivot);
+      // Icons come by the hundred, and are shown small.
+      const bool is_icon = file.path.find("atlases/") != file.path.npos;
+      if (!is_icon) density = std::max(1.0f, kPixels / std::max(unit, 1.0f));
+    }
+    const Picture picture = DecodePicture(file.bytes, file.path, density);
+    if (picture.Empty()) return nullptr;
+    sprite.width = picture.width;
+    sprite.height = picture.height;
+    sprite.pixels_per_unit = unit * density;
+    const auto pixels = [density](float length) { return static_cast<int>(std::round(length * density)); };
+    sprite.left = pixels(borders.left);
+    sprite.right = pixels(borders.right);
+    sprite.top = pixels(borders.top);
+    sprite.bottom = pixels(borders.bottom);
+    drawing->picture = WithRim(picture);
+    return drawing;
+  }
+};
+
+static SpritePointer Pack(const std::shared_ptr<Drawing>& drawing) {
+  if (!drawing) return nullptr;
   static TexturePacker packer(2048);
-  const TexturePacker::Place place = packer.Add(picture);
+  const TexturePacker::Place place = packer.Add(drawing->picture);
+  auto sprite = std::make_shared<Sprite>(std::move(drawing->sprite));
   sprite->x = place.x + 1;
   sprite->y = place.y + 1;
-  sprite->texture = place.page ? place.page : std::make_shared<Texture>(std::move(picture));
+  sprite->texture = place.page ? place.page : std::make_shared<Texture>(std::move(drawing->picture));
   return sprite;
+}
+
+// By their paths without the ending. Each is read once, however many engines there are.
+static std::map<std::string, SpritePointer> g_read;
+
+static SpritePointer ReadNow(const std::string& path) {
+  for (const char* ending : {".svg", ".png"}) {
+    const auto bytes = ReadFile(path + ending);
+    if (bytes) return Pack(AssetTraits<Drawing>::Decode({path, path + ending, *bytes, FolderSource("")}));
+  }
+  return nullptr;
 }
 
 SpritePointer Drawings::Find(std::string_view name) {
   if (const auto known = _sprites.find(name); known != _sprites.end()) return known->second;
   if (_paths.empty()) _paths = FilesByName(_folder, {".svg", ".png"});
-  const std::string key(name);
-  const auto path = _paths.find(name);
-  if (path == _paths.end()) {
-    LogError("drawings", "no drawing \"" + key + "\"");
-    return _sprites[key] = nullptr;
+  std::string path = _folder + "/" + std::string(name);
+  if (const auto file = _paths.find(name); file != _paths.end()) path = file->second.substr(0, file->second.rfind('.'));
+  const auto [read, is_new] = g_read.try_emplace(path);
+  if (is_new) read->second = ReadNow(path);
+  if (!read->second) LogError("drawings", "no drawing \"" + std::string(name) + "\"");
+  return _sprites[std::string(name)] = read->second;
+}
+
+Task<> Drawings::Load(std::string folder) {
+  auto& assets = Engine::Current().Get<Assets>();
+  std::vector<AssetLoad<Drawing>> loads;
+  const std::vector<std::string> ids = assets.IdsBelow(folder + "/");
+  for (const std::string& id : ids) loads.push_back(assets.Load<Drawing>(id));
+  for (size_t i = 0; i < ids.size(); ++i) {
+    const auto drawing = co_await loads[i];
+    const auto [read, is_new] = g_read.try_emplace(_folder + "/" + ids[i]);
+    if (is_new) read->second = Pack(drawing);
   }
-  // Each is read once, however many engines there are.
-  static std::map<std::string, SpritePointer> read;
-  const auto [place, is_new] = read.try_emplace(path->second);
-  if (is_new) place->second = ReadSprite(key, path->second);
-  return _sprites[key] = place->second;
 }
 
 bool ParseField(SpritePointer& field, std::string_view name) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Task.h"
 #include "engine/graphics/Sprite.h"
 
 namespace engine {
@@ -10,12 +11,15 @@ namespace engine {
 //   data-border="12"       how wide the borders are that keep their size, or "left, top, right, bottom"
 //   data-unit="400"        how much of it is a unit of the world; 100 unless it says so
 //   data-pivot="0.5, 0"    the point that stands at its object's place, from the lower left corner
-class Drawings {
+class Drawings : public TaskOwner {
  public:
   explicit Drawings(std::string folder = "content") : _folder(std::move(folder)) {}
 
-  // Read when first asked for. None, and a log line, if there is none.
+  // Read when first asked for. A name with slashes in it is a path below `content`, without its ending. None, and a
+  // log line, if there is no such drawing.
   SpritePointer Find(std::string_view name);
+  // Reads a whole folder below `content` ahead, aside from the game: its drawings are then found at once.
+  Task<> Load(std::string folder);
 
  private:
   std::string _folder;

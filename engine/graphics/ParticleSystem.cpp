@@ -2,6 +2,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/tween/Mix.h"
+#include "engine/value/Numbers.h"
 
 namespace engine {
 
@@ -172,7 +173,8 @@ void ParticleSystem::GiveBirth(float seconds) {
 
 void ParticleSystem::AddParticles(int32_t count) {
   constexpr int32_t kMeshHolds = 65535 / 4;
-  count = std::min(count, std::min(limit, kMeshHolds) - static_cast<int32_t>(_particles.size()));
+  const int32_t most = share > 0 ? std::max(1, ToInt32(RoundToEven(static_cast<double>(limit) * share))) : 0;
+  count = std::min(count, std::min(most, kMeshHolds) - static_cast<int32_t>(_particles.size()));
   if (count <= 0) return;
   if (shape == ParticleShape::Surface) ReadSurface();
   for (int32_t i = 0; i < count; ++i) _particles.push_back(MakeParticle());

@@ -48,6 +48,7 @@ class ParticleSystem final : public Renderer {
   Between rate{10};    // particles a second
   std::vector<ParticleBurst> bursts;
   int32_t limit = 1000;  // of particles alive at once
+  float share = 1;       // how much of the limit there may be, at least one; 0: none. For what is not authored
 
   ParticleShape shape = ParticleShape::Point;
   Vec2 area{1, 1};

@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/core/Log.h"
+#include "engine/graphics/KeptPictures.h"
 
 namespace engine {
 
@@ -91,6 +92,18 @@ Picture Refuse(std::string_view name, std::string_view why) {
   return {};
 }
 
+Picture Read(Surface surface, std::string_view name) {
+  if (surface) surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
+  if (!surface) return Refuse(name, SDL_GetError());
+  Picture picture{surface->w, surface->h, {}};
+  const auto row = static_cast<size_t>(surface->w) * 4;
+  picture.pixels.resize(row * static_cast<size_t>(surface->h));
+  const auto* from = static_cast<const uint8_t*>(surface->pixels);
+  for (size_t y = 0; y < static_cast<size_t>(surface->h); ++y)
+    std::copy_n(from + y * static_cast<size_t>(surface->pitch), row, &picture.pixels[y * row]);
+  return picture;
+}
+
 }  // namespace
 
 Picture DecodePicture(std::span<const uint8_t> bytes, std::string_view name, float scale, int longest_side) {
@@ -105,16 +118,8 @@ Picture DecodePicture(std::span<const uint8_t> bytes, std::string_view name, flo
   if (std::max(size.width, size.height) > longest_side)
     return Refuse(name, "larger than " + std::to_string(longest_side) + " pixels");
 
-  Surface surface = Load(bytes, size, is_svg);
-  if (surface) surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
-  if (!surface) return Refuse(name, SDL_GetError());
-  Picture picture{surface->w, surface->h, {}};
-  const auto row = static_cast<size_t>(surface->w) * 4;
-  picture.pixels.resize(row * static_cast<size_t>(surface->h));
-  const auto* from = static_cast<const uint8_t*>(surface->pixels);
-  for (size_t y = 0; y < static_cast<size_t>(surface->h); ++y)
-    std::copy_n(from + y * static_cast<size_t>(surface->pitch), row, &picture.pixels[y * row]);
-  return picture;
+  const auto decode = [&] { return Read(Load(bytes, size, is_svg), name); };
+  return is_svg ? KeptPictures::Get(bytes, static_cast<int>(size.width), static_cast<int>(size.height), decode) : decode();
 }
 
 std::vector<uint8_t> EncodePng(const Picture& picture) {

@@ -71,6 +71,7 @@ void MakeFolderOf(const std::string& path) {
   std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
 }
 
+std::string ProgramFolder() { return std::filesystem::canonical("/proc/self/exe").parent_path(); }
 std::string ConfigFolder() { return UserFolder("XDG_CONFIG_HOME", "/.config/"); }
 std::string PersistentFolder() { return UserFolder("XDG_DATA_HOME", "/.local/share/"); }
 

@@ -22,5 +22,7 @@ void MakeFolderOf(const std::string& path);
 // (XDG_CONFIG_HOME, XDG_DATA_HOME), which is how tests keep to themselves. They may not exist yet.
 std::string ConfigFolder();
 std::string PersistentFolder();
+// That of the running program: the build puts there what it has packed.
+std::string ProgramFolder();
 
 }  // namespace engine

@@ -47,6 +47,32 @@ Samples Metal(double frequency, double ring) {
   return out;
 }
 
+// A small voice: a buzz through the two hollows of a mouth, which is open (1) or closed (0) at the beginning, and at
+// the end. The taller the speaker, the lower `pitch` and hollows.
+Samples Voice(double pitch, double glide, double seconds, double mouth_from, double mouth_to) {
+  const double size = std::pow(pitch / 150, 0.25);
+  const auto hollow = [&](double closed, double open, double part) {
+    return size * (closed + (open - closed) * (mouth_from + (mouth_to - mouth_from) * part));
+  };
+  Filter throat(Filter::Band, 500, 5), mouth(Filter::Band, 1000, 7), lips(Filter::Low, 3800 * size);
+  Samples out(static_cast<size_t>(seconds * kRate));
+  double phase = 0;
+  for (size_t i = 0; i < out.size(); ++i) {
+    const double t = static_cast<double>(i) / kRate, part = t / seconds;
+    if (i % 64 == 0) {
+      throat.Tune(hollow(290, 820, part));
+      mouth.Tune(hollow(780, 1250, part));
+    }
+    phase += pitch * std::pow(glide, part) * (1 + 0.012 * std::sin(38 * t)) / kRate;
+    const double buzz = 1 - 2 * (phase - std::floor(phase));
+    const double breath = 0.5 * std::exp(-t / 0.025) + 0.04;
+    const float air = static_cast<float>(buzz + breath * static_cast<double>(Noise()));
+    const double loud = std::min(t / 0.012, 1.0) * std::pow(1 - part, 0.7);
+    out[i] = lips(throat(air) + 0.7f * mouth(air)) * static_cast<float>(loud);
+  }
+  return out;
+}
+
 struct Gesture {
   Samples sound;
   double at;
@@ -68,6 +94,31 @@ Samples Note(Instrument instrument, int midi, double seconds = 0.1) {
 }
 
 constexpr double kSoft = -23, kPlain = -18, kStrong = -15;
+
+// What heroes say, by the pitch of who says it.
+template <int pitch>
+void Attack(const std::string& path) {
+  Write(path, 0.3, kSoft, 0.05f, {{Voice(pitch * 1.3, 0.7, 0.2, 1, 0.8), 0, 0.8f}});
+}
+template <int pitch>
+void Ward(const std::string& path) {
+  Write(path, 0.25, kSoft, 0.05f, {{Voice(pitch * 0.95, 0.8, 0.16, 0.35, 0), 0, 0.8f}});
+}
+template <int pitch>
+void Hurt(const std::string& path) {
+  Write(path, 0.4, kSoft, 0.05f, {{Voice(pitch * 1.6, 0.55, 0.28, 1, 0.1), 0, 0.8f}});
+}
+template <int pitch>
+void Laugh(const std::string& path) {
+  std::vector<Gesture> gestures;
+  for (int i = 0; i < 4; ++i) gestures.push_back({Voice(pitch * (1.5 - 0.13 * i), 0.9, 0.13, 1, 0.7), 0.15 * i, 0.7f});
+  Write(path, 0.8, kSoft, 0.08f, gestures);
+}
+template <int pitch>
+void Wonder(const std::string& path) {
+  Write(path, 0.5, kSoft, 0.05f, {{Voice(pitch * 0.95, 1.35, 0.34, 0.05, 0.2), 0, 0.8f}});
+}
+constexpr int kWoman = 290, kMan = 150;
 
 }  // namespace
 
@@ -219,6 +270,16 @@ const std::vector<Sound>& Effects() {
                {{Glide(95, 60, 1.2, 2.8), 0, 0.8f},
                 {Glide(142, 84, 1.1, 2.4), 0.03, 0.5f},
                 {Rush(500, 300, 1.2, 0.25, 1.5), 0, 0.6f}});
-       }}};
+       }},
+      {"man_attack", Attack<kMan>},
+      {"man_hurt", Hurt<kMan>},
+      {"man_laugh", Laugh<kMan>},
+      {"man_ward", Ward<kMan>},
+      {"man_wonder", Wonder<kMan>},
+      {"woman_attack", Attack<kWoman>},
+      {"woman_hurt", Hurt<kWoman>},
+      {"woman_laugh", Laugh<kWoman>},
+      {"woman_ward", Ward<kWoman>},
+      {"woman_wonder", Wonder<kWoman>}};
   return effects;
 }

@@ -7,9 +7,10 @@
 #include "engine/core/BoxCollider.h"
 #include "engine/core/Log.h"
 #include "engine/device/Device.h"
+#include "engine/graphics/Drawings.h"
 #include "engine/graphics/Light.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/Renderer.h"
-#include "engine/graphics/TexturePacker.h"
 #include "engine/storage/Settings.h"
 #include "tables/Resource.h"
 
@@ -21,14 +22,6 @@ using engine::SceneObject;
 using engine::Task;
 using engine::Vec2;
 using engine::Vec3;
-
-template <>
-struct engine::AssetTraits<engine::Picture> {
-  static std::shared_ptr<Picture> Decode(const AssetFile& file) {
-    Picture picture = DecodePicture(file.bytes, file.path);
-    return picture.Empty() ? nullptr : std::make_shared<Picture>(std::move(picture));
-  }
-};
 
 namespace {
 struct Shared {
@@ -83,42 +76,21 @@ Task<> ResourceManager::CoCheckTables() {
 }
 
 Task<> ResourceManager::LoadAtlas() {
-  if (_loaded_atlas) co_return;
-  const std::string folder = "atlases/";
-  auto& assets = engine().Get<engine::Assets>();
-  std::map<std::string, engine::AssetLoad<engine::Picture>> loads;
-  for (const std::string& id : assets.IdsBelow(folder)) loads[id] = assets.Load<engine::Picture>(id);
-  engine::TexturePacker packer(2048);
-  for (const auto& [id, load] : loads) {
-    const auto picture = co_await load;
-    if (!picture) continue;
-    auto sprite = std::make_shared<engine::Sprite>();
-    sprite->name = id.substr(folder.size());
-    sprite->width = picture->width;
-    sprite->height = picture->height;
-    const auto place = packer.Add(*picture);
-    sprite->x = place.x;
-    sprite->y = place.y;
-    sprite->texture = place.page ? place.page : std::make_shared<engine::Texture>(*picture);
-    _drawings[sprite->name] = sprite;
-  }
+  co_await engine().Get<engine::Drawings>().Load("atlases");
   _loaded_atlas = true;
 }
 
-ResourceManager::SpritePointer ResourceManager::LoadSprite(texture textureKey) {
+engine::SpritePointer ResourceManager::LoadSprite(texture textureKey) {
   if (const auto known = _map_sprites.find(textureKey); known != _map_sprites.end()) return known->second;
   const auto* row = Table_Resource_Texture::GetItem(textureKey);
-  if (!row || !_loaded_atlas) {
+  if (!row) {
     LogError("assets", "WRONG textureKey = " + EnumName(textureKey));
     return nullptr;
   }
-  const std::string name = row->_atlas + "/" + row->_path;
-  const auto family = FindFamily(name, [this](std::string_view part) { return _drawings.contains(part); });
-  if (family.empty()) {
-    LogError("assets", "sprite is null item._atlas] = " + row->_atlas + " / item._path = " + row->_path);
-    return nullptr;
-  }
-  return _map_sprites[textureKey] = _drawings.find(family)->second;
+  const std::string name = "atlases/" + row->_atlas + "/" + row->_path;
+  const auto& assets = engine().Get<engine::Assets>();
+  const auto family = FindFamily(name, [&](std::string_view part) { return assets.Has(std::string(part)); });
+  return _map_sprites[textureKey] = engine().Get<engine::Drawings>().Find(family.empty() ? name : family);
 }
 
 // ---- Templates ----
@@ -166,11 +138,12 @@ SceneObject& ResourceManager::SpawnGbj(const SceneObject& source, SceneObject* p
                                        bool initScale) {
   if (!_pool->IsPooled(source)) _pool->Preload(source, capacity);
   SceneObject& object = _pool->Take(source);
-  if (parent) object.SetParent(parent);
+  if (parent) object.SetParent(parent, initScale ? engine::Keep::Nothing : engine::Keep::WorldPlacement);
   object.SetLocalPosition({});
   object.SetLocalAngles({});
   object.SetRotation(0);
   if (initScale) object.SetLocalScale({1, 1, 1});
+  object.SetActive(true);
   return object;
 }
 
@@ -195,9 +168,9 @@ Task<ResourceManager::Object> ResourceManager::CoSpawnEffect(prefab id, Vec3 pos
 
 void ResourceManager::DespawnGbj(Object object) {
   if (!object) return;
-  object->SetParent(_trans_pool.get(), engine::Keep::Nothing);
   object->EndSpawns();
   object->SetActive(false);
+  object->SetParent(_trans_pool.get(), engine::Keep::Nothing);
 }
 
 Job<bool> ResourceManager::IsPool(prefab id) { return Start(CoIsPool(id)); }
@@ -221,6 +194,10 @@ SceneObject& ResourceManager::InstantiatePrefab(const SceneObject& source, Scene
 }
 
 void ResourceManager::ModifyQuality(SceneObject& object) {
+  // By quality, from the fastest to the most beautiful.
+  static constexpr float kShares[] = {0, 0.5f, 0.8f, 1, 1};
+  const float share = kShares[static_cast<size_t>(GameOption::Instance()._quality)];
+  for (auto* particles : object.GetComponentsInChildren<engine::ParticleSystem>(true)) particles->share = share;
   for (engine::Light* light : object.GetComponentsInChildren<engine::Light>(true))
     SceneObject::DestroyComponent(*light, true);
 }

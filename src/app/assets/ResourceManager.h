@@ -15,7 +15,6 @@ class BoxCollider;
 class ResourceManager final : public engine::Component {
  public:
   using Object = engine::Ref<engine::SceneObject>;
-  using SpritePointer = std::shared_ptr<const engine::Sprite>;
 
   // Made when first wanted; it outlives scenes.
   static ResourceManager& Instance();
@@ -25,12 +24,12 @@ class ResourceManager final : public engine::Component {
   ::AssetRefContainer& AssetRefContainer() { return *_assetref_container; }
   // Begins: TableManager tells when they are there. Without all of them there is no game: the player is told so.
   void LoadTables();
-  // The sprites behind the texture ids.
+  // Reads all sprites that have ids ahead, so that none of them has to be waited for.
   engine::Task<> LoadAtlas();
   bool LoadedAtlas() const { return _loaded_atlas; }
 
-  // None, and a line in the log, when there is no such sprite, or before LoadAtlas has ended.
-  SpritePointer LoadSprite(texture textureKey);
+  // The drawing of content/atlases, or its family's. None, and a line in the log, when there is neither.
+  engine::SpritePointer LoadSprite(texture textureKey);
 
   // ---- Templates. None when there is no such thing. ----
   engine::Job<const engine::SceneObject*> LoadAddressable(prefab id);
@@ -79,7 +78,6 @@ class ResourceManager final : public engine::Component {
   engine::Ref<engine::SceneObject> _trans_pool;
   std::unique_ptr<SpawnPool> _pool;
   std::unique_ptr<::AssetRefContainer> _assetref_container;
-  std::map<std::string, SpritePointer, std::less<>> _drawings;  // by atlas and path
-  std::unordered_map<texture, SpritePointer> _map_sprites;
+  std::unordered_map<texture, engine::SpritePointer> _map_sprites;
   bool _loaded_atlas = false;
 };

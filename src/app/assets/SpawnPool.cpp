@@ -29,7 +29,6 @@ SceneObject& SpawnPool::Take(const SceneObject& source) {
   // One that switched itself off has not ended its last spawn yet.
   if (copy.spawn == object.SpawnNumber()) object.EndSpawns();
   copy.spawn = object.SpawnNumber();
-  object.SetActive(true);
   return object;
 }
 

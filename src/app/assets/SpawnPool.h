@@ -11,7 +11,7 @@ class SpawnPool {
 
   bool IsPooled(const engine::SceneObject& source) const { return _records.contains(source.Id()); }
   void Preload(const engine::SceneObject& source, int32_t count);
-  // A free copy, active now.
+  // A free copy. It is in use from when it is activated.
   engine::SceneObject& Take(const engine::SceneObject& source);
   void TakeBackAll();
   // Destroys all copies, also those in use.

@@ -22,9 +22,7 @@ TableFolder::TableFolder(std::string folder) : _folder(std::move(folder)) {
   for (auto& names : _names) std::sort(names.begin(), names.end());
 }
 
-std::string TableFolder::BuildFolder() {
-  return std::filesystem::canonical("/proc/self/exe").parent_path() / "tables";
-}
+std::string TableFolder::BuildFolder() { return engine::ProgramFolder() + "/tables"; }
 
 void TableFolder::ReadAll() {
   TableLoaderList& loaders = TableLoaderList::Instance();

@@ -4,6 +4,7 @@
 #include "engine/core/BoxCollider.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Light.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/storage/Settings.h"
 #include "tables/Resource.h"
@@ -13,13 +14,13 @@ using namespace engine;
 namespace {
 
 constexpr prefab kSlime = static_cast<prefab>(900001), kNobody = static_cast<prefab>(900002);
-constexpr texture kSoup = static_cast<texture>(900001);
+constexpr texture kSoup = static_cast<texture>(900001), kNothing = static_cast<texture>(900002);
 
 struct MadeUpSource : AssetSource {
   std::map<std::string, std::string> files{
-      {"objects/MONSTER.xml", R"(<Object scale="2" with="SpriteRenderer Light">
+      {"objects/MONSTER.xml", R"(<Object scale="2" with="SpriteRenderer ParticleSystem Light">
                                    <Object name="{own} {size}"/><Object name="Body" with="BoxCollider"/></Object>)"},
-      {"atlases/Icons/Icon_Item.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="4"/>)"}};
+      {"atlases/Icons/Icon_Item.svg", ""}};  // drawings come from the real folder
   std::vector<std::string> List() const override {
     std::vector<std::string> paths;
     for (const auto& [path, text] : files) paths.push_back(path);
@@ -40,7 +41,8 @@ struct ResourceManagerTest : testing::Test {
     Table_Resource_Prefab::Clear();
     Table_Resource_Prefab::Add({kSlime, "MONSTER_Slime/Pond/1.5"});
     Table_Resource_Texture::Clear();
-    Table_Resource_Texture::Add({kSoup, "Icons", "Icon_Item/Soup"});
+    Table_Resource_Texture::Add({kSoup, "Icons", "Icon_Item/ASoupThatNobodyDrew"});
+    Table_Resource_Texture::Add({kNothing, "Icons", "Nothing"});
     resources = &ResourceManager::Instance();
   }
   SceneObject& Spawn(int32_t capacity = 3) { return **resources->SpawnAddressable(kSlime, {}, capacity).Result(); }
@@ -103,18 +105,24 @@ TEST_F(ResourceManagerTest, WhatHasNothingOfItsOwnTakesItsFamilys) {
   EXPECT_FALSE(*resources->SpawnAddressable(kNobody).Result());
   EXPECT_TRUE(log.Contains("900002"));
 
-  EXPECT_FALSE(resources->LoadSprite(kSoup));
-  EXPECT_TRUE(log.Contains("WRONG textureKey = 900001"));
-  const auto load = Start(resources->LoadAtlas());
-  WaitUntil([&] { return load.Done(); });
   ASSERT_TRUE(resources->LoadSprite(kSoup));
-  EXPECT_EQ(resources->LoadSprite(kSoup)->width, 8);
+  EXPECT_EQ(resources->LoadSprite(kSoup)->name, "Icon_Item");
+  EXPECT_FALSE(resources->LoadSprite(kNothing));
+  EXPECT_FALSE(resources->LoadSprite(texture::None));
+  EXPECT_TRUE(log.Contains("WRONG textureKey = None"));
 }
 
 TEST_F(ResourceManagerTest, InGameEffectsFollowTheQuality) {
   const auto effect = resources->SpawnInGameEffect(kSlime, {5, 6}).Result();
   EXPECT_EQ((*effect)->Position(), Vec3(5, 6));
   EXPECT_EQ((*effect)->GetComponent<SpriteRenderer>()->sorting_layer, 30);
+  GameOption::Instance()._quality = GameOption::GraphicQuality::Simple;
+  SceneObject& simple = resources->InstantiatePrefab(**resources->LoadAddressable(kSlime).Result());
+  auto& particles = *simple.GetComponent<ParticleSystem>();
+  particles.limit = 5;
+  particles.rate = 1000;
+  particles.Advance(0.5f);
+  EXPECT_EQ(particles.Count(), 2u);
   GameOption::Instance()._quality = GameOption::GraphicQuality::Fastest;
   EXPECT_FALSE(*resources->SpawnInGameEffect(kSlime, {}).Result());
 }

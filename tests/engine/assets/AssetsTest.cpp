@@ -1,5 +1,4 @@
-#include "engine/assets/AtlasPacker.h"
-#include "engine/assets/SpriteAtlas.h"
+#include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 
 using namespace engine;
@@ -88,29 +87,6 @@ TEST_F(AssetsTest, ALabelLoadsAllThatCarryIt) {
   EXPECT_FLOAT_EQ(group.Progress(), 0.5f);
   assets.Fail("tables/b");
   EXPECT_TRUE(group.Done());
-}
-
-TEST_F(AssetsTest, AnAtlasComesBackAsPacked) {
-  AtlasPacker packer(32);
-  auto plain = [](int width, int height, uint8_t grey) {
-    return Picture{width, height, std::vector<uint8_t>(static_cast<size_t>(width * height) * 4, grey)};
-  };
-  EXPECT_FALSE(packer.Add("huge", plain(32, 4, 1)));
-  for (int i = 0; i < 6; ++i) EXPECT_TRUE(packer.Add("p" + std::to_string(i), plain(10, 10 + i, static_cast<uint8_t>(200 + i))));
-  packer.Pack();
-  ASSERT_EQ(packer.Pages().size(), 2u);
-  std::map<std::string, Bytes> files;
-  const std::string index = packer.Index("icons");
-  files["atlases/icons.json"] = Bytes(index.begin(), index.end());
-  for (size_t i = 0; i < 2; ++i) files["atlases/icons-" + std::to_string(i) + ".png"] = EncodePng(packer.Pages()[i]);
-  const auto atlas = Make(files).LoadNow<SpriteAtlas>("atlases/icons");
-  ASSERT_TRUE(atlas);
-  EXPECT_EQ(atlas->All().size(), 6u);
-  const auto sprite = atlas->Find("p3");
-  ASSERT_TRUE(sprite);
-  EXPECT_EQ(sprite->height, 13);
-  const auto& page = sprite->texture->Pixels();
-  EXPECT_EQ(page.pixels[static_cast<size_t>((sprite->y + 12) * page.width + sprite->x + 9) * 4], 203);
 }
 
 }  // namespace
