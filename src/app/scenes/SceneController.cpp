@@ -24,8 +24,10 @@ void SceneController::LoadScene(const std::string& name) {
   for (const AppMoment moment : {AppMoment::LeaveBuffs, AppMoment::LeaveNetPlayers, AppMoment::LeaveColliders,
                                  AppMoment::LeaveMonsters, AppMoment::LeavePets})
     RunMoment(moment);
-  if (Scene_Base::Is<Scene_WorldRegion>() || Scene_Base::Is<Scene_Dungeon>())
+  if (Scene_Base::Is<Scene_WorldRegion>() || Scene_Base::Is<Scene_Dungeon>()) {
     GameSoundManager::Instance().StopAllMusic(1);
+    GameSoundManager::Instance().Init();  // the next scene may want the same music
+  }
   if (TimeScaler* scaler = TimeScaler::Instance()) scaler->ClearPauses();
   engine.clock.fixed_step = GlobalData::Instance()._fixedDeltaTime_1;
   ObserverSystem::Handler::ClearListener();
