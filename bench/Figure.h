@@ -20,7 +20,7 @@ struct Figure {
   Figure(const char* name, double limit, double (*measure)());
 };
 
-// Runs both alternately and divides the median times.
+// Runs both alternately and divides the best times: what else the machine does only adds to the others.
 double Ratio(const std::function<void()>& work, const std::function<void()>& known);
 
 // Makes the compiler believe that `result` is used.

@@ -25,12 +25,6 @@ int TimesFor(const std::function<void()>& work) {
   return times;
 }
 
-double Median(std::vector<double>& samples) {
-  const auto middle = samples.begin() + samples.size() / 2;
-  std::nth_element(samples.begin(), middle, samples.end());
-  return *middle;
-}
-
 }  // namespace
 
 Figure::Figure(const char* name, double limit, double (*measure)())
@@ -40,12 +34,12 @@ Figure::Figure(const char* name, double limit, double (*measure)())
 
 double Ratio(const std::function<void()>& work, const std::function<void()>& known) {
   const int work_times = TimesFor(work), known_times = TimesFor(known);
-  std::vector<double> work_samples, known_samples;
+  double work_best = HUGE_VAL, known_best = HUGE_VAL;
   for (int i = 0; i < 41; ++i) {
-    work_samples.push_back(Seconds(work, work_times) / work_times);
-    known_samples.push_back(Seconds(known, known_times) / known_times);
+    work_best = std::min(work_best, Seconds(work, work_times) / work_times);
+    known_best = std::min(known_best, Seconds(known, known_times) / known_times);
   }
-  return Median(work_samples) / Median(known_samples);
+  return work_best / known_best;
 }
 
 }  // namespace bench

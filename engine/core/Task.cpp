@@ -1,9 +1,24 @@
 #include "engine/core/Task.h"
 
+#include <memory_resource>
+
 #include "engine/core/Engine.h"
 #include "engine/core/OwnedTasks.h"
 
 namespace engine {
+
+// Routines and frames lie close together, as many of them are resumed one after the other.
+static std::pmr::memory_resource* Memory() {
+#ifdef __SANITIZE_ADDRESS__
+  return std::pmr::new_delete_resource();  // which the sanitizer watches
+#else
+  static auto* const pool = new std::pmr::unsynchronized_pool_resource;
+  return pool;
+#endif
+}
+
+void* TaskFrame::operator new(size_t size) { return Memory()->allocate(size); }
+void TaskFrame::operator delete(void* frame, size_t size) { Memory()->deallocate(frame, size); }
 
 TaskFrame::TaskFrame(TaskOwner* owner) : _owner(owner) {
   if (!owner) return;
@@ -23,7 +38,7 @@ void TaskFrame::Unlink() {
 }
 
 std::shared_ptr<Routine> Routine::Start(std::coroutine_handle<> root, TaskFrame& frame, Rules rules) {
-  auto routine = std::make_shared<Routine>();
+  auto routine = std::allocate_shared<Routine>(std::pmr::polymorphic_allocator<Routine>(Memory()));
   routine->_engine = &Engine::Current();
   routine->_root = root;
   routine->_leaf = &frame;
@@ -42,11 +57,39 @@ Routine::~Routine() {
   if (_root) _root.destroy();
 }
 
+// Lets one routine run after the other. Those that run right now form a chain: each has started the next one.
+class Routine::Turn {
+ public:
+  Turn() : _outer(std::exchange(_innermost, this)) {}
+  ~Turn() { _innermost = _outer; }
+  Turn(const Turn&) = delete;
+
+  void Give(Routine& routine) {
+    _whose = &routine;
+    routine._leaf->handle.resume();
+    if (routine._wait != Wait::Frame || routine._interrupted) routine.GoOn();
+    _whose = nullptr;
+  }
+  static bool Has(const Routine& routine) {
+    const Turn* turn = _innermost;
+    while (turn && turn->_whose != &routine) turn = turn->_outer;
+    return turn != nullptr;
+  }
+
+ private:
+  static inline Turn* _innermost = nullptr;
+  Turn* _outer;
+  const Routine* _whose = nullptr;
+};
+
 void Routine::Resume() {
   _wait = Wait::None;
-  _running = true;
-  for (;;) {
-    _leaf->handle.resume();
+  Turn().Give(*this);
+}
+
+// After its innermost frame has waited or returned.
+void Routine::GoOn() {
+  for (;; _leaf->handle.resume()) {
     if (std::exchange(_interrupted, false)) {
       if (_stopped || !CutAbandoned()) break;
       if (_wait == Wait::None && !_leaf->handle.done()) continue;
@@ -54,7 +97,6 @@ void Routine::Resume() {
     if (!_leaf->handle.done() || !_leaf->awaiting) break;
     _leaf = _leaf->awaiting;
   }
-  _running = false;
   if (_stopped || _leaf->handle.done()) Free();
 }
 
@@ -71,7 +113,7 @@ bool Routine::CutAbandoned() {
 
 void Routine::Abandon(TaskFrame& frame) {
   frame.abandoned = true;
-  if (_running) {
+  if (Turn::Has(*this)) {
     _interrupted = true;
     return;
   }
@@ -99,7 +141,7 @@ bool Routine::RunChild(TaskFrame& child, TaskFrame& parent) {
 void Routine::Stop() {
   if (!_root) return;
   _stopped = true;
-  if (_running)
+  if (Turn::Has(*this))
     _interrupted = true;
   else
     Free();
@@ -116,28 +158,22 @@ void Routine::Free() {
   std::exchange(_root, nullptr).destroy();
 }
 
-void Routine::List() {
+void Routine::Join(Wait wait) {
+  _wait = wait;
+  _frame = _engine->clock.frame;
+  if (_listed) return;
   _listed = _rules.segment ? _rules.segment : &_engine->routines;
   _listed->_waiting.push_back(shared_from_this());
 }
 
-void Routine::WaitFrame() {
-  ++_ticket;
-  _wait = Wait::Frame;
-  _frame = _engine->clock.frame;
-  if (!_listed) List();
-}
-
 void Routine::WaitSeconds(double seconds, bool real) {
-  WaitFrame();
   real |= _rules.real_time;
-  _wait = real ? Wait::RealTime : Wait::GameTime;
+  Join(real ? Wait::RealTime : Wait::GameTime);
   _due = (real ? _engine->clock.real_time : _engine->clock.time) + seconds;
 }
 
 void Routine::WaitUntil(bool (*test)(void*), void* data) {
-  WaitFrame();
-  _wait = Wait::Condition;
+  Join(Wait::Condition);
   _test = test;
   _test_data = data;
 }
@@ -151,7 +187,7 @@ void Routine::WaitEndOfFrame() { _engine->end_of_frame.emplace_back(shared_from_
 
 void Routine::Wake(uint64_t ticket) { _engine->woken.emplace_back(shared_from_this(), ticket); }
 
-bool Routine::IsReady(const Clock& clock) const {
+inline bool Routine::IsReady(const Clock& clock) const {
   switch (_wait) {
     case Wait::Frame: return true;
     case Wait::GameTime: return clock.time >= _due;
@@ -170,17 +206,23 @@ bool Routine::IsReady(const Clock& clock) const {
 void RoutineList::RunReady(const Engine& engine) {
   const Clock& clock = engine.clock;
   const size_t count = _waiting.size();  // those who join during the pass wait for the next
-  size_t kept = 0;
-  for (size_t i = 0; i < count; ++i) {
-    Routine* routine = _waiting[i].get();
-    if (routine->_frame < clock.frame && routine->IsReady(clock)) routine->Resume();
-    if (routine->_wait == Routine::Wait::None || routine->_wait == Routine::Wait::Wake) {
-      routine->_listed = nullptr;
-      continue;
+  Routine::Turn turn;
+  // Whether it goes on waiting here.
+  const auto stays = [&](Routine& routine) {
+    using Wait = Routine::Wait;
+    if (routine._frame < clock.frame && routine.IsReady(clock)) {
+      if (routine._wait != Wait::Frame) routine._wait = Wait::None;
+      turn.Give(routine);
     }
-    if (kept != i) _waiting[kept] = std::move(_waiting[i]);
-    ++kept;
-  }
+    if (routine._wait != Wait::None && routine._wait != Wait::Wake) return true;
+    routine._listed = nullptr;
+    return false;
+  };
+  size_t kept = 0;
+  while (kept < count && stays(*_waiting[kept])) ++kept;
+  if (kept == count) return;
+  for (size_t i = kept + 1; i < count; ++i)
+    if (stays(*_waiting[i])) _waiting[kept++] = std::move(_waiting[i]);
   _waiting.erase(_waiting.begin() + static_cast<ptrdiff_t>(kept), _waiting.begin() + static_cast<ptrdiff_t>(count));
 }
 

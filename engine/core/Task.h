@@ -42,6 +42,9 @@ class TaskFrame {
   bool abandoned = false;  // its owner is gone: it must not run again
   TaskOwner* owner() const { return _owner; }
 
+  static void* operator new(size_t size);
+  static void operator delete(void* frame, size_t size);
+
  protected:
   explicit TaskFrame(TaskOwner* owner);
   ~TaskFrame();
@@ -77,12 +80,16 @@ class Routine : public std::enable_shared_from_this<Routine> {
   const Rules& rules() const { return _rules; }
 
   // Used by awaitables. Each wait has a ticket, so that a late wake-up never disturbs the next wait.
-  void WaitFrame();
+  void WaitFrame() {
+    if (_wait != Wait::Frame) Join(Wait::Frame);  // who waits frame after frame has its place already
+  }
   void WaitSeconds(double seconds, bool real);
   void WaitUntil(bool (*test)(void*), void* data);
   void WaitEndOfFrame();
   uint64_t WaitForWake();
   void Wake(uint64_t ticket);
+  // Its innermost frame has returned.
+  void WaitForNothing() { _wait = Wait::None; }
 
   // Used by the await of one task in another: runs `child` at once; true if it has to be waited for.
   bool RunChild(TaskFrame& child, TaskFrame& parent);
@@ -92,22 +99,24 @@ class Routine : public std::enable_shared_from_this<Routine> {
   friend class TaskOwner;
   friend class Engine;
   enum class Wait : uint8_t { None, Frame, GameTime, RealTime, Condition, Wake };
+  class Turn;
 
+  // Takes its place among those whom the list resumes.
+  void Join(Wait wait);
   bool IsReady(const Clock& clock) const;
   void Resume();
+  void GoOn();
   // Leaves out the frames whose owner is gone; false if none of the chain remains.
   bool CutAbandoned();
   void Abandon(TaskFrame& frame);
   void Free();
-  void List();
 
   // What every resumption touches stands together, first.
   TaskFrame* _leaf = nullptr;
-  Wait _wait = Wait::None;
-  bool _running = false;
+  Wait _wait = Wait::None;    // while it runs: the last one, if that was for a frame
   bool _interrupted = false;  // something was stopped while it ran: look before going on
   bool _stopped = false;
-  uint64_t _frame = 0;
+  uint64_t _frame = 0;        // in which it joined the list
   uint64_t _ticket = 0;
   RoutineList* _listed = nullptr;  // always the same one
   Engine* _engine = nullptr;
@@ -176,8 +185,11 @@ class [[nodiscard]] Task {
       this->handle = self;
       return Task(self);
     }
+    struct Return : std::suspend_always {
+      void await_suspend(std::coroutine_handle<promise_type> h) noexcept { h.promise().routine->WaitForNothing(); }
+    };
     std::suspend_always initial_suspend() noexcept { return {}; }
-    std::suspend_always final_suspend() noexcept { return {}; }
+    Return final_suspend() noexcept { return {}; }
     void unhandled_exception() { this->error = std::current_exception(); }
   };
 
