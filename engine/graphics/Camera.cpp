@@ -30,6 +30,12 @@ Vec2 Camera::TargetSize() const {
   return {static_cast<float>(target->Width()), static_cast<float>(target->Height())};
 }
 
+bool Camera::Shows(const SceneObject& object) const {
+  if (subtree ? !object.IsBelow(*subtree) : !(layers >> (object.layer & 31) & 1)) return false;
+  const float away = object.Position().z - this->object().Position().z;
+  return away >= near_clip && away <= far_clip;
+}
+
 float Camera::Aspect() const {
   const Vec2 pixels = TargetSize() * viewport.Size();
   return pixels.y > 0 ? pixels.x / pixels.y : 1;

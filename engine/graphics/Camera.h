@@ -19,6 +19,8 @@ class Camera final : public Component {
   Color background{0, 0, 0, 1};
   float block = 0;  // from 2 on, the picture is coarsened to squares of so many pixels
 
+  // Whether it shows the object, if that is within its view.
+  bool Shows(const SceneObject& object) const;
   float Aspect() const;  // width over height
   // The box around what it sees, in the world.
   Rect Seen() const;

@@ -1,5 +1,6 @@
 #include "engine/graphics/Screen.h"
 
+#include "engine/core/BoxCollider.h"
 #include "engine/core/Engine.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
@@ -49,16 +50,9 @@ void Screen::DrawFrame() {
 void Screen::Draw(const Camera& camera) {
   if (!_painter) return;
   const Rect seen = camera.Seen();
-  const float depth = camera.object().Position().z;
   _list.Clear();
-  for (Renderer* renderer : _renderers) {
-    const SceneObject& object = renderer->object();
-    if (camera.subtree ? !object.IsBelow(*camera.subtree) : !(camera.layers >> (object.layer & 31) & 1))
-      continue;
-    const float away = object.Position().z - depth;
-    if (away < camera.near_clip || away > camera.far_clip || !renderer->Bounds().Overlaps(seen)) continue;
-    renderer->Draw(_list);
-  }
+  for (Renderer* renderer : _renderers)
+    if (camera.Shows(renderer->object()) && renderer->Bounds().Overlaps(seen)) renderer->Draw(_list);
   _spots.clear();
   for (const Light* light : _lights) {
     const Vec2 scale = light->object().Scale();
@@ -77,6 +71,33 @@ void Screen::Draw(const Camera& camera) {
                          .ambient = ambient,
                          .lights = _spots,
                          .block = camera.block});
+}
+
+// What covers what: the place of the object's drawing, or of the one that it is a part of.
+static std::tuple<int32_t, int32_t, uint64_t> FrontOf(const SceneObject& object) {
+  const Renderer* drawn = object.GetComponentInChildren<Renderer>();
+  if (!drawn) drawn = object.GetComponentInParent<Renderer>();
+  return drawn ? std::tuple(drawn->sorting_layer.place, drawn->sorting_order, drawn->Age())
+               : std::tuple(std::numeric_limits<int32_t>::min(), 0, uint64_t{0});
+}
+
+SceneObject* Screen::Touched(Vec2 pixel) const {
+  SceneObject* front = nullptr;
+  const Camera* front_camera = nullptr;
+  for (const Camera* camera : _cameras) {
+    const Vec2 place = camera->ScreenToWorld(pixel);
+    if (camera->target || !Rect{0, 0, 1, 1}.Contains(camera->WorldToViewport(place))) continue;
+    if (front && camera->order < front_camera->order) continue;
+    camera->engine().Visit<BoxCollider>(false, [&](const BoxCollider& box) {
+      SceneObject& object = box.object();
+      if (!box.IsRunning() || !camera->Shows(object)) return true;
+      if (!Rect::Around(box.offset, box.size).Contains(object.ToLocal(place))) return true;
+      const bool is_before = !front || camera->order > front_camera->order || FrontOf(object) > FrontOf(*front);
+      if (is_before) front = &object, front_camera = camera;
+      return true;
+    });
+  }
+  return front;
 }
 
 Picture Screen::Shot() const { return _painter ? _painter->Read() : Picture(); }

@@ -10,6 +10,7 @@ class Camera;
 class Engine;
 class Light;
 class Renderer;
+class SceneObject;
 
 // What the player looks at: in every frame the picture of each camera, and above them the UI. A service:
 // engine.Get<Screen>(). Without a painter nothing is drawn, but all sizes hold.
@@ -27,6 +28,9 @@ class Screen {
   Color ambient;
   // Fills what lies above all cameras, in pixels from the lower left corner; called in each frame.
   std::function<void(DrawList&)> overlay;
+
+  // The front-most object of the world whose BoxCollider lies under a point of the screen; none if none does.
+  SceneObject* Touched(Vec2 pixel) const;
 
   // The frame just drawn; empty without a painter.
   Picture Shot() const;

@@ -16,7 +16,8 @@ struct PointerEvent {
 };
 
 // Components that listen to fingers on their object and all below it also derive from one or more of these.
-// Of several one above the other, the nearest to the finger is told.
+// Of several one above the other, the nearest to the finger is told. Where no UI is under the finger, presses and
+// drags go to the world in the same way: to the front-most object with a BoxCollider.
 
 // A press belongs to the widget on which it began: that one is told of the release, wherever the finger is
 // then, and of a click if it is still there and nothing was dragged.

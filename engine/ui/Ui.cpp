@@ -199,11 +199,15 @@ void Ui::ReadFingers() {
   }
 }
 
+SceneObject* Ui::Under(const PointerEvent& event) const {
+  return event.hit ? event.hit.get() : _engine.Get<Screen>().Touched(event.position);
+}
+
 void Ui::Press(Finger& finger) {
   finger.event.pressed_at = finger.event.position;
   UpdateHover(finger, true);
-  finger.pressed_hit = finger.event.hit;
-  const SceneObject* hit = finger.event.hit.get();
+  SceneObject* hit = Under(finger.event);
+  finger.pressed_hit = hit;
   finger.pressed = FindListener<PressListener>(hit);
   Tell(finger.pressed, &PressListener::OnPointerDown, finger.event);
   Tell(FindListener<DragListener>(hit), &DragListener::OnDragReady, finger.event);
@@ -226,7 +230,7 @@ void Ui::Move(Finger& finger) {
 
 void Ui::Release(Finger& finger) {
   Tell(finger.pressed, &PressListener::OnPointerUp, finger.event);
-  if (finger.pressed && FindListener<PressListener>(finger.event.hit.get()) == finger.pressed.get()) {
+  if (finger.pressed && FindListener<PressListener>(Under(finger.event)) == finger.pressed.get()) {
     Tell(finger.pressed, &PressListener::OnPointerClick, finger.event);
   }
   Tell(finger.dragged, &DragListener::OnEndDrag, finger.event);

@@ -53,6 +53,8 @@ class Ui {
   // Calls `visit` from front to back while it answers true.
   static bool VisitHits(const SceneObject& object, Vec2 point,
                         const std::function<bool(SceneObject&)>& visit);
+  // What a finger touches: the UI, or else something in the world.
+  SceneObject* Under(const PointerEvent& event) const;
   void FollowScreen();
   void ReadFingers();
   void Press(Finger& finger);

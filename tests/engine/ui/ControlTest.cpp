@@ -1,3 +1,6 @@
+#include "engine/core/BoxCollider.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Slider.h"
@@ -24,6 +27,14 @@ class Listener : public Widget, public PressListener, public DragListener, publi
   void OnEndDrag(const PointerEvent& event) override { Tell("end", event); }
 };
 REGISTER_COMPONENT(Listener);
+
+// Stands in the world.
+class Guard : public Component, public PressListener {
+ public:
+  void OnPointerDown(const PointerEvent&) override { story.push_back(object().name + " down"); }
+  void OnPointerUp(const PointerEvent&) override { story.push_back(object().name + " up"); }
+  void OnPointerClick(const PointerEvent&) override { story.push_back(object().name + " click"); }
+};
 
 // The handlers of a panel, as layouts bind them.
 class Panel : public Component {
@@ -66,6 +77,28 @@ TEST_F(ControlTest, AFingerIsToldToTheNearestListener) {
   Rect("Front").object().Destroy();
   player.Release(3);
   EXPECT_EQ(Told(), (Story{"Front enter3", "Back enter3", "Front down3", "Back exit3"}));
+}
+
+TEST_F(ControlTest, WhereNoUiIsTheWorldIsPressed) {
+  Show(R"(<Image name="Window" size="100, 100" pos="200, 0"/>)");
+  engine.Create("camera").AddComponent<Camera>().size = 1;
+  const auto add = [&](const char* name, Vec2 size, int32_t order) {
+    SceneObject& object = engine.Create(name);
+    object.AddComponent<MeshRenderer>().sorting_order = order;
+    object.AddComponent<BoxCollider>().size = size;
+    object.AddComponent<Guard>();
+  };
+  add("front", {0.2f, 0.2f}, 2);
+  add("back", {2, 2}, 1);
+  player.Press({360, 640});
+  player.Release();
+  EXPECT_EQ(Told(), (Story{"front down", "front up", "front click"}));
+  player.Press({200, 640});
+  player.MoveTo({200, 1279});
+  player.Release();
+  EXPECT_EQ(Told(), (Story{"back down", "back up", "back click"}));
+  player.Tap("Window");
+  EXPECT_EQ(Told(), Story());
 }
 
 TEST_F(ControlTest, WhatTakesThePointerHidesWhatIsBehind) {
