@@ -95,11 +95,13 @@ void Assets::Begin(std::shared_ptr<AssetLoadState> state, const Kind& kind, bool
     return;
   }
   Inbox& inbox = Engine::Current().inbox;
-  auto work = [this, state, &kind, &inbox, path = path->second] {
+  auto work = [this, state, &kind, &inbox, path = path->second]() mutable {
     auto bytes = _source->Read(path);
     state->loaded_bytes = state->total_bytes;
     auto asset = bytes && !kind.on_game_thread ? Decode(*state, kind, *bytes) : nullptr;
-    inbox.Post([this, state, &kind, asset, bytes = kind.on_game_thread ? std::move(bytes) : std::nullopt] {
+    // Nothing stays behind: what an asset holds must end on the game thread.
+    inbox.Post([this, state = std::move(state), &kind, asset = std::move(asset),
+                bytes = kind.on_game_thread ? std::move(bytes) : std::nullopt] {
       Finish(*state, kind, bytes ? Decode(*state, kind, *bytes) : asset);
     });
   };

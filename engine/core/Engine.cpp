@@ -175,6 +175,7 @@ bool Engine::LoadScene(std::string_view name) {
 }
 
 void Engine::ChangeScene() {
+  _scene->EndTasks();
   while (!_scene->_children.empty()) _scene->_children.back()->Destroy();
   FreeDestroyed();
   _scene_name = *std::exchange(_next_scene, std::nullopt);

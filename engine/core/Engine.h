@@ -100,6 +100,7 @@ class Engine : public TaskOwner {
   }
   // The first object of that name or path, active or not.
   SceneObject* Find(std::string_view path) const;
+  // What is started on it ends with the running scene.
   SceneObject& SceneRoot() const { return *_scene; }
   SceneObject& LastingRoot() const { return *_lasting; }
 

@@ -17,6 +17,8 @@ bool ParseNumber(T& field, std::string_view text) {
   T value{};
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   if (error != std::errc() || end != text.data() + text.size()) return false;
+  if constexpr (std::floating_point<T>)
+    if (!std::isfinite(value)) return false;
   field = value;
   return true;
 }

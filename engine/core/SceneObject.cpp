@@ -125,13 +125,16 @@ void SceneObject::UpdateRunning() {
   const bool running = !_destroyed && _active && _parent && _parent->_running;
   if (running == _running) return;
   _running = running;
-  for (size_t i = 0; i < _components.size() && _running == running; ++i) {
+  for (size_t i = 0; i < _components.size() && _running == running;) {
+    const Component* component = _components[i].get();
     if (running) {
       _components[i]->Begin();
     } else {
       _components[i]->StopRoutines();
       _components[i]->Pause();
     }
+    // A hook may have taken components away: then another one stands here.
+    if (i < _components.size() && _components[i].get() == component) ++i;
   }
   // Hooks may add, move or remove children while this goes on: then it looks again at all.
   for (size_t i = 0; i < _children.size();) {

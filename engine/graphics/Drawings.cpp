@@ -118,9 +118,17 @@ Task<> Drawings::Load(std::string folder) {
   }
 }
 
+static SpritePointer Placeholder() {
+  const std::shared_ptr<Texture> texture = PlaceholderTexture();
+  return std::make_shared<Sprite>(Sprite{
+      .name = "placeholder", .texture = texture, .width = texture->Width(), .height = texture->Height()});
+}
+
 bool ParseField(SpritePointer& field, std::string_view name) {
   field = name.empty() ? nullptr : Engine::Current().Get<Drawings>().Find(name);
-  return name.empty() || field;
+  const bool is_wrong = !name.empty() && !field;
+  if (is_wrong) field = Placeholder();
+  return !is_wrong;
 }
 
 }  // namespace engine

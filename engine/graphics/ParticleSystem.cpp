@@ -161,7 +161,7 @@ void ParticleSystem::GiveBirth(float seconds) {
       if (burst.time >= from && burst.time < until) AddParticles(random.RangeInclusive(burst.fewest, burst.most));
   };
   _owed += rate.Pick(random) * std::min(seconds, _time);
-  AddParticles(static_cast<int32_t>(_owed));
+  AddParticles(ToInt32(_owed));
   _owed -= std::floor(_owed);
   burst_until(std::max(before, 0.0f), std::min(_time, duration));
   if (_time < duration) return;

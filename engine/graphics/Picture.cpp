@@ -72,6 +72,23 @@ Size SvgSize(Bytes bytes) {
   return box.size() == 4 ? Size{box[2], box[3]} : Size{};
 }
 
+// Absurd numbers lead the library that draws SVG out of its memory.
+bool HasSaneNumbers(Bytes bytes) {
+  const char *at = reinterpret_cast<const char*>(bytes.data()), *end = at + bytes.size();
+  const auto is_letter = [](char c) { return std::isalnum(static_cast<unsigned char>(c)); };
+  while (at < end) {
+    double number = 0;
+    const auto read = std::from_chars(at, end, number);
+    const bool is_number = *at == '-' || *at == '.' || std::isdigit(static_cast<unsigned char>(*at));
+    if (is_number && (read.ec == std::errc::result_out_of_range || std::abs(number) > 1e6)) return false;
+    if (*at++ == '#')
+      at = std::find_if_not(at, end, is_letter);  // a colour
+    else if (is_number)
+      at = std::max(at, read.ptr);
+  }
+  return true;
+}
+
 struct FreeSurface {
   void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
 };
@@ -113,13 +130,17 @@ Picture DecodePicture(std::span<const uint8_t> bytes, std::string_view name, flo
               : is_jpeg ? JpegSize(bytes)
                         : SvgSize(bytes);
   if (is_svg) size = {std::ceil(size.width * scale), std::ceil(size.height * scale)};
-  if (!(size.width >= 1 && size.height >= 1))
+  if (!(size.width >= 1 && size.height >= 1) || (is_svg && !HasSaneNumbers(bytes)))
     return Refuse(name, "not a PNG, JPEG or SVG picture, or a damaged one");
   if (std::max(size.width, size.height) > longest_side)
     return Refuse(name, "larger than " + std::to_string(longest_side) + " pixels");
 
   const auto decode = [&] { return Read(Load(bytes, size, is_svg), name); };
   return is_svg ? KeptPictures::Get(bytes, static_cast<int>(size.width), static_cast<int>(size.height), decode) : decode();
+}
+
+Picture DecodeForeignPicture(std::span<const uint8_t> bytes, std::string_view name) {
+  return IsPng(bytes) || IsJpeg(bytes) ? DecodePicture(bytes, name) : Refuse(name, "neither PNG nor JPEG");
 }
 
 std::vector<uint8_t> EncodePng(const Picture& picture) {

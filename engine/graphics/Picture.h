@@ -14,6 +14,8 @@ struct Picture {
 // and a log line that begins with `name`. An SVG is drawn `scale` times its own size.
 Picture DecodePicture(std::span<const uint8_t> bytes, std::string_view name, float scale = 1,
                       int longest_side = 4096);
+// The same for what others have made: no SVG, as its reader trusts what it reads.
+Picture DecodeForeignPicture(std::span<const uint8_t> bytes, std::string_view name);
 std::vector<uint8_t> EncodePng(const Picture& picture);
 
 }  // namespace engine

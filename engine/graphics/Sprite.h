@@ -28,7 +28,7 @@ class Texture : public std::enable_shared_from_this<Texture> {
   std::vector<uint32_t> _row_revisions;  // of each row, once any is overwritten
 };
 
-// What callers show in place of a picture that is missing or damaged.
+// A chequered one, shown in place of a picture that is missing or damaged.
 std::shared_ptr<Texture> PlaceholderTexture();
 
 // A part of a texture, as authored: what images and sprite renderers show.
@@ -48,7 +48,7 @@ struct Sprite {
 };
 
 using SpritePointer = std::shared_ptr<const Sprite>;
-// As authored: the name of one of the Drawings, or nothing.
+// As authored: the name of one of the Drawings, or nothing. A wrong one shows as a placeholder.
 bool ParseField(SpritePointer& field, std::string_view name);
 
 // One corner of a triangle. `uv` runs 0..1 from the texture's top left corner; `color` is Color::Packed().

@@ -1,6 +1,6 @@
 #include "engine/net/Inbox.h"
 
-#include "engine/core/Log.h"
+#include "engine/core/Ref.h"
 
 namespace engine {
 
@@ -23,8 +23,8 @@ void Inbox::Deliver() {
   for (std::function<void()>& work : arrived) {
     try {
       work();
-    } catch (const std::exception& e) {
-      LogError("inbox", e.what());
+    } catch (...) {
+      LogException("inbox");
     }
     work = nullptr;  // what it held is freed before the next one runs
   }

@@ -112,7 +112,7 @@ struct SkeletonData {
 using TextureSource = std::function<std::shared_ptr<Texture>(const std::string& file)>;
 
 // Reads the format of docs/skeletons.md. A wrong entry is logged with its place and left out; a text that
-// cannot be read at all gives a skeleton that shows a crossed box. `name` is the file's, for the log.
+// cannot be read at all gives a skeleton that shows a chequered box. `name` is the file's, for the log.
 std::shared_ptr<SkeletonData> ReadSkeleton(std::string_view json, const std::string& name,
                                            const TextureSource& textures);
 

@@ -13,21 +13,6 @@ struct Mistake : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-std::shared_ptr<Texture> CrossedBox() {
-  static const std::shared_ptr<Texture> texture = [] {
-    constexpr int kSide = 32;
-    Picture picture{kSide, kSide, {}};
-    for (int y = 0; y < kSide; ++y)
-      for (int x = 0; x < kSide; ++x) {
-        const bool line = x < 2 || y < 2 || x > kSide - 3 || y > kSide - 3 || std::abs(x - y) < 2 ||
-                          std::abs(x + y - kSide + 1) < 2;
-        for (int byte : {232, 71, 91, line ? 255 : 90}) picture.pixels.push_back(static_cast<uint8_t>(byte));
-      }
-    return std::make_shared<Texture>(std::move(picture));
-  }();
-  return texture;
-}
-
 float Finite(const Json& number) {
   const auto value = number.get<float>();
   if (!std::isfinite(value)) throw Mistake("a number is out of range");
@@ -129,7 +114,7 @@ class Reader {
     if (_sheet.x <= 0 || _sheet.y <= 0) throw Mistake("the sheet has no size");
     if (!_texture) {
       LogError("skeleton", _data->name + ": no picture '" + picture + "'");
-      _texture = CrossedBox();
+      _texture = PlaceholderTexture();
     }
   }
 
@@ -300,7 +285,7 @@ class Reader {
   std::shared_ptr<SkeletonData> Placeholder() {
     _data->bones = {{"root", -1, {}}};
     _data->slots = {{"box", 0, "box", {}}};
-    _texture = CrossedBox();
+    _texture = PlaceholderTexture();
     _sheet = {32, 32};
     _unit = 1.0f / 80;
     _data->skins["default"].resize(1);

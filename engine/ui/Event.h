@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/SceneObject.h"
+#include "engine/value/Numbers.h"
 
 namespace engine {
 
@@ -19,8 +20,12 @@ class Argument {
   template <class T>
   requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) operator T() const {
     if (const bool* truth = std::get_if<bool>(&_value)) return static_cast<T>(*truth ? 1 : 0);
-    if (const double* number = std::get_if<double>(&_value)) return static_cast<T>(*number);
-    return T{};
+    const double* number = std::get_if<double>(&_value);
+    if (!number) return T{};
+    if constexpr (std::is_floating_point_v<T>)
+      return static_cast<T>(*number);
+    else
+      return static_cast<T>(ToInt64(*number));
   }
   operator std::string() const;
 

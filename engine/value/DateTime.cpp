@@ -135,7 +135,7 @@ std::optional<DateTime> DateTime::Parse(std::string_view text, std::string_view 
   bool afternoon = false, twelve = false;
   while (!pattern.empty()) {
     const Field field = NextField(pattern);
-    const size_t digits = std::max(field.length, size_t{2});
+    const size_t digits = std::clamp(field.length, size_t{2}, size_t{9});
     bool good = true;
     switch (field.letter) {
       case 'y':

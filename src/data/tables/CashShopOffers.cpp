@@ -58,7 +58,7 @@ void SayHowItFailed(const engine::HttpResponse& response) {
 
 void ImageDownloaded(Event& offer, const engine::HttpResponse& response) {
   if (!response.Succeeded()) return SayHowItFailed(response);
-  engine::Picture picture = engine::DecodePicture(engine::AsBytes(response.body), offer.image_url);
+  engine::Picture picture = engine::DecodeForeignPicture(engine::AsBytes(response.body), offer.image_url);
   if (picture.Empty()) return;  // what is no picture is not kept either
   offer.texture = std::make_shared<engine::Texture>(std::move(picture));
   Utils::SaveTexture(offer.image_url, *offer.texture);

@@ -91,6 +91,18 @@ TEST_F(SceneTest, AComponentMayDestroyOthersAndAddSomeDuringAPass) {
   EXPECT_EQ(Told(), (Story{"heir started", "heir frame"}));
 }
 
+TEST_F(SceneTest, AComponentThatRemovesItselfHidesNoOther) {
+  class Passing : public Component {
+   public:
+    void OnCreated() override { SceneObject::DestroyComponent(*this); }
+  };
+  Template panel("panel");
+  panel.root().AddComponent<Passing>();
+  panel.root().AddComponent<Witness>();
+  Instantiate(panel.root());
+  EXPECT_EQ(Told(), (Story{"panel created", "panel enabled"}));
+}
+
 TEST_F(SceneTest, AHookThatThrowsIsLoggedAndTheOthersGoOn) {
   class Thrower : public Component {
    public:
@@ -148,6 +160,14 @@ TEST_F(SceneTest, TheOldSceneEndsBeforeTheNewOneBegins) {
   EXPECT_EQ(Told(), (Story{"house started", "house frame", "house disabled", "house destroyed", "house created",
                            "house enabled"}));
   EXPECT_NE(engine.Find("lasting"), nullptr);
+
+  int calls = 0;
+  engine.scheduler.CallLater(&engine.SceneRoot(), 0.1, [&] { ++calls; }, 0.1);
+  engine.Advance(0.2);
+  engine.LoadScene("village");
+  engine.Advance(0.01);
+  engine.Advance(0.2);
+  EXPECT_EQ(calls, 1);
   LogCapture log;
   EXPECT_FALSE(engine.LoadScene("nowhere"));
 }
@@ -215,6 +235,8 @@ TEST(Fields, ReadAuthoredText) {
   int8_t small = 0;
   EXPECT_TRUE(parse(small, "-12"));
   EXPECT_FALSE(parse(small, "300"));
+  float number = 0;
+  EXPECT_FALSE(parse(number, "nan"));
   Vec3 v;
   EXPECT_TRUE(parse(v, "1, 2.5"));
   EXPECT_EQ(v, Vec3(1, 2.5f));

@@ -33,6 +33,13 @@ TEST(PictureTest, SvgIsDrawnAtAnyScale) {
   EXPECT_EQ(picture.pixels[4 * 19 + 3], 0);
 }
 
+TEST(PictureTest, NoSvgIsTakenFromOthers) {
+  LogCapture log;
+  EXPECT_FALSE(DecodeForeignPicture(EncodePng(Sample()), "banner").Empty());
+  EXPECT_TRUE(DecodeForeignPicture(Bytes(R"(<svg width="2" height="2"></svg>)"), "drawing").Empty());
+  EXPECT_TRUE(log.Contains("drawing"));
+}
+
 TEST(PictureTest, BadDataIsRefusedWithALine) {
   const std::vector<uint8_t> png = EncodePng(Sample());
   std::vector<uint8_t> huge = png;
@@ -49,6 +56,7 @@ TEST(PictureTest, BadDataIsRefusedWithALine) {
       {"cut jpeg", cut_jpeg},
       {"text", Bytes("this is no picture")},
       {"huge svg", Bytes(R"(<svg width="1e9" height="2"></svg>)")},
+      {"absurd svg", Bytes(R"(<svg width="9" height="9"><radialGradient id="g" cx="-1e99"/></svg>)")},
       {"odd svg", Bytes(R"(<svg width="nan" height="inf"></svg>)")},
   };
   for (const auto& [name, bytes] : cases) {

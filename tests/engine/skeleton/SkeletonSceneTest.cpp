@@ -64,7 +64,7 @@ TEST_F(SkeletonScene, LooksAreFoundByNameOrFamily) {
     EXPECT_EQ(look.size, size) << name;
   }
   LogCapture log;
-  EXPECT_EQ(SkeletonLook::Find("Dragon").data->slots.size(), 1u);  // a crossed box
+  EXPECT_EQ(SkeletonLook::Find("Dragon").data->slots.size(), 1u);  // a chequered box
   EXPECT_TRUE(log.Contains("Dragon"));
 }
 

@@ -111,6 +111,7 @@ TEST_F(UiTest, MistakesAreReportedWithTheirLine) {
       {"<Node>\n<Buton/></Node>", "test:2: neither a widget nor a component class is called \"Buton\""},
       {"<Node>\n\n<Text colour='#FFFFFF'/></Node>", "test:3: \"Text\" has no field colour"},
       {"<Text color='blau'/>", "test:1: \"blau\" does not fit color"},
+      {"<Image sprite='no-such'/>", "test:1: \"no-such\" does not fit sprite"},
       {"<Text color='$sunset'/>", "test:1: the theme has no value \"sunset\""},
       {"<Node size='wide'/>", "test:1: \"wide\" is no size"},
       {"<Image Button.click='OnNothing'/>", "test:1: \"OnNothing\" does not fit Button.click"},
