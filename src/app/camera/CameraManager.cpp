@@ -6,6 +6,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/graphics/Screen.h"
 #include "engine/tween/Moves.h"
+#include "engine/ui/Theme.h"
 
 using engine::Camera;
 using engine::Ease;
@@ -32,6 +33,7 @@ void CameraManager::OnCreated() {
   _black_camera = &_container->AddChild("BlackCamera").AddComponent<Camera>();
   _black_camera->layers = 0;
   _main_camera->size = kUsualSize;
+  _main_camera->background = engine().Get<engine::Theme>().GetColor("night-deep");
   SetOrthographicSize(kUsualSize);
   ShowMainCamera(true);
 }

@@ -2,5 +2,6 @@
 
 #include "app/sound/GameSoundManager.h"
 
-void PlayButtonSound() { PlayUISound(sound::UI_Popup_Btn_Common); }
+// Buttons are heard on the loading screen too.
+void PlayButtonSound() { GameSoundManager::Instance().PlaySFX(sound::UI_Popup_Btn_Common); }
 void PlayUISound(sound id) { GameSoundManager::Instance().PlaySFXWithTableNoTask(id); }

@@ -19,8 +19,10 @@ void UITextSupporter::AddBelow(SceneObject& layout) {
 void UITextSupporter::OnCreated() {
   const auto* text = GetComponent<Text>();
   if (!text) return;
-  if (_written_size == 0) _written_size = text->Style().size;
-  if (!text->Style().font.empty()) _disable_font_change = true;  // titles keep theirs
+  if (_written_size == 0) {  // else it is a copy of one that has changed its text already
+    _written_size = text->Style().size;
+    if (!text->Style().font.empty()) _disable_font_change = true;  // titles keep theirs
+  }
   if (text->GetText().starts_with('@')) _key = ScriptExtensions::AsInt(text->GetText().substr(1));
   Refresh();
 }

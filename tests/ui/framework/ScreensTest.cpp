@@ -1,11 +1,15 @@
+#include "app/assets/AssetRefContainer.h"
+#include "app/sound/GameSoundManager.h"
 #include "core/TimeScaler.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableFolder.h"
+#include "data/tables/TableManager.h"
 #include "engine/graphics/Screen.h"
 #include "engine/storage/Preferences.h"
 #include "records/Channel.h"
 #include "records/Database.h"
 #include "tests/ui/framework/PanelTest.h"
+#include "ui/framework/UISound.h"
 #include "ui/framework/UITextSupporter.h"
 #include "ui/framework/panels/UIPanel_LetterBox.h"
 #include "ui/framework/panels/UIPanel_Loading.h"
@@ -135,6 +139,17 @@ TEST_F(ScreensTest, TheLetterBoxFollowsTheScreen) {
   EXPECT_EQ(size("_bottom"), 140);
 }
 
+TEST_F(ScreensTest, ButtonsAreHeardOnTheLoadingScreen) {
+  const auto click = engine.Get<Assets>().LoadNow<AudioClip>("sounds/click");
+  GameSoundManager::Instance();
+  Wait(0.1);
+  Get<UIPanel_Loading>(Panel_Loading).Show();
+  PlayUISound(sound::UI_Popup_Btn_Common);
+  EXPECT_TRUE(engine.FindAll<AudioSource>().empty());
+  PlayButtonSound();
+  EXPECT_EQ(engine.FindAll<AudioSource>().size(), 1u);
+}
+
 // ---- Monster information ----
 
 TEST_F(ScreensTest, WhatCountsForAMonsterDependsOnItsSkills) {
@@ -194,6 +209,22 @@ TEST_F(ScreensTest, TextsComeFromTheStringTable) {
   std::string texts;
   for (const Text* text : root.GetComponentsInChildren<Text>()) texts += text->GetText() + "|";
   EXPECT_EQ(texts, "OK|as written|Cancel|");
+}
+
+TEST_F(ScreensTest, TheFontFollowsTheLanguageInCopiesToo) {
+  const Template layout =
+      engine.Get<LayoutFiles>().Read("<Node><Text text='row'/><Text text='title' font='story'/></Node>", "test");
+  SceneObject& row = Instantiate(Instantiate(layout.root(), &ui.object()), &ui.object());
+  const auto fonts = [&] {
+    std::string fonts;
+    for (const Text* text : row.GetComponentsInChildren<Text>()) fonts += text->Style().font + "|";
+    return fonts;
+  };
+  EXPECT_EQ(fonts(), "asia|story|");
+  TableManager::SetLanguage(ELanguage::German);
+  ui.OnChangedLanguage();
+  EXPECT_EQ(fonts(), "default|story|");
+  TableManager::SetLanguage(ELanguage::English);
 }
 
 }  // namespace
