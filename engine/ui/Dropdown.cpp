@@ -1,7 +1,9 @@
 #include "engine/ui/Dropdown.h"
 
+#include "engine/core/Engine.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/Ui.h"
 
 namespace engine {
 
@@ -70,6 +72,16 @@ void Dropdown::Open() {
     }
   }
   RectTransform::Need(shown).LayoutNow();
+  KeepOnScreen(shown);
+}
+
+// Where there is no room below the field the list stands above it, or as low as the screen allows.
+void Dropdown::KeepOnScreen(SceneObject& shown) const {
+  const Rect list_box = RectTransform::Need(shown).ScreenRect(), field = rect().ScreenRect();
+  if (list_box.y >= 0) return;
+  const float gap = field.y - list_box.Top(), up = field.Top() + gap - list_box.y;
+  const bool has_room = list_box.Top() + up <= engine().Get<Ui>().ScreenSize().y;
+  shown.SetPosition(shown.Position() + Vec3{0, has_room ? up : -list_box.y});
 }
 
 void Dropdown::Close() {

@@ -31,6 +31,7 @@ class Dropdown final : public Control {
 
  private:
   void ShowLabel();
+  void KeepOnScreen(SceneObject& shown) const;
   std::vector<std::string> _options;
   int32_t _value = 0;
   Ref<SceneObject> _opened;

@@ -199,6 +199,13 @@ TEST_F(ControlTest, DropdownsShowTheirListOverEverything) {
   EXPECT_EQ(grade.Value(), 1);
 }
 
+TEST_F(ControlTest, AListWithoutRoomBelowOpensUpwards) {
+  Show(R"(<ChoiceField name="Sort" anchor="bottom" options="Rarity|Level|Price"/>)");
+  player.Tap("Sort");
+  const SceneObject& list = *root->Child(root->ChildCount() - 1)->Child(0);
+  EXPECT_GE(RectTransform::Of(list)->ScreenRect().y, Box("Sort").Top());
+}
+
 TEST_F(ControlTest, TextFieldsAreWrittenInto) {
   Show(R"(<Node name="Panel" anchor="fill" with="Panel">
             <Image name="Field" size="300, 50" TextInput.submitted="OnName" label="Words" placeholder="Hint">
