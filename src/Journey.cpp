@@ -4,7 +4,7 @@
 #include <iostream>
 
 #include "core/EnumName.h"
-#include "data/GlobalData.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/UiDriver.h"
@@ -21,12 +21,17 @@ namespace {
 
 constexpr auto kPatience = std::chrono::seconds(60);
 
-// Keeps what the game writes apart from the player's own files.
+// Keeps what the game writes apart from the player's own files, and away from the next leg.
+struct OwnFolder {
+  const std::string path = std::filesystem::temp_directory_path() / ("journey-" + std::to_string(getpid()));
+  OwnFolder() {
+    setenv("XDG_DATA_HOME", path.c_str(), 1);
+    setenv("XDG_CONFIG_HOME", path.c_str(), 1);
+  }
+  ~OwnFolder() { std::filesystem::remove_all(path); }
+};
+
 Options AsNewPlayer(const Options& options, const Journey::Leg& leg) {
-  const std::string folder = std::filesystem::temp_directory_path() / ("journey-" + std::to_string(getpid()));
-  std::filesystem::remove_all(folder);
-  setenv("XDG_DATA_HOME", folder.c_str(), 1);
-  setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
   Options fresh = options;
   fresh.headless = true;
   fresh.settings.push_back("server_troubles=" + leg.troubles);
@@ -41,14 +46,24 @@ void ArriveInVillage(Journey& journey) {
   journey.Shoot("village");
 }
 
+// Whether a source of this kind, which is its object's tag, is to be heard now.
+bool Sounds(std::string_view tag) {
+  return std::ranges::any_of(Engine::Current().FindAll<AudioSource>(), [&](const AudioSource* source) {
+    return source->object().tag == tag && source->IsPlaying() && source->volume > 0 && !source->mute;
+  });
+}
+
 void ChooseServer(Journey& journey) {
   journey.UntilPanel(EUIPanelType::Panel_SelectServer);
   journey.Shoot("servers");
   journey.Tap("Enter");
+  journey.Until("the button's sound", [] { return Sounds("SoundEffect"); });
 }
 
 void FirstLaunch(Journey& journey) {
   journey.Start();
+  journey.Wait(2.5);
+  journey.Shoot("story");
   journey.UntilScene("Logo");
   journey.Wait(0.9);
   journey.Shoot("title");
@@ -58,12 +73,18 @@ void FirstLaunch(Journey& journey) {
   ChooseServer(journey);
   ArriveInVillage(journey);
   journey.Until("the realtime connection", [] { return QvClient::Instance()->IsConnected(); });
+  journey.Until("music", [] { return Sounds("MusicEffect"); });
 
   journey.PressBack();
   journey.UntilPanel(EUIPanelType::Panel_AskEscape);
   journey.Shoot("leave");
   journey.Tap("Stay");
   journey.Until("the question to go", [] { return !UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_AskEscape); });
+  journey.Wait(0.3);
+  journey.PressBack();
+  journey.UntilPanel(EUIPanelType::Panel_AskEscape);
+  journey.Tap("Leave");
+  if (journey.game.Frame()) throw std::runtime_error("the player cannot leave");
 }
 
 void AfterLogout(Journey& journey) {
@@ -71,8 +92,13 @@ void AfterLogout(Journey& journey) {
   journey.Start();
   journey.UntilPanel(EUIPanelType::Panel_Login);
   journey.Shoot("login");
-  journey.Tap("_btn_guest");
+  journey.Tap("_btn_facebook");  // nobody on this device can tell who the player is there
   ChooseServer(journey);
+  journey.UntilPanel(EUIPanelType::Panel_MessageBox);
+  journey.Shoot("refused");
+  journey.Tap("_btnOK");
+  journey.UntilPanel(EUIPanelType::Panel_Login);
+  journey.Tap("_btn_guest");
   ArriveInVillage(journey);
 }
 
@@ -141,6 +167,7 @@ const std::vector<Journey::Leg>& Journey::Legs() {
 Journey::Journey(const Leg& leg, const Options& options) : game(AsNewPlayer(options, leg)), _name(leg.name) {}
 
 std::string Journey::Play(const Leg& leg, const Options& options) {
+  const OwnFolder folder;
   try {
     Journey journey(leg, options);
     try {

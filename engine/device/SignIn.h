@@ -34,6 +34,8 @@ class SignIn {
   // has.
   virtual bool IsReady() const { return true; }
   virtual bool IsReady(Provider) const { return false; }
+  // One that is neither ready nor starting refuses at once.
+  virtual bool IsStarting(Provider) const { return false; }
 
   // None while nobody is signed in.
   const User* CurrentUser() const { return _user ? &*_user : nullptr; }

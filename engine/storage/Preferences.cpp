@@ -45,6 +45,13 @@ bool Preferences::HasKey(std::string_view key) const { return _entries.Contains(
 void Preferences::DeleteKey(std::string_view key) { _entries.Remove(key); }
 void Preferences::DeleteAll() { _entries.Clear(); }
 
-bool Preferences::Save() { return _path.empty() || WriteFile(_path, AsBytes(WriteJson(_entries) + "\n")); }
+void Preferences::Save() {
+  if (_path.empty()) return;
+  _writing = std::async(std::launch::async,
+                        [before = std::move(_writing), path = _path, text = WriteJson(_entries) + "\n"] {
+                          if (before.valid()) before.wait();  // the newest comes last
+                          WriteFile(path, AsBytes(text));
+                        });
+}
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <future>
+
 #include "engine/value/Value.h"
 
 namespace engine {
@@ -23,12 +25,14 @@ class Preferences {
   bool HasKey(std::string_view key) const;
   void DeleteKey(std::string_view key);
   void DeleteAll();
-  // False, with a line in the log, when the file cannot be written.
-  bool Save();
+  // Writes them as they are now, while the game goes on: a busy disk may take seconds. The end of this object waits for
+  // the file. What cannot be written is logged.
+  void Save();
 
  private:
   std::string _path;
   ValueMap _entries;
+  std::future<void> _writing;
 };
 
 }  // namespace engine

@@ -20,7 +20,6 @@
 #include "engine/window/Window.h"
 #include "net/realtime/QvClient.h"
 #include "ui/framework/UIManager.h"
-#include "ui/framework/panels/UIPanel_Loading.h"
 
 using namespace engine;
 
@@ -37,7 +36,6 @@ void AppInitializer::Init() {
   if (isInitialized) return;
   isInitialized = true;
   TimeScaler::Around().in_village = [] { return Scene_Base::Is<Scene_WorldRegion>(); };
-  GameSoundManager::IsLoadingShown() = UIPanel_Loading::isShowing;
   engine().Get<Attribution>().Start(engine().Get<Settings>().Text("attribution_app"));
   engine().scheduler.Run(Segment::Slow, this, CoCheckInternet());
   GameOption::Instance().Init();
@@ -130,5 +128,6 @@ void AppInitializer::AppDestroy(bool clear_all_data, bool disconnect_to_gameserv
 
 void AppInitializer::OnDestroyed() {
   if (QvClient* client = QvClient::Instance()) client->Disconnect();
+  TableManager::Destroy();
   GameOption::Instance().Save();
 }

@@ -69,7 +69,8 @@ void GameOption::Save() {
   store.SetFloat("RENDERSETTING_AMBIENTLIGHT", _ambientLight);
   store.SetInt("GRAPHICS_QUALITY", static_cast<int32_t>(_quality));
   store.SetInt("FONT_KR", _font_kr);
-  if (store.Save()) EditorDebug::Log("Saved");
+  store.Save();
+  EditorDebug::Log("Saved");
 }
 
 int32_t GameOption::GetLoginToken() {

@@ -31,15 +31,16 @@ Rect GetWorldBox(const engine::SceneObject& trans, const Rect& box_local) {
   return {box_local.x + place.x, box_local.y + place.y, box_local.width, box_local.height};
 }
 
-bool IsInternalTester() {
-  const std::string device = engine::DeviceId(engine::PersistentFolder());
-  std::string_view testers = Engine::Current().Get<engine::Settings>().Text("tester_devices");
-  while (!testers.empty()) {
-    const size_t end = std::min(testers.find(','), testers.size());
-    if (engine::Trim(testers.substr(0, end)) == device) return true;
-    testers.remove_prefix(std::min(end + 1, testers.size()));
+bool NamesThisDevice(std::string_view devices) {
+  const std::string own = engine::DeviceId(engine::PersistentFolder());
+  while (!devices.empty()) {
+    const size_t end = std::min(devices.find_first_of("\n,;"), devices.size());
+    if (engine::Trim(devices.substr(0, end)) == own) return true;
+    devices.remove_prefix(std::min(end + 1, devices.size()));
   }
   return false;
 }
+
+bool IsInternalTester() { return NamesThisDevice(Engine::Current().Get<engine::Settings>().Text("tester_devices")); }
 
 }  // namespace Utils

@@ -22,6 +22,8 @@ engine::Rect GetBox(const engine::BoxCollider* collider, engine::Vec2 scale);
 // Such a box where the object stands; its turn and scale play no part.
 engine::Rect GetWorldBox(const engine::SceneObject& trans, const engine::Rect& box_local);
 
+// Whether a list of devices names this one. A comma, a semicolon or the end of a line separates two.
+bool NamesThisDevice(std::string_view devices);
 // Whether this device may play while the servers are under maintenance.
 bool IsInternalTester();
 

@@ -49,7 +49,7 @@ class GlobalData : public GenericSingleton<GlobalData> {
   // Each renderer's own drawing order, by its Id, from before its character was sorted for the first time.
   std::unordered_map<uint64_t, int32_t> _components_sortingorder;
 
-  float _fixedDeltaTime_1 = 0;                        // the usual fixed step
+  float _fixedDeltaTime_1 = 0.02f;                    // the usual fixed step
   float _fixedDeltaTime_2 = 0.0625;                   // the one while certain panels are open
   double _remainTimeOfToday = 0;                      // seconds left in the server's day
   bool _isChangedLanguage = false;                    // for the next start of the logo scene

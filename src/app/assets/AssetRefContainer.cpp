@@ -2,6 +2,7 @@
 
 #include "app/sound/GameSound.h"
 #include "core/EnumName.h"
+#include "data/tables/TableLoaderList.h"
 #include "engine/core/Log.h"
 #include "engine/ui/LayoutFiles.h"
 #include "engine/value/Unicode.h"
@@ -74,13 +75,20 @@ AssetLoad<AudioClip> AssetRefContainer_Sound::Load(std::string_view name) {
 
 // ---- Tables ----
 
-AssetRefContainer_Table::AssetRefContainer_Table()
-    : _assets(std::make_unique<engine::FolderSource>(TableFolder::BuildFolder())) {
+AssetRefContainer_Table::AssetRefContainer_Table(const std::string& folder)
+    : _folder(folder), _assets(std::make_unique<engine::FolderSource>(folder)) {
   _assets.DefineLabel("Table", "Table_");
 }
 
 const std::vector<std::string>* AssetRefContainer_Table::Names(TableGroup group) const {
   return _files.loads.empty() || !_files.Done() ? nullptr : _folder.Names(group);
+}
+
+std::vector<std::string> AssetRefContainer_Table::MissingFiles() const {
+  std::vector<std::string> missing;
+  for (const auto& table : TableLoaderList::Instance().Tables())
+    if (!_assets.Has(table->pFileName.substr(0, table->pFileName.rfind('.')))) missing.push_back(table->pFileName);
+  return missing;
 }
 
 Job<TableAssets::File> AssetRefContainer_Table::Load(const std::string& name) {

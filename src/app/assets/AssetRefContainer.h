@@ -48,10 +48,13 @@ class AssetRefContainer_Sound {
 // The enciphered table files, which are loaded together.
 class AssetRefContainer_Table final : public TableAssets {
  public:
-  AssetRefContainer_Table();
+  explicit AssetRefContainer_Table(const std::string& folder = TableFolder::BuildFolder());
   void LoadFiles() { _files = _assets.LoadLabel<engine::Bytes>("Table"); }
   const engine::AssetGroup<engine::Bytes>& Files() const { return _files; }
+  const std::string& Folder() const { return _folder.Path(); }
   std::string Key() const { return _folder.Key(); }
+  // The files that the game needs and the folder lacks.
+  std::vector<std::string> MissingFiles() const;
 
   const std::vector<std::string>* Names(TableGroup group) const override;
   engine::Job<File> Load(const std::string& name) override;
@@ -71,6 +74,11 @@ class AssetRefContainer {
   std::shared_ptr<AssetRefContainer_Table> Table = std::make_shared<AssetRefContainer_Table>();
 
   void LoadAssetRef() { Table->LoadFiles(); }
+  // After files that could not be read: somebody may have mended them.
+  void LoadTablesAnew() {
+    Table = std::make_shared<AssetRefContainer_Table>(Table->Folder());
+    Table->LoadFiles();
+  }
   bool IsDownloading() const { return !Table->Files().Done(); }
   float GetDownloadSize() const { return Table->Files().Progress(); }  // 0 to 1
   uint64_t GetDownloadedBytes() const { return Table->Files().LoadedBytes(); }

@@ -6,13 +6,13 @@
 #include "data/tables/TableManager.h"
 #include "engine/core/BoxCollider.h"
 #include "engine/core/Log.h"
-#include "engine/device/Device.h"
 #include "engine/graphics/Drawings.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/storage/Settings.h"
 #include "tables/Resource.h"
+#include "ui/framework/UIManager.h"
 
 using engine::BoxCollider;
 using engine::Engine;
@@ -56,23 +56,47 @@ void ResourceManager::LoadAssetRefContainer() {
 }
 
 void ResourceManager::LoadTables() {
-  const auto& tables = _assetref_container->Table;
-  const std::string& key = engine().Get<engine::Settings>().Text("table_key");
-  TableLoaderList::Instance().SetKey(key.empty() ? tables->Key() : key);
-  for (auto load : {&TableManager::CoLoad_StringTable, &TableManager::CoLoad_ResourceTable, &TableManager::CoLoadAllTable})
-    engine().scheduler.Run(engine::Segment::Frame, this, load(tables));
-  engine().scheduler.Run(engine::Segment::Frame, this, CoCheckTables());
+  if (!std::exchange(_is_loading_tables, true)) Start(CoLoadTables());
 }
 
-Task<> ResourceManager::CoCheckTables() {
-  const auto all_read = [] {
-    return TableManager::pIsLoad_StringTable_Success() && TableManager::pIsLoad_ResourceTable_Success() &&
-           TableManager::pIsLoad_AllTable_Success();
-  };
-  co_await engine::Until([&] { return all_read() || !TableManager::pFailedFiles().empty(); });
-  if (all_read()) co_return;
-  engine().Get<engine::Device>().Alert("Damaged Game Files", "Please install the game again.", {"Quit"},
-                                       [&engine = engine()](size_t) { engine.Quit(); });
+// True if the player wants to try again. The texts cannot come from the tables.
+static Task<bool> AskToTryAgain(engine::Unowned, std::vector<std::string> files) {
+  constexpr size_t kMostNames = 5;
+  std::string text = "Some files of the game can't be read:\n";
+  for (size_t i = 0; i < std::min(kMostNames, files.size()); ++i) text += "\n" + files[i];
+  if (files.size() > kMostNames) text += "\nand " + std::to_string(files.size() - kMostNames) + " more";
+  for (;;) {
+    co_await engine::Until([] { return UIManager::Instance() != nullptr; });
+    const engine::Ref<UIManager> panels = UIManager::Instance();
+    Job<bool> answer;
+    panels->ShowMessageBox(
+        text, EMessageBoxType::ConfirmCancel, [answer](bool again) mutable { answer.Finish(again); }, "Try again",
+        "Leave");
+    co_await engine::Until([&] { return answer.Done() || !panels; });  // a question ends with its scene
+    if (answer.Done()) co_return co_await answer;
+  }
+}
+
+Task<> ResourceManager::CoLoadTables() {
+  for (;;) {
+    const std::shared_ptr<TableAssets> tables = _assetref_container->Table;
+    const std::string& key = engine().Get<engine::Settings>().Text("table_key");
+    TableLoaderList::Instance().SetKey(key.empty() ? _assetref_container->Table->Key() : key);
+    std::vector<std::string> unread = _assetref_container->Table->MissingFiles();
+    if (unread.empty()) {
+      std::vector<Job<>> groups;
+      for (auto load :
+           {&TableManager::CoLoad_StringTable, &TableManager::CoLoad_ResourceTable, &TableManager::CoLoadAllTable})
+        groups.push_back(Start(load(tables)));
+      for (const Job<>& group : groups) co_await group;
+      unread = TableManager::pFailedFiles();
+    }
+    if (unread.empty()) break;
+    if (!co_await AskToTryAgain({}, std::move(unread))) co_return engine().Quit();
+    _assetref_container->LoadTablesAnew();
+    co_await engine::Until([this] { return !_assetref_container->IsDownloading(); });
+  }
+  _is_loading_tables = false;
 }
 
 Task<> ResourceManager::LoadAtlas() {

@@ -22,7 +22,7 @@ class ResourceManager final : public engine::Component {
   // ---- Start-up ----
   void LoadAssetRefContainer();  // begins, and only once
   ::AssetRefContainer& AssetRefContainer() { return *_assetref_container; }
-  // Begins: TableManager tells when they are there. Without all of them there is no game: the player is told so.
+  // Begins: TableManager tells when they are there. Until then the player may try again, or leave.
   void LoadTables();
   // Reads all sprites that have ids ahead, so that none of them has to be waited for.
   engine::Task<> LoadAtlas();
@@ -68,7 +68,7 @@ class ResourceManager final : public engine::Component {
   void OnCreated() override;
 
  private:
-  engine::Task<> CoCheckTables();
+  engine::Task<> CoLoadTables();
   engine::Task<Object> CoSpawn(prefab id, Object parent, int32_t capacity, bool initScale);
   engine::Task<Object> CoSpawnEffect(prefab id, engine::Vec3 position, Object parent, int32_t capacity);
   engine::Task<const engine::BoxCollider*> CoGetCollider(prefab id, std::string name);
@@ -80,4 +80,5 @@ class ResourceManager final : public engine::Component {
   std::unique_ptr<::AssetRefContainer> _assetref_container;
   std::unordered_map<texture, engine::SpritePointer> _map_sprites;
   bool _loaded_atlas = false;
+  bool _is_loading_tables = false;
 };

@@ -6,8 +6,6 @@
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "engine/device/Device.h"
-#include "engine/storage/DeviceId.h"
-#include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
 #include "engine/value/Unicode.h"
 #include "records/Channel.h"
@@ -38,17 +36,6 @@ std::optional<std::string> LoginNotice(const DBCMS& channel) {
   return text;
 }
 
-static bool IsTester(const DBCMS& channel) {
-  const std::string own = DeviceId(PersistentFolder());
-  std::string_view testers = channel.Config("tester");
-  while (!testers.empty()) {
-    const size_t end = std::min(testers.find_first_of("\n,;"), testers.size());
-    if (testers.substr(0, end) == own) return true;
-    testers.remove_prefix(std::min(end + 1, testers.size()));
-  }
-  return false;
-}
-
 int32_t RequiredVersion(const DBCMS& channel) {
   switch (Engine::Current().Get<Device>().PlatformId()) {
     case Device::Platform::Android: return ScriptExtensions::AsInt(channel.Config("version_android"));
@@ -58,7 +45,7 @@ int32_t RequiredVersion(const DBCMS& channel) {
 }
 
 LoginGate FindLoginGate(const DBCMS& channel) {
-  if (channel.Config("maintenance") == "true" && !IsTester(channel) && !Utils::IsInternalTester())
-    return LoginGate::Maintenance;
+  const bool is_tester = Utils::NamesThisDevice(channel.Config("tester")) || Utils::IsInternalTester();
+  if (channel.Config("maintenance") == "true" && !is_tester) return LoginGate::Maintenance;
   return RequiredVersion(channel) > GlobalData::Instance()._version ? LoginGate::Version : LoginGate::Open;
 }

@@ -126,6 +126,8 @@ Task<> Scene_LogoState_Login::CoLogin() {
     is_signed_in = co_await CoSignIn();
   } else {
     LogError("login", "the chosen group has no game server");
+    Channel()._selected_server_group = nullptr;  // the player may choose another
+    engine().Get<Preferences>().DeleteKey("SERVER_GROUP_ID");
   }
   is_signed_in ? OnLoginSuccess() : OnLoginCanceled();
   Panels().ShowWaitGlobal(false);
@@ -158,8 +160,7 @@ Task<bool> Scene_LogoState_Login::GetAuth_Guest() {
 Task<bool> Scene_LogoState_Login::GetAuth(SignIn::Provider provider, std::string name) {
   Analytics::LogEvent("login_" + name);
   SignIn& service = engine().Get<SignIn>();
-  if (provider == SignIn::Provider::Facebook)
-    co_await Until([&service, provider] { return service.IsReady(provider); });
+  co_await Until([&service, provider] { return !service.IsStarting(provider); });
   const auto credential = co_await Ask(provider);
   if (!credential) co_return false;
   Job<SignIn::Outcome> signed_in;
@@ -201,8 +202,9 @@ void Scene_LogoState_Login::OnLoginSuccess() {
     case LoginGate::Version: break;
   }
   const auto open_store = [this](bool) {
-    const bool is_ios = engine().Get<Device>().PlatformId() == Device::Platform::Ios;
-    engine().Get<Device>().OpenUrl(Channel().Config(is_ios ? "url_ios" : "url_android"));
+    Device& device = engine().Get<Device>();
+    if (device.PlatformId() == Device::Platform::Android) device.OpenUrl(Channel().Config("url_android"));
+    if (device.PlatformId() == Device::Platform::Ios) device.OpenUrl(Channel().Config("url_ios"));
   };
   Panels().ShowMessageBox(TableManager::GetString(452, GlobalData::Instance()._version, RequiredVersion(Channel())),
                           EMessageBoxType::OK, Bind(this, open_store));

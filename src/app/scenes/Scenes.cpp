@@ -5,6 +5,8 @@
 #include "data/GlobalData.h"
 #include "engine/core/Engine.h"
 #include "engine/storage/Preferences.h"
+#include "engine/tween/Moves.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/window/Input.h"
 #include "net/realtime/QvClient.h"
 #include "ui/framework/UIManager.h"
@@ -30,6 +32,11 @@ Task<> Scene_Start::CoFirstRun() {
   Preferences& preferences = engine().Get<Preferences>();
   if (preferences.GetInt("IsFirstOpen") == 0) {
     preferences.SetInt("IsFirstOpen", 1);
+    if (SceneObject* story = _first_story.Make(&object())) {
+      auto& light = *story->GetComponent<CanvasGroup>();
+      FadeTo(light, 1, 1.2f).From(0);
+      FadeTo(light, 0, 1.2f).Delay(3.8f);
+    }
     co_await Seconds(5);
   }
   LoadLogo();

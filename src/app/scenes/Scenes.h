@@ -1,15 +1,20 @@
 #pragma once
 #include "app/scenes/Scene_Base.h"
+#include "engine/ui/LayoutFiles.h"
 
-// The first scene of all: waits a little at the very first launch, then goes on to the logo.
+// The first scene of all: tells a short story at the very first launch, then goes on to the logo.
 class Scene_Start final : public engine::Component {
  public:
   void OnStarted() override;
   void OnFrame() override;
 
+  FIELDS(engine::Component, _first_story)
+
  private:
   engine::Task<> CoFirstRun();
   void LoadLogo();
+
+  engine::LayoutRef _first_story;  // a canvas with a CanvasGroup
 };
 
 // The village.

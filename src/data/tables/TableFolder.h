@@ -12,6 +12,7 @@ class TableFolder : public TableAssets {
   // Reads every table of the build's folder at once, without frames. Throws a TableError for a bad file.
   static void ReadAll();
 
+  const std::string& Path() const { return _folder; }
   std::string Key() const;
   const std::vector<std::string>* Names(TableGroup group) const override;
   engine::Job<File> Load(const std::string& name) override;

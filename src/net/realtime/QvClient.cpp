@@ -4,6 +4,7 @@
 #include "data/GlobalData.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"
+#include "net/http/ServerUrl.h"
 #include "net/http/WebClient.h"
 #include "net/messages/Messages.h"
 #include "net/messages/player_event.proto.txt.pb.h"
@@ -45,8 +46,9 @@ void QvClient::Connect() {
   if (_socket && (_socket->State() == WebSocketState::Connecting || _socket->State() == WebSocketState::Open)) return;
   _selected_server_id = engine().Get<Preferences>().GetInt("SERVER_GROUP_ID", -1);
   const auto& [address, port] = TheServer();
-  _socket = std::make_unique<ScClient::Socket>(engine().Get<WebSocketMaker>(),
-                                               "ws://" + address + ":" + port + "/socketcluster/");
+  std::string url = ServerUrl(address, port, "/socketcluster/");
+  url.replace(0, std::string_view("http").size(), "ws");  // and https becomes wss
+  _socket = std::make_unique<ScClient::Socket>(engine().Get<WebSocketMaker>(), url);
   _socket->SetListerner(this);
   _socket->SetReconnectStrategy(ScClient::ReconnectStrategy());
   _socket->On(PLAYER_EVENT, [this](auto&, const Value& data) { Enqueue(Queue::Player, data); });

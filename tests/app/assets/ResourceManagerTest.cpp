@@ -1,4 +1,7 @@
 #include "app/assets/ResourceManager.h"
+
+#include <filesystem>
+
 #include "core/GameOption.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/BoxCollider.h"
@@ -7,7 +10,10 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/storage/Settings.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/UiDriver.h"
 #include "tables/Resource.h"
+#include "ui/framework/UIManager.h"
 
 using namespace engine;
 
@@ -127,17 +133,6 @@ TEST_F(ResourceManagerTest, InGameEffectsFollowTheQuality) {
   EXPECT_FALSE(*resources->SpawnInGameEffect(kSlime, {}).Result());
 }
 
-// The first to load the tables: what was read is not read again.
-TEST_F(ResourceManagerTest, DamagedTablesEndTheGameWithAWord) {
-  engine.Provide(std::make_unique<Settings>("content/settings.conf", testing::TempDir() + "settings.conf"));
-  engine.Get<Settings>().Set("table_key", "another");
-  LogCapture log;
-  resources->LoadAssetRefContainer();
-  resources->LoadTables();
-  WaitUntil([&] { return engine.IsQuitting(); });
-  EXPECT_TRUE(log.Contains("Please install the game again."));
-}
-
 TEST_F(ResourceManagerTest, AllTablesLoadAtStartUp) {
   engine.Provide(std::make_unique<Settings>("content/settings.conf", testing::TempDir() + "settings.conf"));
   resources->LoadTables();
@@ -147,6 +142,38 @@ TEST_F(ResourceManagerTest, AllTablesLoadAtStartUp) {
   EXPECT_EQ(resources->AssetRefContainer().GetDownloadSize(), 1);
   EXPECT_EQ(resources->AssetRefContainer().GetDownloadedBytes(), resources->AssetRefContainer().GetTotalBytes());
   EXPECT_TRUE(Table_Resource_Texture::GetItem(texture::Icon_Item_1));
+}
+
+TEST(TableFiles, APlayerWhoLacksOneHearsItsNameAndMayTryAgain) {
+  const std::string folder = testing::TempDir() + "tables", lost = "/Table_Item_Base.bytes";
+  std::filesystem::remove_all(folder);
+  std::filesystem::copy(TableFolder::BuildFolder(), folder);
+  std::filesystem::remove(folder + lost);
+
+  Engine engine;
+  engine.Provide(std::make_unique<Settings>("content/settings.conf", testing::TempDir() + "table_settings"));
+  engine.Create("UI").AddComponent<UIManager>();
+  ResourceManager& resources = ResourceManager::Instance();
+  resources.AssetRefContainer().Table = std::make_shared<AssetRefContainer_Table>(folder);
+  const auto frames_until = [&](auto done) {
+    for (int i = 0; i < 2000 && !done(); ++i) {
+      engine.inbox.Wait(std::chrono::milliseconds(5));
+      engine.Advance(0.02);
+    }
+    return done();
+  };
+  resources.LoadAssetRefContainer();
+  ASSERT_TRUE(frames_until([&] { return !resources.AssetRefContainer().IsDownloading(); }));
+  resources.LoadTables();
+  const auto asks = [] { return UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_MessageBox); };
+  ASSERT_TRUE(frames_until(asks));
+  EXPECT_TRUE(std::ranges::any_of(engine.FindAll<Text>(), [](const Text* text) {
+    return text->GetText().find("Table_Item_Base.bytes") != std::string::npos;
+  }));
+
+  std::filesystem::copy(TableFolder::BuildFolder() + lost, folder + lost);
+  ASSERT_TRUE(UiDriver(engine).Tap("_btnConfirm"));
+  EXPECT_TRUE(frames_until([&] { return !asks() && TableManager::pIsLoad_AllTable_Success(); }));
 }
 
 }  // namespace

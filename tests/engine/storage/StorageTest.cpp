@@ -48,12 +48,14 @@ TEST_F(Storage, PreferencesComeBack) {
   {
     Preferences preferences(folder + "preferences");
     EXPECT_EQ(preferences.GetInt("VOLUME", -1), -1);
-    preferences.SetInt("VOLUME", 37);
+    preferences.SetInt("VOLUME", 36);
     preferences.SetFloat("LIGHT", 3);
     preferences.SetString("NAME", "한 \"글\"\n");
     preferences.SetInt("GONE", 1);
     preferences.DeleteKey("GONE");
-    EXPECT_TRUE(preferences.Save());
+    preferences.Save();
+    preferences.SetInt("VOLUME", 37);
+    preferences.Save();
     preferences.SetInt("VOLUME", 38);
   }
   const Preferences preferences(folder + "preferences");
@@ -67,10 +69,9 @@ TEST_F(Storage, PreferencesComeBack) {
 
 TEST_F(Storage, DamagedPreferencesAreSetAside) {
   Write("preferences", "{\"VOLUME\": 3");
-  Preferences preferences(folder + "preferences");
+  const Preferences preferences(folder + "preferences");
   EXPECT_FALSE(preferences.HasKey("VOLUME"));
   EXPECT_TRUE(log.Contains("damaged"));
-  EXPECT_TRUE(preferences.Save());
   EXPECT_EQ(Read("preferences.damaged"), "{\"VOLUME\": 3");
 }
 
