@@ -1,4 +1,5 @@
 #include "app/assets/AssetRefContainer.h"
+#include "app/camera/CameraManager.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/TimeScaler.h"
 #include "data/GlobalData.h"
@@ -16,6 +17,8 @@
 #include "ui/framework/panels/UIPanel_Login.h"
 #include "ui/framework/panels/UIPanel_MonsterInformation.h"
 #include "ui/framework/panels/UIPanel_SelectServer.h"
+#include "ui/framework/parts/StoryItem.h"
+#include "ui/framework/parts/UIFollowTarget.h"
 #include "ui/framework/parts/UI_Exploit.h"
 
 namespace {
@@ -200,6 +203,40 @@ TEST_F(ScreensTest, AmountsStayWithinTheirLimits) {
     picker.OnSubmitPoints();
     EXPECT_EQ(picker.Points(), expected) << typed;
   }
+}
+
+TEST_F(ScreensTest, AWidgetStaysOverItsPlaceInTheWorld) {
+  auto& cameras = engine.Create("CameraManager").AddComponent<CameraManager>();
+  SceneObject& target = engine.Create("Monster");
+  auto& follower = ui.object().AddChild("Bubble").AddComponent<UIFollowTarget>();
+  follower.target = &target;
+  follower.offset = {10, 20};
+  follower.destroy_gameobject = true;
+  const Ref<SceneObject> bubble = &follower.object();
+  const auto place = [&] {
+    Wait(0.05);
+    return RectTransform::Need(*bubble).AnchoredPosition();
+  };
+  EXPECT_EQ(place(), Vec2(10, 20));
+  const float half = cameras.pMainCamera().size;
+  target.SetPosition({-half * cameras.pMainCamera().Aspect(), -half, 0});
+  EXPECT_EQ(place(), Vec2(10 - 360, 20 - 640));
+  target.Destroy();
+  Wait(0.05);
+  EXPECT_FALSE(bubble);
+}
+
+TEST_F(ScreensTest, AStoryWritesItself) {
+  const Template layout = engine.Get<LayoutFiles>().Read(
+      "<StoryItem size='300, 10'><Text name='_text_comment' anchor='fill'/></StoryItem>", "test");
+  auto& story = *Instantiate(layout.root(), &ui.object()).GetComponent<StoryItem>();
+  const Text& text = *story.object().GetComponentInChildren<Text>();
+  story.SetText("Once upon a time", true);
+  EXPECT_GT(RectTransform::Need(story.object()).Size().y, 60);
+  Wait(0.075 * 8);
+  EXPECT_NEAR(text.visible_letters, 8, 1);
+  Wait(0.075 * 9);
+  EXPECT_EQ(text.visible_letters, text.LetterCount());
 }
 
 TEST_F(ScreensTest, TextsComeFromTheStringTable) {

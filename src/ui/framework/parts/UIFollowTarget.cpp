@@ -18,7 +18,7 @@ void UIFollowTarget::UpdatePosition() {
   RectTransform::Need(object()).SetAnchoredPosition({place(view.x, size.x, offset.x), place(view.y, size.y, offset.y)});
 }
 
-void UIFollowTarget::OnFrame() {
+void UIFollowTarget::OnLateFrame() {
   if (target) {
     UpdatePosition();
   } else if (destroy_gameobject) {

@@ -10,6 +10,6 @@ class UIFollowTarget final : public Component {
 
   void UpdatePosition();
   void OnEnabled() override { UpdatePosition(); }
-  void OnFrame() override;
+  void OnLateFrame() override;  // once the camera has moved
   FIELDS(Component, offset, destroy_gameobject)
 };
