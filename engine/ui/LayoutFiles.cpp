@@ -50,7 +50,8 @@ Template LayoutFiles::Build(std::shared_ptr<const XmlFile> file, const std::stri
                             const Variables& variables) const {
   Template made(name);
   if (file) {
-    LayoutReader(Engine::Current().Get<Theme>()).Read({file, file->document.document_element()}, made.root(), variables);
+    LayoutReader reader(Engine::Current().Get<Theme>());
+    reader.Read({file, file->document.document_element()}, made.root(), variables);
   } else {
     RectTransform::Need(made.root()).SetSize({400, 80});
     made.root().AddComponent<Text>().SetText(name + " is broken: see the log");

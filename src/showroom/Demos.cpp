@@ -17,9 +17,11 @@ class ListDemo final : public Component {
   void OnStarted() override {
     ListView& list = *GetComponent<ListView>();
     list.Init(1000, Bind(this, [](ListView& rows, int32_t index) -> SceneObject* {
-      SceneObject* row = rows.NewRow(index % 5 == 4 ? "Chapter" : "Entry");
-      row->GetComponentInChildren<Text>()->SetText(index % 5 == 4 ? "Shelf " + std::to_string(index / 5 + 1)
-                                                                  : "Jar of pickled moonlight, no. " + std::to_string(index + 1));
+      const bool is_shelf = index % 5 == 4;
+      SceneObject* row = rows.NewRow(is_shelf ? "Chapter" : "Entry");
+      row->GetComponentInChildren<Text>()->SetText(
+          is_shelf ? "Shelf " + std::to_string(index / 5 + 1)
+                   : "Jar of pickled moonlight, no. " + std::to_string(index + 1));
       return row;
     }));
     StartRoutine(Travel());
