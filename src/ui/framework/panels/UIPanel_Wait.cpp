@@ -4,11 +4,17 @@
 
 REGISTER_COMPONENT(UIPanel_Wait);
 
+static constexpr float kPatience = 0.3f;  // what is over sooner does not flash on the screen
+
 void UIPanel_Wait::Show() {
   StopTimer();
   UIPanel_Base::Show();
   if (UIManager* manager = UIManager::Instance()) manager->SetAsLastSibling(object());
-  if (_loading_box) _loading_box->SetActive(_visibleLoadingBar);
+  if (!_loading_box) return;
+  _loading_box->SetActive(_visibleLoadingBar);
+  KillTweens(*_loading_box);
+  _loading_box->SetLocalScale({0, 0, 1});
+  ScaleTo(*_loading_box, 1, 0.2f).With(Ease::OutBack).Delay(kPatience).RealTime();
 }
 
 void UIPanel_Wait::Hide() {
