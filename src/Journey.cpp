@@ -114,6 +114,21 @@ void NoServer(Journey& journey) {
   ArriveInVillage(journey);
 }
 
+void Refused(Journey& journey) {
+  journey.Start();
+  journey.UntilPanel(EUIPanelType::Panel_MessageBox);
+  journey.Shoot("sick");
+  journey.Tap("_btnOK");
+  ChooseServer(journey);
+  journey.UntilPanel(EUIPanelType::Panel_MessageBox);
+  journey.Shoot("token");
+  journey.Tap("_btnOK");
+  journey.UntilPanel(EUIPanelType::Panel_Login);
+  journey.Tap("_btn_guest");
+  ChooseServer(journey);
+  ArriveInVillage(journey);
+}
+
 void Maintenance(Journey& journey) {
   journey.Start();
   ChooseServer(journey);
@@ -154,6 +169,7 @@ const std::vector<Journey::Leg>& Journey::Legs() {
       {"first-launch", "", FirstLaunch},
       {"after-logout", "", AfterLogout},
       {"no-server", "", NoServer},
+      {"refused", "503:/health-check*1, 401:/custom_token*1", Refused},
       {"maintenance", "maintenance", Maintenance},
       {"old-version", "version", OldVersion},
       {"signed-out", "", SignedOut},

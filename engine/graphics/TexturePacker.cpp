@@ -26,10 +26,8 @@ TexturePacker::Place TexturePacker::Add(const Picture& picture) {
   std::optional<size_t> found = FindShelf(width, height);
   if (!found) {
     if (NeedsPage(picture.width, picture.height)) {
-      Picture white{_side, _side,
-                    std::vector<uint8_t>(static_cast<size_t>(_side) * static_cast<size_t>(_side) * 4, 255)};
-      for (size_t i = 3; i < white.pixels.size(); i += 4) white.pixels[i] = 0;
-      _pages.push_back(std::make_shared<Texture>(std::move(white)));
+      Picture clear{_side, _side, std::vector<uint8_t>(static_cast<size_t>(_side) * static_cast<size_t>(_side) * 4)};
+      _pages.push_back(std::make_shared<Texture>(std::move(clear)));
       _next_y = kGap;
     }
     _shelves.push_back({_pages.size() - 1, _next_y, ShelfHeight(height), kGap});

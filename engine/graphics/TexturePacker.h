@@ -7,7 +7,7 @@ namespace engine {
 // again.
 class TexturePacker {
  public:
-  // Pages are square. What is between the pictures has no opacity and the colour white.
+  // Pages are square. There is nothing between the pictures.
   explicit TexturePacker(int page_side) : _side(page_side) {}
 
   struct Place {
