@@ -34,6 +34,7 @@ struct OwnFolder {
 Options AsNewPlayer(const Options& options, const Journey::Leg& leg) {
   Options fresh = options;
   fresh.headless = true;
+  fresh.channel_host.clear();  // it needs a server that can be told to fail
   fresh.settings.push_back("server_troubles=" + leg.troubles);
   return fresh;
 }

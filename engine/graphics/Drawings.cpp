@@ -108,12 +108,14 @@ SpritePointer Drawings::Find(std::string_view name) {
 
 Task<> Drawings::Load(std::string folder) {
   auto& assets = Engine::Current().Get<Assets>();
-  std::vector<AssetLoad<Drawing>> loads;
-  const std::vector<std::string> ids = assets.IdsBelow(folder + "/");
-  for (const std::string& id : ids) loads.push_back(assets.Load<Drawing>(id));
-  for (size_t i = 0; i < ids.size(); ++i) {
-    const auto drawing = co_await loads[i];
-    const auto [read, is_new] = g_read.try_emplace(_folder + "/" + ids[i]);
+  std::map<std::string, AssetLoad<Drawing>> loads;
+  for (const std::string& id : assets.IdsBelow(folder + "/")) {
+    const std::string path = _folder + "/" + id;
+    if (!g_read.contains(path)) loads[path] = assets.Load<Drawing>(id);
+  }
+  for (const auto& [path, load] : loads) {
+    const auto drawing = co_await load;
+    const auto [read, is_new] = g_read.try_emplace(path);
     if (is_new) read->second = Pack(drawing);
   }
 }

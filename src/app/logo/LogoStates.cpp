@@ -14,10 +14,9 @@
 #include "net/http/ServerUrl.h"
 #include "net/realtime/QvClient.h"
 #include "ui/framework/UIManager.h"
+#include "ui/framework/panels/UIPanel_LoadAsset.h"
 
 using namespace engine;
-
-static constexpr double kBarDelay = 0.5;  // seconds that the progress bar takes to arrive
 
 // ---- Loading ----
 
@@ -45,7 +44,7 @@ Task<> Scene_LogoState_Loading::CoLoading() {
                                    loaded < total ? "Downloading" : "Checking");
       co_await EndOfFrame();
     }
-    co_await Seconds(kBarDelay);
+    co_await Seconds(UIPanel_LoadAsset::DELAY_TWEENING);
     co_await EndOfFrame();
   }
 
@@ -59,7 +58,7 @@ Task<> Scene_LogoState_Loading::CoLoading() {
   panels.ShowLetterBox();
   resources.LoadTables();
   panels.ShowLoadAssetProgress(1);
-  co_await Seconds(kBarDelay);
+  co_await Seconds(UIPanel_LoadAsset::DELAY_TWEENING);
   co_await EndOfFrame();
   track(5);
   panels.HideLoadAssetProgress();
