@@ -37,7 +37,9 @@ Task<> Scene_Start::CoFirstRun() {
       FadeTo(light, 1, 1.2f).From(0);
       FadeTo(light, 0, 1.2f).Delay(3.8f);
     }
-    co_await Seconds(5);
+    co_await Seconds(2);
+    engine().Get<LayoutFiles>().Find("Scene_Logo");  // while nothing moves, so that the title comes at once
+    co_await Seconds(3);
   }
   LoadLogo();
 }

@@ -140,6 +140,12 @@ TEST_F(QvClientTest, ChannelsAreSubscribedAgainUntilLeft) {
   EXPECT_EQ(line.sent.size(), 2u);
 }
 
+TEST_F(QvClientTest, ASafeServerGetsASafeLine) {
+  QvClient::SetServer("https://play.example", "443");
+  client->Connect();
+  EXPECT_EQ(line.url, "wss://play.example:443/socketcluster/");
+}
+
 TEST_F(QvClientTest, RubbishCostsOnlyItself) {
   const LogCapture log;
   Handshake();
