@@ -228,6 +228,7 @@ void Engine::EndServices() {
 }
 
 void Engine::ShowWindow(bool shown) {
+  if (std::exchange(_is_window_shown, shown) == shown) return;
   Visit<Component>(true, [&](Component& component) {
     try {
       component.OnWindowShown(shown);

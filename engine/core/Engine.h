@@ -130,7 +130,8 @@ class Engine : public TaskOwner {
   }
 
   // ---- The window's life ----
-  void ShowWindow(bool shown);  // hidden or shown again; not the loss of focus
+  // Components hear of changes: hidden, or shown again; not of the loss of focus.
+  void ShowWindow(bool shown);
   void Quit() { _quitting = true; }
   bool IsQuitting() const { return _quitting; }
 
@@ -195,6 +196,7 @@ class Engine : public TaskOwner {
 
   std::vector<std::unique_ptr<SceneObject>> _destroyed_objects;
   std::vector<std::unique_ptr<Component>> _destroyed_components;
+  bool _is_window_shown = true;
   bool _quitting = false;
 };
 

@@ -70,6 +70,14 @@ class Routine::Turn {
     if (routine._wait != Wait::Frame || routine._interrupted) routine.GoOn();
     _whose = nullptr;
   }
+  // Whether its wait is over. The condition that it waits for may also end it.
+  bool Asks(Routine& routine, const Clock& clock) {
+    _whose = &routine;
+    const bool is_ready = routine.IsReady(clock), is_interrupted = routine._interrupted;
+    if (is_interrupted) routine.GoOn();
+    _whose = nullptr;
+    return is_ready && !is_interrupted;
+  }
   static bool Has(const Routine& routine) {
     const Turn* turn = _innermost;
     while (turn && turn->_whose != &routine) turn = turn->_outer;
@@ -187,9 +195,8 @@ void Routine::WaitEndOfFrame() { _engine->end_of_frame.emplace_back(shared_from_
 
 void Routine::Wake(uint64_t ticket) { _engine->woken.emplace_back(shared_from_this(), ticket); }
 
-inline bool Routine::IsReady(const Clock& clock) const {
+bool Routine::IsReady(const Clock& clock) const {
   switch (_wait) {
-    case Wait::Frame: return true;
     case Wait::GameTime: return clock.time >= _due;
     case Wait::RealTime: return clock.real_time >= _due;
     case Wait::Condition: break;
@@ -204,25 +211,28 @@ inline bool Routine::IsReady(const Clock& clock) const {
 }
 
 void RoutineList::RunReady(const Engine& engine) {
+  using Wait = Routine::Wait;
   const Clock& clock = engine.clock;
   const size_t count = _waiting.size();  // those who join during the pass wait for the next
   Routine::Turn turn;
-  // Whether it goes on waiting here.
-  const auto stays = [&](Routine& routine) {
-    using Wait = Routine::Wait;
-    if (routine._frame < clock.frame && routine.IsReady(clock)) {
-      if (routine._wait != Wait::Frame) routine._wait = Wait::None;
+  size_t kept = 0;
+  for (size_t i = 0; i < count; ++i) {
+    Routine& routine = *_waiting[i];
+    if (routine._frame == clock.frame) {
+      // It joined in this very frame.
+    } else if (routine._wait == Wait::Frame) {
+      turn.Give(routine);
+    } else if (turn.Asks(routine, clock)) {
+      routine._wait = Wait::None;
       turn.Give(routine);
     }
-    if (routine._wait != Wait::None && routine._wait != Wait::Wake) return true;
-    routine._listed = nullptr;
-    return false;
-  };
-  size_t kept = 0;
-  while (kept < count && stays(*_waiting[kept])) ++kept;
-  if (kept == count) return;
-  for (size_t i = kept + 1; i < count; ++i)
-    if (stays(*_waiting[i])) _waiting[kept++] = std::move(_waiting[i]);
+    if (routine._wait == Wait::None || routine._wait == Wait::Wake) {
+      routine._listed = nullptr;
+      continue;
+    }
+    if (kept != i) _waiting[kept] = std::move(_waiting[i]);
+    ++kept;
+  }
   _waiting.erase(_waiting.begin() + static_cast<ptrdiff_t>(kept), _waiting.begin() + static_cast<ptrdiff_t>(count));
 }
 

@@ -80,7 +80,7 @@ void Settings::ReadList(const std::string& path) {
     setting.secret = made || read->name.starts_with("secret ");
     if (setting.secret) read->name = Trim(read->name.substr(read->name.find(' ')));
     if (made)
-      setting.letters = ParseInt32(read->value).value_or(32);
+      setting.letters = std::clamp(ParseInt32(read->value).value_or(32), 1, 1000);
     else
       setting.value = read->value;
     setting.name = read->name;

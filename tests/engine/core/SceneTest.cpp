@@ -192,6 +192,16 @@ TEST_F(SceneTest, PlacesConvertBetweenLocalAndWorld) {
   EXPECT_EQ(parent.Parent(), nullptr);
 }
 
+TEST_F(SceneTest, OnlyChangesOfTheWindowAreTold) {
+  class Watcher : public Component {
+   public:
+    void OnWindowShown(bool shown) override { story.push_back(shown ? "shown" : "hidden"); }
+  };
+  engine.Create("watcher").AddComponent<Watcher>();
+  for (const bool shown : {true, true, false, false, true}) engine.ShowWindow(shown);
+  EXPECT_EQ(Told(), (Story{"hidden", "shown"}));
+}
+
 TEST_F(SceneTest, FixedStepsFollowGameTime) {
   class Stepper : public Component {
    public:

@@ -54,6 +54,24 @@ class Actor : public Component {
     co_await Until([&] { return *flag; });
     Say("true");
   }
+  Task<> CoUntilStopped() {
+    int asked = 0;
+    co_await Until([&] {
+      if (++asked == 2) StopRoutines();
+      return asked == 2;
+    });
+    Say("never");
+  }
+  Task<> CoSteps() {
+    for (const char* step : {"1", "2", "3"}) {
+      co_await NextFrame();
+      Say(step);
+    }
+    co_await Seconds(0.15);
+    Say("waited");
+    co_await NextFrame();
+    Say("end");
+  }
   Task<> CoMany(int count) {
     int sum = 0;
     for (int i = 0; i < count; ++i) sum += co_await CoQuick(1);
@@ -207,6 +225,21 @@ TEST_F(TaskTest, ConditionsAreAskedAtOnceAndThenEveryFrame) {
   *flag = true;
   Frames(1);
   EXPECT_EQ(said.size(), 2u);
+}
+
+TEST_F(TaskTest, AConditionMayEndItsOwnRoutine) {
+  const Job<> job = actor.StartRoutine(actor.CoUntilStopped());
+  Frames(2);
+  EXPECT_TRUE(job.Done());
+  EXPECT_TRUE(said.empty());
+}
+
+TEST_F(TaskTest, WaitsOfAllKindsFollowEachOther) {
+  actor.StartRoutine(actor.CoSteps());
+  for (const size_t count : {1u, 2u, 3u, 3u, 4u, 5u}) {
+    Frames(1);
+    EXPECT_EQ(said.size(), count);
+  }
 }
 
 TEST_F(TaskTest, DetachedTasksAndBoundCallbacksEndWithTheSpawn) {
