@@ -38,9 +38,9 @@ struct Bare {
   std::coroutine_handle<promise_type> handle;
 };
 
-Bare Count(int64_t& count) {
+Bare Count(Crowd& crowd, size_t i) {
   for (;;) {
-    ++count;
+    ++crowd.counts[i];
     co_await std::suspend_always();
   }
 }
@@ -67,9 +67,8 @@ FIGURE("resuming 10,000 routines that wait a frame, against 10,000 bare coroutin
   Engine engine;
   Crowd& crowd = engine.Create("crowd").AddComponent<Crowd>();
   for (size_t i = 0; i < kMany; ++i) crowd.StartRoutine(crowd.CoCount(i));
-  std::vector<int64_t> counts(kMany);
   std::vector<Bare> plain;
-  for (int64_t& count : counts) plain.push_back(Count(count));
+  for (size_t i = 0; i < kMany; ++i) plain.push_back(Count(crowd, i));
   const double ratio = bench::Ratio([&] { engine.Advance(0.01); },
                                     [&] {
                                       for (Bare& bare : plain) bare.handle.resume();
