@@ -18,6 +18,8 @@ struct ClassInfo {
   uint8_t hooks;
   int16_t order;  // `static constexpr int16_t kOrder`: hooks of lower orders run first
   std::unique_ptr<Component> (*make)();
+  // Some classes that it has been found not to be, so that look-ups need not ask again.
+  mutable std::array<const std::type_info*, 16> others{};
 };
 
 // A part of a scene object: it draws, moves or decides something. Hooks are overridden, never called by hand.

@@ -131,7 +131,12 @@ class SceneObject final : public TaskOwner {
   static T* As(Component& component) {
     if constexpr (std::is_same_v<T, Component>) return &component;
     if (component.Class().type == &typeid(T)) return static_cast<T*>(&component);
-    return std::is_final_v<T> ? nullptr : dynamic_cast<T*>(&component);
+    if constexpr (std::is_final_v<T>) return nullptr;
+    const std::type_info*& other = component.Class().others[reinterpret_cast<uintptr_t>(&typeid(T)) / 32 % 16];
+    if (other == &typeid(T)) return nullptr;
+    T* found = dynamic_cast<T*>(&component);
+    if (!found) other = &typeid(T);
+    return found;
   }
   std::unique_ptr<SceneObject> TakeOut();  // of the parent's list
   // Brings the running state of this object and all below in line with the flags above them.
