@@ -1,4 +1,5 @@
 // Loading, showing and destroying panels.
+#include "app/assets/ResourceManager.h"
 #include "core/EnumName.h"
 #include "engine/core/Log.h"
 #include "ui/framework/PanelTemplates.h"
@@ -26,7 +27,7 @@ Task<UIManager::PanelRef> UIManager::LoadPanel(EUIPanelType panelType, bool sort
   SceneObject* parent = panelType <= EUIPanelType::Panel_HUD ? HUD() : &object();
   if (!layout || !parent) co_return nullptr;
 
-  SceneObject& made = Instantiate(*layout, parent);
+  SceneObject& made = ResourceManager::Instance().InstantiatePrefab(*layout, parent);
   auto* panel = made.GetComponent<UIPanel_Base>();
   if (!panel) {
     engine::LogError("ui", "Cannot find panel " + EnumName(panelType));
