@@ -258,7 +258,8 @@ void GameSoundManager::PlaySFX(GameSound soundid, float delay, float pitch, floa
 Task<> GameSoundManager::CoPlaySFX(GameSound soundid, float delay, float pitch, float multi_volume_ratio, bool isLoop) {
   if (!MayPlay(false)) co_return;
   const GameSound picked = PickClip(soundid);
-  const Clip clip = picked == GameSound::None ? nullptr : co_await LoadAudio(picked);
+  Clip clip;
+  if (picked != GameSound::None) clip = co_await LoadAudio(picked);
   if (!clip) co_return EditorDebug::LogWarning("Sound id " + EnumName(soundid) + " is null");
   if (soundid >= GameSound::voice_deffendA) _voice_delay = kVoicePause * static_cast<float>(clip->Seconds());
 

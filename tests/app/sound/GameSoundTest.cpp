@@ -119,6 +119,16 @@ TEST_F(GameSoundTest, TheSameClipBeginsAtMostTwiceInItsLength) {
   EXPECT_TRUE(played.IsPlaying());
 }
 
+TEST_F(GameSoundTest, ClipsStayWhileTheyAreUsed) {
+  const auto play = [&] {
+    sounds->PlaySFX(GameSound::ui_btn_common);
+    sounds->StopAllSfx();
+    return std::accumulate(loaded.begin(), loaded.end(), 0l, [](long sum, auto& clip) { return sum + clip.use_count(); });
+  };
+  const long uses = play();
+  EXPECT_EQ(play(), uses);
+}
+
 TEST_F(GameSoundTest, VoicesWaitForEachOther) {
   const auto speak = [&] {
     sounds->StopAllSfx();
