@@ -161,6 +161,7 @@ void ListView::Show(int32_t index) {
     _starts.clear();
     return;
   }
+  if (index >= _count) return Recycle({index, object});  // the provider has made the list shorter
   const auto after =
       std::find_if(_rows.begin(), _rows.end(), [index](const Row& row) { return row.index > index; });
   const Row row = *_rows.insert(after, {index, object});
@@ -206,9 +207,11 @@ bool ListView::FillNext() {
 }
 
 void ListView::Fill() {
-  if (!_provider || !content) return;
+  // A provider may change the count: then the running call goes on with the new one.
+  if (!_provider || !content || std::exchange(_is_filling, true)) return;
   for (int made = 0; made < 1000 && FillNext(); ++made) {
   }
+  _is_filling = false;
   PlaceRows();
   for (auto& [name, rows] : _spare)
     for (const Ref<SceneObject>& row : rows)

@@ -76,6 +76,7 @@ class ListView final : public ScrollView {
   bool _may_grow = false;  // an open list whose end has not been seen
   bool _is_open = false;
   bool _is_prepared = false;
+  bool _is_filling = false;
   std::vector<Ref<SceneObject>> _templates;
   std::vector<Row> _rows;  // in view, by index
   std::map<std::string, std::vector<Ref<SceneObject>>, std::less<>> _spare;

@@ -86,6 +86,22 @@ TEST_F(ScrollTest, AnOpenListEndsWithItsProvider) {
   EXPECT_EQ(Shown(list), "0 1 ");
 }
 
+TEST_F(ScrollTest, AProviderMayChangeTheCount) {
+  ListView& list = ShowList("", 2);
+  const auto provide = [&](int32_t most) {
+    return [most](ListView& view, int32_t index) {
+      if (index + 1 == view.Count() && view.Count() != most) view.SetCount(most, false);
+      SceneObject* row = view.NewRow("Low");
+      row->GetComponentInChildren<Text>()->SetText(std::to_string(index));
+      return row;
+    };
+  };
+  list.Init(2, provide(10));
+  EXPECT_EQ(Shown(list), "0 1 2 3 ");
+  list.Init(3, provide(1));
+  EXPECT_EQ(Shown(list), "0 ");
+}
+
 TEST_F(ScrollTest, AListMayGrowUpwards) {
   ListView& list = ShowList(R"(direction="up")", 20);
   EXPECT_FLOAT_EQ(list.Position().y, 0) << "the first row stands below";
