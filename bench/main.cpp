@@ -27,8 +27,7 @@ int TimesFor(const std::function<void()>& work) {
 
 }  // namespace
 
-Figure::Figure(const char* name, double limit, double (*measure)())
-    : name(name), limit(limit), measure(measure) {
+Figure::Figure(const char* name, double limit, double (*measure)()) : name(name), limit(limit), measure(measure) {
   Figures().push_back(this);
 }
 

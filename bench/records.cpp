@@ -22,8 +22,7 @@ engine::ValueMap Reply() {
 int64_t Walk(const engine::Value& value);
 int64_t Walk(const engine::ValueMap& map) {
   int64_t sum = 0;
-  for (const auto& [key, value] : map)
-    sum += static_cast<int64_t>(std::hash<std::string>()(key)) ^ Walk(value);
+  for (const auto& [key, value] : map) sum += static_cast<int64_t>(std::hash<std::string>()(key)) ^ Walk(value);
   return sum;
 }
 int64_t Walk(const engine::Value& value) {

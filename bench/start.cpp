@@ -1,7 +1,6 @@
+#include <filesystem>
 #include <sys/wait.h>
 #include <unistd.h>
-
-#include <filesystem>
 
 #include "Game.h"
 #include "Options.h"

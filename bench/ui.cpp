@@ -1,10 +1,11 @@
+#include "engine/ui/Ui.h"
+
 #include "bench/Figure.h"
 #include "engine/core/Engine.h"
 #include "engine/graphics/DrawList.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/LayoutFiles.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/Ui.h"
 
 using namespace engine;
 

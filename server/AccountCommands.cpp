@@ -24,15 +24,12 @@ std::optional<ValueMap> AgreeToTerms(const Call& call) {
 // Nothing is announced.
 std::optional<ValueMap> GetConfig(const Call&) { return Result(""); }
 
-std::optional<ValueMap> GetRemainTime(const Call&) {
-  return Result(ValueMap{{"passed_day_time", SecondsOfToday()}});
-}
+std::optional<ValueMap> GetRemainTime(const Call&) { return Result(ValueMap{{"passed_day_time", SecondsOfToday()}}); }
 
 std::optional<ValueMap> GetPurchaseLimits(const Call& call) {
   const ValueMap hero = call.hero->ToMap();
   ValueMap limits;
-  for (const char* key :
-       {"inapp_limit_week", "inapp_limit_month", "inapp_limit_chatacter", "inapp_limit_account"})
+  for (const char* key : {"inapp_limit_week", "inapp_limit_month", "inapp_limit_chatacter", "inapp_limit_account"})
     if (const engine::Value* list = hero.Find(key)) limits[key] = *list;
   return limits;
 }

@@ -19,8 +19,7 @@ bool AddCommands(std::initializer_list<std::pair<const char*, Command>> commands
 }
 
 Command ForHero(Command command) {
-  return
-      [command = std::move(command)](const Call& call) { return call.hero ? command(call) : std::nullopt; };
+  return [command = std::move(command)](const Call& call) { return call.hero ? command(call) : std::nullopt; };
 }
 
 const Command* FindCommand(const std::string& path) {

@@ -53,8 +53,8 @@ std::optional<ValueMap> CreateHero(const Call& call) {
   const std::string name = call.Text("player_name");
   const int32_t hero_class = call.Int("choiceclass");
   const size_t letters = engine::TextLength(name);
-  const bool is_playable = hero_class == static_cast<int32_t>(EClass::Knight) ||
-                           hero_class == static_cast<int32_t>(EClass::Wizard);
+  const bool is_playable =
+      hero_class == static_cast<int32_t>(EClass::Knight) || hero_class == static_cast<int32_t>(EClass::Wizard);
   if (call.account.heroes.size() >= static_cast<size_t>(call.account.record->player_slot)) return Result(-1);
   if (letters < 1 || letters > kLongestName || !is_playable || call.world.IsNameTaken(name)) return Result(0);
 
@@ -78,10 +78,9 @@ std::optional<ValueMap> DeleteHero(const Call& call) {
 // The choice comes enciphered, so that nobody on the way can change it.
 int32_t ReadChoice(const Call& call) {
   const auto cipher = engine::FromBase64(call.Text("player_id"));
-  const auto text =
-      cipher ? engine::Decipher(engine::Cipher::TripleDesCbc, engine::AsBytes(call.world.payload_key),
-                                engine::AsBytes(call.world.payload_vector), *cipher)
-             : std::nullopt;
+  const auto text = cipher ? engine::Decipher(engine::Cipher::TripleDesCbc, engine::AsBytes(call.world.payload_key),
+                                              engine::AsBytes(call.world.payload_vector), *cipher)
+                           : std::nullopt;
   const auto choice = text ? engine::ReadJson(engine::AsText(*text)) : std::nullopt;
   if (!choice || !choice->Map()) return 0;
   return Call{call.world, call.account, nullptr, *choice->Map()}.Int("player_id");

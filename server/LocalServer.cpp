@@ -125,8 +125,8 @@ ValueMap LocalServer::ListServers(const WebRequest& request) {
         static_cast<int32_t>(all.server_groups.size()) + 1;
     server.server_name = group.group_name = realm.name;
     all.server_groups.push_back(added->server_groups[0]);
-    for (auto list : {&DBCMS_servers::api_servers, &DBCMS_servers::game_servers,
-                      &DBCMS_servers::lobby_servers, &DBCMS_servers::pvp_servers})
+    for (auto list : {&DBCMS_servers::api_servers, &DBCMS_servers::game_servers, &DBCMS_servers::lobby_servers,
+                      &DBCMS_servers::pvp_servers})
       ((*all.servers).*list).push_back(added->servers->api_servers[0]);
   }
   return all.ServersReply();
@@ -146,9 +146,7 @@ std::optional<WebReply> LocalServer::AnswerChannel(const WebRequest& request) {
   } else if (path == "/servers") {
     data = [&] { return ListServers(request); };
   } else if (path == "/custom_token") {
-    data = [&] {
-      return ValueMap{{"token", HexText(Sha256(AsBytes("guest " + FormText(request, "deviceid"))))}};
-    };
+    data = [&] { return ValueMap{{"token", HexText(Sha256(AsBytes("guest " + FormText(request, "deviceid"))))}}; };
   } else if (path == "/GetTableCryptoInfos") {
     data = [&] { return TableKeys(FormText(request, "tableVersions"), _options.table_key); };
   } else if (path != "/health-check" && path != "/check") {

@@ -54,8 +54,8 @@ class LocalServer {
   std::optional<engine::WebReply> Misbehaved(std::string_view path);
   std::optional<engine::WebReply> AnswerChannel(const engine::WebRequest& request);
   engine::WebReply AnswerGame(const engine::WebRequest& request);
-  static std::optional<engine::ValueMap> Login(World& world, const std::string& cmd,
-                                               const engine::ValueMap& data, engine::WebReply& reply);
+  static std::optional<engine::ValueMap> Login(World& world, const std::string& cmd, const engine::ValueMap& data,
+                                               engine::WebReply& reply);
 
   const Options _options;
   Troubles _troubles;

@@ -72,8 +72,7 @@ void Realtime::OnEvent(Client& client, const std::string& event, const Value& da
   if (event == "#handshake") {
     const auto token = _tokens.find(map ? TextOf(*map, "authToken") : std::string());
     if (token != _tokens.end()) client.account = _world.Find(token->second);
-    answer = ValueMap{{"id", "socket" + std::to_string(client.id)},
-                      {"isAuthenticated", client.account != nullptr}};
+    answer = ValueMap{{"id", "socket" + std::to_string(client.id)}, {"isAuthenticated", client.account != nullptr}};
   } else if (event == "#subscribe") {
     if (!map || !Subscribe(client, TextOf(*map, "channel"))) error = "not allowed";
   } else if (event == "#unsubscribe") {
@@ -81,8 +80,7 @@ void Realtime::OnEvent(Client& client, const std::string& event, const Value& da
   } else if (event == "#publish" && map) {
     Publish(client, *map);
   } else if (event == "pe" && data.Bytes()) {
-    if (const auto packet = FromBytes<PlayerEvent::EventPacket>(AsText(*data.Bytes())))
-      OnRequest(client, *packet);
+    if (const auto packet = FromBytes<PlayerEvent::EventPacket>(AsText(*data.Bytes()))) OnRequest(client, *packet);
   }
   if (cid.IsNothing()) return;
   ValueMap reply{{"rid", cid}, {"error", error}, {"data", answer}};
@@ -119,8 +117,7 @@ void Realtime::Publish(Client& client, const ValueMap& publication) {
 
 void Realtime::Deliver(const std::string& channel, const Value& data) {
   for (const auto& [key, client] : _clients)
-    if (client.channels.contains(channel))
-      Emit(client, "#publish", ValueMap{{"channel", channel}, {"data", data}});
+    if (client.channels.contains(channel)) Emit(client, "#publish", ValueMap{{"channel", channel}, {"data", data}});
 }
 
 void Realtime::Emit(const Client& client, const std::string& event, Value data) {
@@ -197,9 +194,8 @@ void Realtime::GiveOldChat(Client& client, const std::string& payload) {
 // ---- Map channels ----
 
 int32_t Realtime::CountPlayers(int32_t map_channel) const {
-  return static_cast<int32_t>(std::count_if(_clients.begin(), _clients.end(), [&](const auto& entry) {
-    return entry.second.map_channel == map_channel;
-  }));
+  return static_cast<int32_t>(std::count_if(
+      _clients.begin(), _clients.end(), [&](const auto& entry) { return entry.second.map_channel == map_channel; }));
 }
 
 void Realtime::ListMapChannels(Client& client) {

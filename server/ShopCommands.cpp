@@ -33,8 +33,7 @@ std::optional<ValueMap> GetStore(const Call& call) {
                                                       {"foods", EItemType::Food}};
   ValueMap goods;
   const std::string category = call.Text("category");
-  if (const auto sold = kSold.find(category); sold != kSold.end())
-    goods[category] = SellEverything(sold->second);
+  if (const auto sold = kSold.find(category); sold != kSold.end()) goods[category] = SellEverything(sold->second);
   return Result(std::move(goods));
 }
 

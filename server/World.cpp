@@ -34,8 +34,7 @@ World::Session& World::Login(Account& account) {
 
 Account* World::FindSession(std::string_view token, std::string_view cookie) {
   for (const Session& session : _sessions)
-    if (session.token == token && cookie.substr(0, cookie.find(';')) == session.cookie)
-      return session.account;
+    if (session.token == token && cookie.substr(0, cookie.find(';')) == session.cookie) return session.account;
   return nullptr;
 }
 

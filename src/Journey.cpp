@@ -80,7 +80,8 @@ void FirstLaunch(Journey& journey) {
   journey.UntilPanel(EUIPanelType::Panel_AskEscape);
   journey.Shoot("leave");
   journey.Tap("Stay");
-  journey.Until("the question to go", [] { return !UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_AskEscape); });
+  journey.Until("the question to go",
+                [] { return !UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_AskEscape); });
   journey.Wait(0.3);
   journey.PressBack();
   journey.UntilPanel(EUIPanelType::Panel_AskEscape);

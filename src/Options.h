@@ -2,13 +2,13 @@
 
 // What the player asked for on the command line.
 struct Options {
-  bool headless = false;   // no window; the game runs as fast as it can
-  int frames = 0;          // ends by itself after so many; 0: when the player leaves
-  std::string shots;       // folder for pictures; none: no pictures
-  bool journey = false;    // the game plays itself, from launch as far as it goes
-  bool showroom = false;   // the engine's abilities, page by page
-  bool serve = false;      // only the local server, for others to play on
-  std::string channel_host;  // another server in place of the local one
+  bool headless = false;              // no window; the game runs as fast as it can
+  int frames = 0;                     // ends by itself after so many; 0: when the player leaves
+  std::string shots;                  // folder for pictures; none: no pictures
+  bool journey = false;               // the game plays itself, from launch as far as it goes
+  bool showroom = false;              // the engine's abilities, page by page
+  bool serve = false;                 // only the local server, for others to play on
+  std::string channel_host;           // another server in place of the local one
   std::vector<std::string> settings;  // NAME=VALUE
 
   // None if the game is not to start: the line was wrong, or only asked for help. Both are answered on the terminal,

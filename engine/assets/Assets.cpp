@@ -12,7 +12,8 @@ namespace fs = std::filesystem;
 std::vector<std::string> FolderSource::List() const {
   std::vector<std::string> files;
   std::error_code error;
-  for (auto at = fs::recursive_directory_iterator(_folder, error); !error && at != fs::recursive_directory_iterator(); at.increment(error))
+  for (auto at = fs::recursive_directory_iterator(_folder, error); !error && at != fs::recursive_directory_iterator();
+       at.increment(error))
     if (at->is_regular_file()) files.push_back(at->path().lexically_relative(_folder).generic_string());
   if (error) LogError("assets", _folder + ": " + error.message());
   std::sort(files.begin(), files.end());

@@ -78,9 +78,7 @@ class AssetLoad {
     std::shared_ptr<T> await_resume() { return state ? std::static_pointer_cast<T>(state->asset) : nullptr; }
     bool await_ready() const { return !state || Job<>::Awaiter::await_ready(); }
   };
-  Awaiter operator co_await() const {
-    return {{(_state ? _state->job : Job<>()).operator co_await()}, _state};
-  }
+  Awaiter operator co_await() const { return {{(_state ? _state->job : Job<>()).operator co_await()}, _state}; }
 
  private:
   std::shared_ptr<AssetLoadState> _state;
@@ -91,7 +89,9 @@ template <class T>
 struct AssetGroup {
   std::vector<AssetLoad<T>> loads;
 
-  bool Done() const { return std::all_of(loads.begin(), loads.end(), [](const auto& load) { return load.Done(); }); }
+  bool Done() const {
+    return std::all_of(loads.begin(), loads.end(), [](const auto& load) { return load.Done(); });
+  }
   float Progress() const;
   uint64_t LoadedBytes() const { return Sum(&AssetLoad<T>::LoadedBytes); }
   uint64_t TotalBytes() const { return Sum(&AssetLoad<T>::TotalBytes); }
@@ -149,36 +149,40 @@ class Assets {
   };
   template <class T>
   static const Kind& KindOf() {
-    static const Kind kind{&typeid(T), [](const AssetFile& file) -> std::shared_ptr<void> { return AssetTraits<T>::Decode(file); },
-                           requires { AssetTraits<T>::kOnGameThread; }};
-    return kind;
+    static const Kind kind{&typeid(T),
+                           [](const AssetFile& file) -> std::shared_ptr<void> { return AssetTraits<T>::Decode(file); },
+                           requires {AssetTraits<T>::kOnGameThread;
   }
-  using Key = std::pair<std::string, const std::type_info*>;
-  struct Known {
-    std::weak_ptr<AssetLoadState> load;
-    std::weak_ptr<void> asset;
-  };
-
-  std::vector<std::string> IdsOf(const std::string& label) const;
-  std::shared_ptr<AssetLoadState> Find(const std::string& id, const Kind& kind, bool now = false);
-  void Begin(std::shared_ptr<AssetLoadState> state, const Kind& kind, bool now);
-  std::shared_ptr<void> Decode(AssetLoadState& state, const Kind& kind, ByteView bytes) const;
-  void Finish(AssetLoadState& state, const Kind& kind, std::shared_ptr<void> asset);
-  void Work();
-
-  std::unique_ptr<AssetSource> _source;
-  std::map<std::string, std::string> _paths;  // by id
-  std::map<std::string, std::string> _labels;
-  std::map<Key, Known> _known;
-  bool _held = false;
-  std::vector<std::pair<std::shared_ptr<AssetLoadState>, const Kind*>> _waiting;
-
-  std::mutex _lock;
-  std::condition_variable _more;
-  std::deque<std::function<void()>> _work;
-  bool _ending = false;
-  std::vector<std::thread> _workers;
 };
+return kind;
+}  // namespace engine
+using Key = std::pair<std::string, const std::type_info*>;
+struct Known {
+  std::weak_ptr<AssetLoadState> load;
+  std::weak_ptr<void> asset;
+};
+
+std::vector<std::string> IdsOf(const std::string& label) const;
+std::shared_ptr<AssetLoadState> Find(const std::string& id, const Kind& kind, bool now = false);
+void Begin(std::shared_ptr<AssetLoadState> state, const Kind& kind, bool now);
+std::shared_ptr<void> Decode(AssetLoadState& state, const Kind& kind, ByteView bytes) const;
+void Finish(AssetLoadState& state, const Kind& kind, std::shared_ptr<void> asset);
+void Work();
+
+std::unique_ptr<AssetSource> _source;
+std::map<std::string, std::string> _paths;  // by id
+std::map<std::string, std::string> _labels;
+std::map<Key, Known> _known;
+bool _held = false;
+std::vector<std::pair<std::shared_ptr<AssetLoadState>, const Kind*>> _waiting;
+
+std::mutex _lock;
+std::condition_variable _more;
+std::deque<std::function<void()>> _work;
+bool _ending = false;
+std::vector<std::thread> _workers;
+}
+;
 
 // An authored reference to an asset: an id, which may be empty.
 template <class T>
@@ -197,7 +201,9 @@ struct FieldTraits<AssetRef<T>> {
 template <class T>
 float AssetLoad<T>::Progress() const {
   if (Done()) return 1;
-  return _state->total_bytes ? static_cast<float>(_state->loaded_bytes) / static_cast<float>(_state->total_bytes) * 0.99f : 0;
+  return _state->total_bytes
+             ? static_cast<float>(_state->loaded_bytes) / static_cast<float>(_state->total_bytes) * 0.99f
+             : 0;
 }
 
 template <class T>

@@ -45,8 +45,7 @@ struct AudioReader::File {
   size_t Read(std::span<int16_t> samples) {
     const size_t channels = static_cast<size_t>(info.channels), mixed = channels > 2 ? channels : 1;
     raw.resize(samples.size() * mixed);
-    const sf_count_t frames =
-        sf_readf_float(sound, raw.data(), static_cast<sf_count_t>(raw.size() / channels));
+    const sf_count_t frames = sf_readf_float(sound, raw.data(), static_cast<sf_count_t>(raw.size() / channels));
     const size_t count = static_cast<size_t>(std::max<sf_count_t>(frames, 0)) * channels / mixed;
     for (size_t i = 0; i < count; ++i) {
       float sum = 0;
@@ -72,8 +71,7 @@ std::shared_ptr<AudioClip> AudioClip::Load(std::string name, ByteView bytes) {
     return nullptr;
   };
   if (!file.sound) return refuse(sf_strerror(nullptr));
-  if (info.channels < 1 || info.channels > kMostChannels || info.samplerate < 1 ||
-      info.samplerate > kHighestRate)
+  if (info.channels < 1 || info.channels > kMostChannels || info.samplerate < 1 || info.samplerate > kHighestRate)
     return refuse("unknown kind of sound");
   const double seconds = static_cast<double>(info.frames) / info.samplerate;
   if (info.frames < 1 || seconds > kLongest) return refuse("no sound of a usable length");

@@ -6,8 +6,7 @@
 namespace engine {
 
 void AudioEmitter::Play(double delay_seconds) {
-  const auto main =
-      std::find_if(_sounds.begin(), _sounds.end(), [](const Sound& sound) { return !sound.one_shot; });
+  const auto main = std::find_if(_sounds.begin(), _sounds.end(), [](const Sound& sound) { return !sound.one_shot; });
   const bool resumes = _paused && main != _sounds.end() && main->clip == clip && delay_seconds <= 0;
   if (_paused) {
     _paused = false;
@@ -58,8 +57,7 @@ float LinearRollOff(float distance, float min, float max) {
 float AudioEmitter::Gain(const Sound& sound) const {
   if (mute) return 0;
   const float loud = std::clamp(volume * sound.volume, 0.0f, 1.0f);
-  return positional ? loud * LinearRollOff((Place() - _device->listener).Length(), min_distance, max_distance)
-                    : loud;
+  return positional ? loud * LinearRollOff((Place() - _device->listener).Length(), min_distance, max_distance) : loud;
 }
 
 void AudioEmitter::Advance(double seconds) {

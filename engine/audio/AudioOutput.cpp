@@ -15,13 +15,10 @@ constexpr int kPieces = 32;
 constexpr double kPieceSeconds = 0.1;
 constexpr int kPiecesAFrame = 3;
 
-ALenum FormatOf(const AudioClip& clip) {
-  return clip.Channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16;
-}
+ALenum FormatOf(const AudioClip& clip) { return clip.Channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
 
 void Fill(ALuint buffer, const AudioClip& clip, std::span<const int16_t> samples) {
-  alBufferData(buffer, FormatOf(clip), samples.data(), static_cast<ALsizei>(samples.size_bytes()),
-               clip.Rate());
+  alBufferData(buffer, FormatOf(clip), samples.data(), static_cast<ALsizei>(samples.size_bytes()), clip.Rate());
 }
 
 // One sound that is being played, on a source of the card.
@@ -42,8 +39,7 @@ class Playing {
       _pieces.resize(kPieces);
       alGenBuffers(kPieces, _pieces.data());
       _free = _pieces;
-      _samples.resize(static_cast<size_t>(clip->Rate() * kPieceSeconds) *
-                      static_cast<size_t>(clip->Channels()));
+      _samples.resize(static_cast<size_t>(clip->Rate() * kPieceSeconds) * static_cast<size_t>(clip->Channels()));
       Decode();
     } else {
       alSourcei(_source, AL_BUFFER, static_cast<ALint>(whole));

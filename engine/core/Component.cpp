@@ -91,7 +91,9 @@ static auto& ComponentClasses() {
   return classes;
 }
 
-bool RegisterComponent(const char* name, const ClassInfo& info) { return ComponentClasses().emplace(name, &info).second; }
+bool RegisterComponent(const char* name, const ClassInfo& info) {
+  return ComponentClasses().emplace(name, &info).second;
+}
 
 const ClassInfo* FindComponentClass(std::string_view name) {
   const auto found = ComponentClasses().find(name);

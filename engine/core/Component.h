@@ -123,7 +123,8 @@ const ClassInfo& ClassOf() {
 // Classes that layouts may name. REGISTER_COMPONENT(UIMessageBox) stands in the class's source file.
 bool RegisterComponent(const char* name, const ClassInfo& info);
 const ClassInfo* FindComponentClass(std::string_view name);
-#define REGISTER_COMPONENT(Class) \
-  [[maybe_unused]] static const bool registered_##Class = ::engine::RegisterComponent(#Class, ::engine::ClassOf<Class>())
+#define REGISTER_COMPONENT(Class)                         \
+  [[maybe_unused]] static const bool registered_##Class = \
+      ::engine::RegisterComponent(#Class, ::engine::ClassOf<Class>())
 
 }  // namespace engine

@@ -12,7 +12,8 @@ static Engine* current = nullptr;
 
 int64_t Clock::UtcMilliseconds() const {
   if (_fixed) return _fixed->milliseconds + std::llround((real_time - _fixed->at) * 1000);
-  return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+  return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
+      .count();
 }
 
 int32_t Clock::UtcOffsetSeconds() const {
@@ -64,7 +65,9 @@ Engine::~Engine() {
 
 // ---- One frame ----
 
-void Engine::On(Phase phase, std::function<void()> work) { _work[static_cast<size_t>(phase)].push_back(std::move(work)); }
+void Engine::On(Phase phase, std::function<void()> work) {
+  _work[static_cast<size_t>(phase)].push_back(std::move(work));
+}
 
 void Engine::RunPhase(Phase phase) {
   auto& works = _work[static_cast<size_t>(phase)];

@@ -9,13 +9,13 @@ namespace engine {
 
 // The times of the game. A test may set any of them.
 struct Clock {
-  uint64_t frame = 0;          // number of the running frame; the first is 1
-  double time = 0;             // game seconds since start
-  double real_time = 0;        // the same, without time scale
-  float frame_time = 0;        // game seconds since the last frame
-  float real_frame_time = 0;   // the same, without time scale
-  float time_scale = 1;        // 0 stops fixed steps and waits in game time; frame hooks go on
-  float fixed_step = 0.02f;    // game seconds between two fixed steps
+  uint64_t frame = 0;         // number of the running frame; the first is 1
+  double time = 0;            // game seconds since start
+  double real_time = 0;       // the same, without time scale
+  float frame_time = 0;       // game seconds since the last frame
+  float real_frame_time = 0;  // the same, without time scale
+  float time_scale = 1;       // 0 stops fixed steps and waits in game time; frame hooks go on
+  float fixed_step = 0.02f;   // game seconds between two fixed steps
 
   // The time of day, in milliseconds since 1970 (UTC). Once set by a test it goes on with the frames.
   int64_t UtcMilliseconds() const;
@@ -35,13 +35,13 @@ struct Clock {
 // The order of one frame. Services add their work to a phase with `Engine::On`.
 enum class Phase {
   Input,
-  Deliver,     // what finished outside: loads, replies, socket events, posted work
+  Deliver,  // what finished outside: loads, replies, socket events, posted work
   FixedSteps,
   Frame,
   Schedule,
-  Routines,    // those whose wait is over
+  Routines,  // those whose wait is over
   Tweens,
-  Pose,        // skeletons and particles
+  Pose,  // skeletons and particles
   LateFrame,
   Layout,
   Draw,
@@ -59,9 +59,9 @@ class Engine : public TaskOwner {
   static Engine& Current();
 
   Clock clock;
-  Random random;          // the game's
+  Random random;  // the game's
   Random shuffle_random;
-  Random effect_random;   // particles, shakes: what only looks
+  Random effect_random;  // particles, shakes: what only looks
   Scheduler scheduler;
   Inbox inbox;  // what other threads have finished: delivered at the start of each frame
 

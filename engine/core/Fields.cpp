@@ -28,7 +28,8 @@ int ParseNumbers(std::span<float> numbers, std::string_view text) {
   int count = 0;
   for (;;) {
     const size_t comma = text.find(',');
-    if (count == static_cast<int>(numbers.size()) || !ParseNumber(numbers[static_cast<size_t>(count)], text.substr(0, comma)))
+    if (count == static_cast<int>(numbers.size()) ||
+        !ParseNumber(numbers[static_cast<size_t>(count)], text.substr(0, comma)))
       return 0;
     ++count;
     if (comma == std::string_view::npos) return count;

@@ -63,7 +63,7 @@ class FieldList {
                          return FieldTraits<T>::Parse(*static_cast<T*>(to), text, source);
                        },
                        [](void* to, const void* from, const CopyMap& copies) {
-                         if constexpr (requires(T& t) { FieldTraits<T>::Copy(t, t, copies); })
+                         if constexpr (requires(T & t) { FieldTraits<T>::Copy(t, t, copies); })
                            FieldTraits<T>::Copy(*static_cast<T*>(to), *static_cast<const T*>(from), copies);
                          else
                            *static_cast<T*>(to) = *static_cast<const T*>(from);
@@ -93,33 +93,32 @@ class FieldList {
 
 // Lists fields of a component under their own names, after those of its base class. It stands among its public
 // members: FIELDS(UIPanel_Base, _title, _rows)
-#define FIELDS(Base, ...)                                \
+#define FIELDS(Base, ...)                                 \
   void ListFields(::engine::FieldList& fields) override { \
     Base::ListFields(fields);                             \
     fields.AddAll(#__VA_ARGS__, __VA_ARGS__);             \
   }
 
-bool ParseField(bool& field, std::string_view text);       // true, false, 1, 0
+bool ParseField(bool& field, std::string_view text);  // true, false, 1, 0
 bool ParseField(float& field, std::string_view text);
 bool ParseField(double& field, std::string_view text);
 bool ParseField(int64_t& field, std::string_view text);
 bool ParseField(std::string& field, std::string_view text);
-bool ParseField(Vec2& field, std::string_view text);        // "3, 4"; one number stands for both
-bool ParseField(Vec3& field, std::string_view text);        // "3, 4" or "3, 4, 5"
-bool ParseField(Color& field, std::string_view text);       // "#RRGGBB" or "#RRGGBBAA"
-bool ParseField(Rect& field, std::string_view text);        // "x, y, width, height"
+bool ParseField(Vec2& field, std::string_view text);   // "3, 4"; one number stands for both
+bool ParseField(Vec3& field, std::string_view text);   // "3, 4" or "3, 4, 5"
+bool ParseField(Color& field, std::string_view text);  // "#RRGGBB" or "#RRGGBBAA"
+bool ParseField(Rect& field, std::string_view text);   // "x, y, width, height"
 // One number for all sides, two for the left and right and for above and below, or "left, top, right, bottom".
 bool ParseField(Sides& field, std::string_view text);
 
 template <class T>
-  requires requires(T& field) { ParseField(field, std::string_view()); }
+requires requires(T& field) { ParseField(field, std::string_view()); }
 struct FieldTraits<T> {
   static bool Parse(T& field, std::string_view text, const FieldSource&) { return ParseField(field, text); }
 };
 
 template <class T>
-  requires(std::integral<T> && !std::same_as<T, bool> && !std::same_as<T, int64_t>)
-struct FieldTraits<T> {
+requires(std::integral<T> && !std::same_as<T, bool> && !std::same_as<T, int64_t>) struct FieldTraits<T> {
   static bool Parse(T& field, std::string_view text, const FieldSource&) {
     int64_t value = 0;
     if (!ParseField(value, text) || !std::in_range<T>(value)) return false;
@@ -131,7 +130,7 @@ struct FieldTraits<T> {
 // Enumerations are authored by name if a function `bool FromText(std::string_view, E&)` stands beside them,
 // else by number.
 template <class E>
-  requires std::is_enum_v<E>
+requires std::is_enum_v<E>
 struct FieldTraits<E> {
   static bool Parse(E& field, std::string_view text, const FieldSource& source) {
     if constexpr (requires { FromText(text, field); })
@@ -185,7 +184,7 @@ struct FieldTraits<std::vector<T>> {
   static void Copy(std::vector<T>& to, const std::vector<T>& from, const CopyMap& copies) {
     to.resize(from.size());
     for (size_t i = 0; i < from.size(); ++i) {
-      if constexpr (requires(T& t) { FieldTraits<T>::Copy(t, t, copies); })
+      if constexpr (requires(T & t) { FieldTraits<T>::Copy(t, t, copies); })
         FieldTraits<T>::Copy(to[i], from[i], copies);
       else
         to[i] = from[i];

@@ -67,9 +67,7 @@ struct Rect {
   constexpr Vec2 Size() const { return {width, height}; }
   constexpr Vec2 Center() const { return {x + width / 2, y + height / 2}; }
   constexpr bool Contains(Vec2 p) const { return p.x >= x && p.y >= y && p.x <= Right() && p.y <= Top(); }
-  constexpr bool Overlaps(const Rect& o) const {
-    return x < o.Right() && o.x < Right() && y < o.Top() && o.y < Top();
-  }
+  constexpr bool Overlaps(const Rect& o) const { return x < o.Right() && o.x < Right() && y < o.Top() && o.y < Top(); }
   // The smallest box that holds both.
   constexpr Rect With(const Rect& o) const {
     const float left = x < o.x ? x : o.x, bottom = y < o.y ? y : o.y;
@@ -96,11 +94,12 @@ struct Affine {
   constexpr Rect ApplyBox(const Rect& box) const {
     const Vec2 center = Apply(box.Center());
     const auto size = [](float v) { return v < 0 ? -v : v; };
-    return Rect::Around(center, {size(a * box.width) + size(c * box.height), size(b * box.width) + size(d * box.height)});
+    return Rect::Around(center,
+                        {size(a * box.width) + size(c * box.height), size(b * box.width) + size(d * box.height)});
   }
   // First `o`, then this one.
   friend constexpr Affine operator*(const Affine& m, const Affine& o) {
-    return {m.a * o.a + m.c * o.b, m.b * o.a + m.d * o.b,           m.a * o.c + m.c * o.d,
+    return {m.a * o.a + m.c * o.b, m.b * o.a + m.d * o.b,          m.a * o.c + m.c * o.d,
             m.b * o.c + m.d * o.d, m.a * o.tx + m.c * o.ty + m.tx, m.b * o.tx + m.d * o.ty + m.ty};
   }
   // The way back. Something scaled to nothing has none: its points all go to the origin.

@@ -5,7 +5,8 @@ namespace engine {
 void HookList::Remove(Component& component) {
   if (!(component.Class().hooks & _hook)) return;
   const uint64_t key = KeyOf(component);
-  auto at = std::lower_bound(_entries.begin(), _entries.end(), key, [](const Entry& e, uint64_t k) { return e.key < k; });
+  auto at =
+      std::lower_bound(_entries.begin(), _entries.end(), key, [](const Entry& e, uint64_t k) { return e.key < k; });
   for (; at != _entries.end() && at->key == key; ++at)
     if (at->component) {
       at->component = nullptr;

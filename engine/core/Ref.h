@@ -71,8 +71,7 @@ class Ref {
     if (owner._retired) _target = nullptr;
   }
   template <class U>
-    requires std::convertible_to<U*, T*>
-  Ref(const Ref<U>& other) : Ref(other.get()) {}
+  requires std::convertible_to<U*, T*> Ref(const Ref<U>& other) : Ref(other.get()) {}
 
   T* get() const { return _target && Handles::Alive(_slot, _generation) ? _target : nullptr; }
   explicit operator bool() const { return get() != nullptr; }

@@ -29,8 +29,9 @@ void SceneObject::TellChildrenChanged() {
 size_t SceneObject::SiblingIndex() const {
   if (!_parent) return 0;
   const auto& siblings = _parent->_children;
-  return static_cast<size_t>(std::find_if(siblings.begin(), siblings.end(), [&](const auto& s) { return s.get() == this; }) -
-                             siblings.begin());
+  return static_cast<size_t>(
+      std::find_if(siblings.begin(), siblings.end(), [&](const auto& s) { return s.get() == this; }) -
+      siblings.begin());
 }
 
 void SceneObject::SetSiblingIndex(size_t index) {
@@ -230,7 +231,8 @@ void SceneObject::SetLocalScale(Vec3 scale) {
 const Affine& SceneObject::ToWorldMatrix() const {
   if (!_moved) return _world;
   auto seen = [](float degrees) { return degrees == 0 ? 1.0f : std::cos(degrees * 0.017453292f); };
-  const Affine local = Affine::From(_position.xy(), _rotation.z, {_scale.x * seen(_rotation.y), _scale.y * seen(_rotation.x)});
+  const Affine local =
+      Affine::From(_position.xy(), _rotation.z, {_scale.x * seen(_rotation.y), _scale.y * seen(_rotation.x)});
   _world = _parent ? _parent->ToWorldMatrix() * local : local;
   _moved = false;
   ++_place_revision;

@@ -11,9 +11,9 @@ enum class Segment {
 
 struct ScheduleOptions {
   std::string tag;
-  bool unless_running = false;         // do nothing while one of the same owner and tag runs
+  bool unless_running = false;  // do nothing while one of the same owner and tag runs
   bool ends_with_deactivation = false;
-  bool real_time = false;              // waits count real time; a slow one also passes while the game is paused
+  bool real_time = false;  // waits count real time; a slow one also passes while the game is paused
 };
 
 // Runs tasks apart from the objects' own routines. They end with their owner, or are stopped by owner or tag.

@@ -116,7 +116,7 @@ class Routine : public std::enable_shared_from_this<Routine> {
   Wait _wait = Wait::None;    // while it runs: the last one, if that was for a frame
   bool _interrupted = false;  // something was stopped while it ran: look before going on
   bool _stopped = false;
-  uint64_t _frame = 0;        // in which it joined the list
+  uint64_t _frame = 0;  // in which it joined the list
   uint64_t _ticket = 0;
   RoutineList* _listed = nullptr;  // always the same one
   Engine* _engine = nullptr;
@@ -341,7 +341,9 @@ void Detach(Task<T> task) {
 struct NextFrame {
   bool await_ready() const { return false; }
   template <class P>
-  void await_suspend(std::coroutine_handle<P> h) { h.promise().routine->WaitFrame(); }
+  void await_suspend(std::coroutine_handle<P> h) {
+    h.promise().routine->WaitFrame();
+  }
   void await_resume() {}
 };
 
@@ -349,7 +351,9 @@ struct NextFrame {
 struct EndOfFrame {
   bool await_ready() const { return false; }
   template <class P>
-  void await_suspend(std::coroutine_handle<P> h) { h.promise().routine->WaitEndOfFrame(); }
+  void await_suspend(std::coroutine_handle<P> h) {
+    h.promise().routine->WaitEndOfFrame();
+  }
   void await_resume() {}
 };
 
@@ -360,7 +364,9 @@ struct Seconds {
   explicit Seconds(double seconds, bool real = false) : seconds(seconds), real(real) {}
   bool await_ready() const { return false; }
   template <class P>
-  void await_suspend(std::coroutine_handle<P> h) { h.promise().routine->WaitSeconds(seconds, real); }
+  void await_suspend(std::coroutine_handle<P> h) {
+    h.promise().routine->WaitSeconds(seconds, real);
+  }
   void await_resume() {}
 };
 inline Seconds RealSeconds(double seconds) { return Seconds(seconds, true); }

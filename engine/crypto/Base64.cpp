@@ -19,8 +19,7 @@ std::string ToBase64(ByteView bytes) {
   text.reserve((bytes.size() + 2) / 3 * 4);
   for (size_t i = 0; i < bytes.size(); i += 3) {
     const size_t left = bytes.size() - i;
-    const uint32_t three =
-        bytes[i] << 16 | (left > 1 ? bytes[i + 1] << 8 : 0) | (left > 2 ? bytes[i + 2] : 0);
+    const uint32_t three = bytes[i] << 16 | (left > 1 ? bytes[i + 1] << 8 : 0) | (left > 2 ? bytes[i + 2] : 0);
     text += kAlphabet[three >> 18];
     text += kAlphabet[three >> 12 & 63];
     text += left > 1 ? kAlphabet[three >> 6 & 63] : '=';

@@ -37,8 +37,7 @@ std::optional<Bytes> Run(bool encipher, Cipher cipher, ByteView key, ByteView ve
   int written = 0;
   for (; !input.empty(); input = input.subspan(std::min(input.size(), kStep))) {
     const int step = static_cast<int>(std::min(input.size(), kStep));
-    if (EVP_CipherUpdate(context.get(), output.data() + length, &written, input.data(), step) != 1)
-      return std::nullopt;
+    if (EVP_CipherUpdate(context.get(), output.data() + length, &written, input.data(), step) != 1) return std::nullopt;
     length += written;
   }
   if (EVP_CipherFinal_ex(context.get(), output.data() + length, &written) != 1) return std::nullopt;

@@ -12,8 +12,7 @@ Bytes SecureRandomBytes(size_t count) {
 }
 
 std::string SecureRandomText(size_t length, std::string_view alphabet) {
-  const size_t fair =
-      256 / alphabet.size() * alphabet.size();  // bytes from here on would favour the first letters
+  const size_t fair = 256 / alphabet.size() * alphabet.size();  // bytes from here on would favour the first letters
   std::string text;
   while (text.size() < length)
     for (const uint8_t byte : SecureRandomBytes(length - text.size()))

@@ -9,8 +9,7 @@ class Attribution {
   virtual ~Attribution() = default;
   virtual void Start(const std::string& /*app_token*/) {}
   virtual void Track(const std::string& /*event_token*/) {}
-  virtual void TrackRevenue(const std::string& /*event_token*/, double /*amount*/,
-                            const std::string& /*currency*/) {}
+  virtual void TrackRevenue(const std::string& /*event_token*/, double /*amount*/, const std::string& /*currency*/) {}
 };
 
 }  // namespace engine

@@ -21,8 +21,7 @@ std::string Device::AppVersion() const { return APP_VERSION; }
 bool Device::OpenUrl(const std::string& url) {
   static constexpr std::string_view kAllowed[] = {"https://", "http://", "market://", "itms-apps://"};
   const auto allows = [&](std::string_view start) { return url.starts_with(start); };
-  const bool is_plain =
-      std::all_of(url.begin(), url.end(), [](unsigned char c) { return c > ' ' && c != 0x7F; });
+  const bool is_plain = std::all_of(url.begin(), url.end(), [](unsigned char c) { return c > ' ' && c != 0x7F; });
   if (std::none_of(std::begin(kAllowed), std::end(kAllowed), allows) || !is_plain) {
     LogWarning("device", "an address was not opened: only web and store pages are");
     return false;
@@ -38,16 +37,15 @@ void Device::Alert(const std::string& title, const std::string& message, std::ve
   });
 }
 
-void Device::AskForRating(const std::string& title, const std::string& message,
-                          std::vector<std::string> buttons, const std::string& store_url) {
+void Device::AskForRating(const std::string& title, const std::string& message, std::vector<std::string> buttons,
+                          const std::string& store_url) {
   Alert(title, message, std::move(buttons), [this, store_url](size_t button) {
     if (button == 0 && !store_url.empty()) OpenUrl(store_url);
   });
 }
 
 bool Device::CanReach(std::string_view host) const {
-  if (const size_t scheme = host.find("://"); scheme != std::string_view::npos)
-    host.remove_prefix(scheme + 3);
+  if (const size_t scheme = host.find("://"); scheme != std::string_view::npos) host.remove_prefix(scheme + 3);
   if (host.starts_with("127.") || host.starts_with("localhost") || host.starts_with("[::1]")) return true;
   ifaddrs* first = nullptr;
   if (getifaddrs(&first) != 0) return true;  // it cannot be told, so let the request find out
@@ -55,8 +53,7 @@ bool Device::CanReach(std::string_view host) const {
   for (const ifaddrs* each = first; each; each = each->ifa_next) {
     const bool has_address =
         each->ifa_addr && (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6);
-    if (has_address && (each->ifa_flags & (IFF_UP | IFF_RUNNING | IFF_LOOPBACK)) == (IFF_UP | IFF_RUNNING))
-      return true;
+    if (has_address && (each->ifa_flags & (IFF_UP | IFF_RUNNING | IFF_LOOPBACK)) == (IFF_UP | IFF_RUNNING)) return true;
   }
   return false;
 }
@@ -71,8 +68,7 @@ bool Device::Open(const std::string& url) {
   return false;
 }
 
-size_t Device::Ask(const std::string& title, const std::string& message,
-                   const std::vector<std::string>& buttons) {
+size_t Device::Ask(const std::string& title, const std::string& message, const std::vector<std::string>& buttons) {
   LogInfo("device", title + ": " + message);
   const size_t last = buttons.empty() ? 0 : buttons.size() - 1;
   SDL_Window* window = SDL_GL_GetCurrentWindow();

@@ -33,8 +33,7 @@ class Device {
 
  protected:
   virtual bool Open(const std::string& url);
-  virtual size_t Ask(const std::string& title, const std::string& message,
-                     const std::vector<std::string>& buttons);
+  virtual size_t Ask(const std::string& title, const std::string& message, const std::vector<std::string>& buttons);
 };
 
 }  // namespace engine

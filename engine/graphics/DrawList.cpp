@@ -60,14 +60,12 @@ uint32_t DrawList::FindNumber(const Texture* texture) {
 }
 
 static bool HasEffects(const Material& m) {
-  return m.grey > 0 || m.dissolve > 0 || m.tone > 0 || m.blink > 0 || (m.shine > 0 && m.shine < 1) ||
-         m.clip_left > 0 || m.clip_right > 0 || m.clip_top > 0 || m.clip_bottom > 0 ||
-         m.gradient_top != Color() || m.gradient_bottom != Color();
+  return m.grey > 0 || m.dissolve > 0 || m.tone > 0 || m.blink > 0 || (m.shine > 0 && m.shine < 1) || m.clip_left > 0 ||
+         m.clip_right > 0 || m.clip_top > 0 || m.clip_bottom > 0 || m.gradient_top != Color() ||
+         m.gradient_bottom != Color();
 }
 
-static std::array<float, 4> Texel(const Color& color, float last) {
-  return {color.r, color.g, color.b, last};
-}
+static std::array<float, 4> Texel(const Color& color, float last) { return {color.r, color.g, color.b, last}; }
 
 uint16_t DrawList::AddEffect(const Material& m, const DrawItem& item) {
   if (_effects.size() == std::numeric_limits<uint16_t>::max()) return 0;
@@ -101,8 +99,7 @@ static uint32_t Multiply(uint32_t a, uint32_t b) {
   return product;
 }
 
-void DrawList::Copy(const DrawItem& item, const Affine& place, uint32_t color, DrawPlan::Look look,
-                    uint32_t texture) {
+void DrawList::Copy(const DrawItem& item, const Affine& place, uint32_t color, DrawPlan::Look look, uint32_t texture) {
   _items.push_back({.key = KeyOf(item.layer, item.order),
                     .first_vertex = static_cast<uint32_t>(_vertices.Size()),
                     .vertex_count = static_cast<uint32_t>(item.vertices.size()),

@@ -122,8 +122,8 @@ Task<> Drawings::Load(std::string folder) {
 
 static SpritePointer Placeholder() {
   const std::shared_ptr<Texture> texture = PlaceholderTexture();
-  return std::make_shared<Sprite>(Sprite{
-      .name = "placeholder", .texture = texture, .width = texture->Width(), .height = texture->Height()});
+  return std::make_shared<Sprite>(
+      Sprite{.name = "placeholder", .texture = texture, .width = texture->Width(), .height = texture->Height()});
 }
 
 bool ParseField(SpritePointer& field, std::string_view name) {

@@ -51,10 +51,8 @@ static GLuint Compile(GLenum kind, std::string_view head, std::string_view body)
   return shader;
 }
 
-Program::Program(std::string_view head, std::string_view vertex, std::string_view fragment)
-    : _name(glCreateProgram()) {
-  const GLuint shaders[] = {Compile(GL_VERTEX_SHADER, head, vertex),
-                            Compile(GL_FRAGMENT_SHADER, head, fragment)};
+Program::Program(std::string_view head, std::string_view vertex, std::string_view fragment) : _name(glCreateProgram()) {
+  const GLuint shaders[] = {Compile(GL_VERTEX_SHADER, head, vertex), Compile(GL_FRAGMENT_SHADER, head, fragment)};
   for (GLuint shader : shaders) glAttachShader(_name, shader);
   glLinkProgram(_name);
   GLint linked = 0;

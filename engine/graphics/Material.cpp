@@ -35,14 +35,10 @@ static float* FindNumber(Material& material, std::string_view name) {
     if (known != name.substr(0, dot)) continue;
     Color& color = material.*member;
     switch (name.back()) {
-      case 'r':
-        return &color.r;
-      case 'g':
-        return &color.g;
-      case 'b':
-        return &color.b;
-      case 'a':
-        return &color.a;
+      case 'r': return &color.r;
+      case 'g': return &color.g;
+      case 'b': return &color.b;
+      case 'a': return &color.a;
     }
   }
   return nullptr;
@@ -74,8 +70,7 @@ bool ParseField(Material& material, std::string_view text) {
     const size_t equals = std::min(effect.find('='), effect.size());
     const std::string_view name = Trim(effect.substr(0, equals)),
                            value = Trim(effect.substr(std::min(equals + 1, effect.size())));
-    const auto color =
-        std::ranges::find(kColors, name, &std::pair<std::string_view, Color Material::*>::first);
+    const auto color = std::ranges::find(kColors, name, &std::pair<std::string_view, Color Material::*>::first);
     float number = 1;
     if (name == "blend") {
       constexpr std::array<std::string_view, 3> kBlends{"alpha", "add", "multiply"};

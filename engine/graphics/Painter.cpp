@@ -46,9 +46,7 @@ std::string Head(bool newest = false) {
 // The software renderer runs every branch of a shader, so there the texture is picked by its number. Cards
 // may run several triangles in step, for which only branches are right.
 std::string ListHead(bool lit, bool effects) {
-  const auto text = [](GLenum what) {
-    return std::string_view(reinterpret_cast<const char*>(glGetString(what)));
-  };
+  const auto text = [](GLenum what) { return std::string_view(reinterpret_cast<const char*>(glGetString(what))); };
   const bool picks = text(GL_RENDERER).find("llvmpipe") != std::string_view::npos &&
                      text(GL_VERSION).find("ES 3.2") != std::string_view::npos;
   std::string head = Head(picks);
@@ -135,17 +133,16 @@ void Painter::Parts::Upload(const Texture& texture, Copy& copy) {
   const Picture& picture = texture.Pixels();
   const auto [first, end] = texture.RowsSince(copy.revision);
   const size_t row = static_cast<size_t>(picture.width) * 4;
-  Premultiply(std::span(picture.pixels)
-                  .subspan(static_cast<size_t>(first) * row, static_cast<size_t>(end - first) * row),
-              staging);
+  Premultiply(
+      std::span(picture.pixels).subspan(static_cast<size_t>(first) * row, static_cast<size_t>(end - first) * row),
+      staging);
   if (copy.revision == 0) {
     const GLint filter = texture.smooth ? GL_LINEAR : GL_NEAREST;
     copy.pixels = MakeTexture(filter, filter);
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, picture.width, picture.height);
   }
   glBindTexture(GL_TEXTURE_2D, copy.pixels);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, picture.width, end - first, GL_RGBA, GL_UNSIGNED_BYTE,
-                  staging.data());
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, picture.width, end - first, GL_RGBA, GL_UNSIGNED_BYTE, staging.data());
 }
 
 void Painter::Parts::UploadEffects(std::span<const DrawPlan::Effect> all) {
@@ -158,8 +155,7 @@ void Painter::Parts::UploadEffects(std::span<const DrawPlan::Effect> all) {
     effect_rows = rows;
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, kWidth, rows, 0, GL_RGBA, GL_FLOAT, nullptr);
   }
-  const int whole = static_cast<int>(all.size()) / kEffectsARow,
-            rest = static_cast<int>(all.size()) % kEffectsARow;
+  const int whole = static_cast<int>(all.size()) / kEffectsARow, rest = static_cast<int>(all.size()) % kEffectsARow;
   if (whole) glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, kWidth, whole, GL_RGBA, GL_FLOAT, all.data());
   if (rest)
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, whole, rest * kEffectTexels, 1, GL_RGBA, GL_FLOAT,
@@ -180,8 +176,7 @@ void Painter::Parts::DrawLights(const View& view, const Affine& to_clip, Pixels 
   for (const LightSpot& spot : view.lights) {
     const float strength = spot.intensity * spot.color.a;
     if (strength <= 0 || spot.range <= 0) continue;
-    const float turn = spot.direction * 0.017453292f,
-                half = std::clamp(spot.cone, 0.0f, 360.0f) * 0.0087266462f;
+    const float turn = spot.direction * 0.017453292f, half = std::clamp(spot.cone, 0.0f, 360.0f) * 0.0087266462f;
     const bool all_around = spot.cone >= 360;
     glUniform4f(light["circle"], spot.position.x, spot.position.y, spot.range, spot.height / spot.range);
     glUniform3f(light["color"], spot.color.r * strength, spot.color.g * strength, spot.color.b * strength);
@@ -198,8 +193,8 @@ void Painter::Parts::DrawPlanned(const DrawPlan& plan, const Affine& to_clip, Pi
   glBindBuffer(GL_ARRAY_BUFFER, vertices);
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(plan.vertices.size_bytes()), plan.vertices.data(),
                GL_STREAM_DRAW);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(plan.indices.size_bytes()),
-               plan.indices.data(), GL_STREAM_DRAW);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(plan.indices.size_bytes()), plan.indices.data(),
+               GL_STREAM_DRAW);
   const Program* current = nullptr;
   for (const DrawPlan::Draw& draw : plan.draws) {
     const Program& program = list[draw.effects ? 2 : draw.lit ? 1 : 0];
@@ -222,8 +217,7 @@ void Painter::Parts::DrawPlanned(const DrawPlan& plan, const Affine& to_clip, Pi
     if (draw.clip) {
       const Vec2 a = to_clip.Apply(draw.clip->Min()), b = to_clip.Apply(draw.clip->Max());
       const auto pixel = [](float at, int start, int size) {
-        return start + static_cast<int>(
-                           std::lround((std::clamp(at, -1.0f, 1.0f) + 1) / 2 * static_cast<float>(size)));
+        return start + static_cast<int>(std::lround((std::clamp(at, -1.0f, 1.0f) + 1) / 2 * static_cast<float>(size)));
       };
       const int left = pixel(std::min(a.x, b.x), area.x, area.width),
                 right = pixel(std::max(a.x, b.x), area.x, area.width);
@@ -325,14 +319,12 @@ Picture Painter::Read(const Texture* target) {
     for (size_t i = 0; i < picture.pixels.size(); i += 4)
       if (const uint32_t opacity = picture.pixels[i + 3])
         for (size_t c = 0; c < 3; ++c)
-          picture.pixels[i + c] =
-              static_cast<uint8_t>(std::min(255u, picture.pixels[i + c] * 255u / opacity));
+          picture.pixels[i + c] = static_cast<uint8_t>(std::min(255u, picture.pixels[i + c] * 255u / opacity));
     return picture;
   }
   for (size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;
   for (size_t top = 0, low = static_cast<size_t>(picture.height) - 1; top < low; ++top, --low)
-    std::swap_ranges(&picture.pixels[top * row], &picture.pixels[top * row] + row,
-                     &picture.pixels[low * row]);
+    std::swap_ranges(&picture.pixels[top * row], &picture.pixels[top * row] + row, &picture.pixels[low * row]);
   return picture;
 }
 

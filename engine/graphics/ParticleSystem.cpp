@@ -189,17 +189,12 @@ ParticleSystem::Particle ParticleSystem::MakeParticle() {
   Random& random = engine().effect_random;
   Particle particle{};
   switch (shape) {
-    case ParticleShape::Point:
-      break;
+    case ParticleShape::Point: break;
     case ParticleShape::Circle:
       particle.position = Towards(random.Range(0.0f, 360.0f)) * std::sqrt(random.Unit()) * area * 0.5f;
       break;
-    case ParticleShape::Ring:
-      particle.position = Towards(random.Range(0.0f, 360.0f)) * area * 0.5f;
-      break;
-    case ParticleShape::Box:
-      particle.position = Vec2{random.Unit() - 0.5f, random.Unit() - 0.5f} * area;
-      break;
+    case ParticleShape::Ring: particle.position = Towards(random.Range(0.0f, 360.0f)) * area * 0.5f; break;
+    case ParticleShape::Box: particle.position = Vec2{random.Unit() - 0.5f, random.Unit() - 0.5f} * area; break;
     case ParticleShape::Surface:
       if (_triangles.empty()) break;
       const float at = random.Range(0.0f, _triangles.back().area);
@@ -210,8 +205,8 @@ ParticleSystem::Particle ParticleSystem::MakeParticle() {
       particle.position = a + (b - a) * u + (c - a) * v;
   }
   const Vec2 away = particle.position;
-  const Vec2 way = outwards && away.Length() > 0 ? away / away.Length()
-                                                 : Towards(direction + (random.Unit() - 0.5f) * spread);
+  const Vec2 way =
+      outwards && away.Length() > 0 ? away / away.Length() : Towards(direction + (random.Unit() - 0.5f) * spread);
   particle.speed = way * speed.Pick(random);
   particle.life = std::max(life.Pick(random), 1e-3f);
   particle.size = size.Pick(random);
@@ -312,7 +307,8 @@ static const Sprite& Spot() {
     Picture picture{kSide, kSide, {}};
     for (int y = 0; y < kSide; ++y)
       for (int x = 0; x < kSide; ++x) {
-        const Vec2 from_middle = Vec2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} * (2.0f / kSide) - Vec2{1, 1};
+        const Vec2 from_middle =
+            Vec2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} * (2.0f / kSide) - Vec2{1, 1};
         const float left = std::max(0.0f, 1 - from_middle.Length());
         for (const float value : {1.0f, 1.0f, 1.0f, left * left * (3 - 2 * left)})
           picture.pixels.push_back(static_cast<uint8_t>(value * 255));

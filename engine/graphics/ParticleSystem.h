@@ -40,7 +40,7 @@ bool FromText(std::string_view text, ParticleShape& shape);
 class ParticleSystem final : public Renderer {
  public:
   // ---- Births ----
-  bool plays = true;   // begins when its object becomes active
+  bool plays = true;  // begins when its object becomes active
   bool loops = true;
   float duration = 5;  // seconds of one round
   float delay = 0;     // seconds before the first one
@@ -55,13 +55,13 @@ class ParticleSystem final : public Renderer {
   Ref<Renderer> surface;
 
   // ---- A particle at its birth ----
-  Between life{1};       // seconds
+  Between life{1};  // seconds
   Between size{0.2f};
   Between speed{1};
-  float direction = 90;  // 90 is up
-  float spread = 360;    // how far directions lie apart
-  bool outwards = false; // away from the middle of the shape instead
-  Between angle;         // of the picture
+  float direction = 90;       // 90 is up
+  float spread = 360;         // how far directions lie apart
+  bool outwards = false;      // away from the middle of the shape instead
+  Between angle;              // of the picture
   std::vector<Color> colors;  // one of them; none: white
 
   // ---- And then ----
@@ -80,8 +80,8 @@ class ParticleSystem final : public Renderer {
   bool flips = false;                  // shows the sprites one after the other during the life
   float stretch = 0;                   // seconds: drawn as long as the way it flies in them, and along it
 
-  bool real_time = false;   // goes on while the game's time stands still
-  bool stays = false;       // does not deactivate its object
+  bool real_time = false;  // goes on while the game's time stands still
+  bool stays = false;      // does not deactivate its object
 
   std::function<void()> on_floor;  // a particle has touched the ground
 

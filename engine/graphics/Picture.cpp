@@ -34,8 +34,7 @@ Size JpegSize(Bytes bytes) {
     if (is_frame) {
       constexpr uint8_t kEnd[] = {0xFF, 0xD9};
       if (std::ranges::search(bytes.subspan(at), kEnd).empty()) return {};
-      return {static_cast<double>(BigEndian(bytes, at + 7, 2)),
-              static_cast<double>(BigEndian(bytes, at + 5, 2))};
+      return {static_cast<double>(BigEndian(bytes, at + 7, 2)), static_cast<double>(BigEndian(bytes, at + 5, 2))};
     }
     at += mark == 0xFF ? 1 : 2 + BigEndian(bytes, at + 2, 2);
   }
@@ -125,8 +124,7 @@ Picture Read(Surface surface, std::string_view name) {
 
 Picture DecodePicture(std::span<const uint8_t> bytes, std::string_view name, float scale, int longest_side) {
   const bool is_png = IsPng(bytes), is_jpeg = !is_png && IsJpeg(bytes), is_svg = !is_png && !is_jpeg;
-  Size size = is_png    ? Size{static_cast<double>(BigEndian(bytes, 16, 4)),
-                            static_cast<double>(BigEndian(bytes, 20, 4))}
+  Size size = is_png ? Size{static_cast<double>(BigEndian(bytes, 16, 4)), static_cast<double>(BigEndian(bytes, 20, 4))}
               : is_jpeg ? JpegSize(bytes)
                         : SvgSize(bytes);
   if (is_svg) size = {std::ceil(size.width * scale), std::ceil(size.height * scale)};
@@ -136,7 +134,8 @@ Picture DecodePicture(std::span<const uint8_t> bytes, std::string_view name, flo
     return Refuse(name, "larger than " + std::to_string(longest_side) + " pixels");
 
   const auto decode = [&] { return Read(Load(bytes, size, is_svg), name); };
-  return is_svg ? KeptPictures::Get(bytes, static_cast<int>(size.width), static_cast<int>(size.height), decode) : decode();
+  return is_svg ? KeptPictures::Get(bytes, static_cast<int>(size.width), static_cast<int>(size.height), decode)
+                : decode();
 }
 
 Picture DecodeForeignPicture(std::span<const uint8_t> bytes, std::string_view name) {
@@ -145,12 +144,12 @@ Picture DecodeForeignPicture(std::span<const uint8_t> bytes, std::string_view na
 
 std::vector<uint8_t> EncodePng(const Picture& picture) {
   if (picture.Empty()) return {};
-  const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(picture.pixels.data()),
-                                                           picture.width, picture.height, 32,
-                                                           picture.width * 4, SDL_PIXELFORMAT_RGBA32));
+  const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(picture.pixels.data()), picture.width,
+                                                           picture.height, 32, picture.width * 4,
+                                                           SDL_PIXELFORMAT_RGBA32));
   // What cannot be packed grows by less than a hundredth.
-  std::vector<uint8_t> bytes(picture.pixels.size() + picture.pixels.size() / 100 +
-                             static_cast<size_t>(picture.height) + 4096);
+  std::vector<uint8_t> bytes(picture.pixels.size() + picture.pixels.size() / 100 + static_cast<size_t>(picture.height) +
+                             4096);
   SDL_RWops* target = SDL_RWFromMem(bytes.data(), static_cast<int>(bytes.size()));
   const bool saved = surface && IMG_SavePNG_RW(surface.get(), target, 0) == 0;
   bytes.resize(saved ? static_cast<size_t>(SDL_RWtell(target)) : 0);

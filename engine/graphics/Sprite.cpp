@@ -9,13 +9,11 @@ static uint64_t NextTextureId() {
   return ++last;
 }
 
-Texture::Texture(Picture picture, bool smooth)
-    : id(NextTextureId()), smooth(smooth), _picture(std::move(picture)) {}
+Texture::Texture(Picture picture, bool smooth) : id(NextTextureId()), smooth(smooth), _picture(std::move(picture)) {}
 
 void Texture::Write(int x, int y, const Picture& part) {
   for (int row = 0; row < part.height; ++row) {
-    const size_t to =
-        (static_cast<size_t>(y + row) * static_cast<size_t>(_picture.width) + static_cast<size_t>(x)) * 4;
+    const size_t to = (static_cast<size_t>(y + row) * static_cast<size_t>(_picture.width) + static_cast<size_t>(x)) * 4;
     const size_t count = static_cast<size_t>(part.width) * 4;
     std::copy_n(part.pixels.begin() + static_cast<ptrdiff_t>(static_cast<size_t>(row) * count), count,
                 _picture.pixels.begin() + static_cast<ptrdiff_t>(to));
@@ -30,8 +28,7 @@ std::pair<int, int> Texture::RowsSince(uint32_t revision) const {
   const auto newer = [revision](uint32_t row) { return row > revision; };
   const auto first = std::ranges::find_if(_row_revisions, newer);
   const auto last = std::find_if(_row_revisions.rbegin(), std::make_reverse_iterator(first), newer);
-  return {static_cast<int>(first - _row_revisions.begin()),
-          static_cast<int>(last.base() - _row_revisions.begin())};
+  return {static_cast<int>(first - _row_revisions.begin()), static_cast<int>(last.base() - _row_revisions.begin())};
 }
 
 Rect BoxAround(std::span<const Vertex> vertices) {

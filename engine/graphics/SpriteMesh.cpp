@@ -27,11 +27,11 @@ struct Cutter {
     const auto at = [&](float x, float y) {
       const float right = part.x + (x - box.x) / box.width * part.width;
       const float up = part.y + (y - box.y) / box.height * part.height;
-      return Vertex{{x, y},
-                    {(static_cast<float>(sprite.x) + right) / static_cast<float>(sprite.texture->Width()),
-                     (static_cast<float>(sprite.y + sprite.height) - up) /
-                         static_cast<float>(sprite.texture->Height())},
-                    color};
+      return Vertex{
+          {x, y},
+          {(static_cast<float>(sprite.x) + right) / static_cast<float>(sprite.texture->Width()),
+           (static_cast<float>(sprite.y + sprite.height) - up) / static_cast<float>(sprite.texture->Height())},
+          color};
     };
     mesh.AddQuad({at(low.x, low.y), at(high.x, low.y), at(high.x, high.y), at(low.x, high.y)});
   }
@@ -52,15 +52,14 @@ struct Cuts {
 
 }  // namespace
 
-void AddSprite(Mesh& mesh, const Sprite& sprite, SpriteMode mode, const Rect& box, const Rect& shown,
-               float pixel, uint32_t color) {
+void AddSprite(Mesh& mesh, const Sprite& sprite, SpriteMode mode, const Rect& box, const Rect& shown, float pixel,
+               uint32_t color) {
   if (!sprite.texture || sprite.texture->Width() <= 0 || sprite.texture->Height() <= 0) return;
   const Cutter cutter{mesh, sprite, shown, color};
   const auto width = static_cast<float>(sprite.width), height = static_cast<float>(sprite.height);
   const float across = width * pixel, up = height * pixel;
   constexpr float kMostTiles = 10000;  // what a mesh can hold, with room
-  if (mode == SpriteMode::Tiled && across > 0 && up > 0 &&
-      box.width / across * (box.height / up) < kMostTiles) {
+  if (mode == SpriteMode::Tiled && across > 0 && up > 0 && box.width / across * (box.height / up) < kMostTiles) {
     for (float y = box.y; y < box.Top(); y += up)
       for (float x = box.x; x < box.Right(); x += across) {
         const float w = std::min(across, box.Right() - x), h = std::min(up, box.Top() - y);
@@ -73,8 +72,7 @@ void AddSprite(Mesh& mesh, const Sprite& sprite, SpriteMode mode, const Rect& bo
       for (size_t x = 0; x < 3; ++x)
         cutter.Add(
             {columns.to[x], rows.to[y], columns.to[x + 1] - columns.to[x], rows.to[y + 1] - rows.to[y]},
-            {columns.from[x], rows.from[y], columns.from[x + 1] - columns.from[x],
-             rows.from[y + 1] - rows.from[y]});
+            {columns.from[x], rows.from[y], columns.from[x + 1] - columns.from[x], rows.from[y + 1] - rows.from[y]});
   } else {
     cutter.Add(box, {0, 0, width, height});
   }

@@ -29,9 +29,7 @@ Rect SpriteRenderer::Box() const {
 
 static Affine Mirror(bool x, bool y) { return {x ? -1.0f : 1.0f, 0, 0, y ? -1.0f : 1.0f, 0, 0}; }
 
-Rect SpriteRenderer::Bounds() const {
-  return (object().ToWorldMatrix() * Mirror(flip_x, flip_y)).ApplyBox(Box());
-}
+Rect SpriteRenderer::Bounds() const { return (object().ToWorldMatrix() * Mirror(flip_x, flip_y)).ApplyBox(Box()); }
 
 void SpriteRenderer::Draw(DrawList& list) {
   if (!sprite) return;
@@ -41,8 +39,7 @@ void SpriteRenderer::Draw(DrawList& list) {
   if (scroll == Vec2()) {
     AddSprite(mesh, *sprite, mode, box, box, 1 / sprite->pixels_per_unit);
   } else {
-    const Vec2 run =
-        Vec2(scroll.x - std::floor(scroll.x), scroll.y - std::floor(scroll.y)) * sprite->WorldSize();
+    const Vec2 run = Vec2(scroll.x - std::floor(scroll.x), scroll.y - std::floor(scroll.y)) * sprite->WorldSize();
     const Rect tiles{box.x - run.x, box.y - run.y, box.width + run.x, box.height + run.y};
     AddSprite(mesh, *sprite, SpriteMode::Tiled, tiles, box, 1 / sprite->pixels_per_unit);
   }

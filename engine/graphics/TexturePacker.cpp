@@ -8,8 +8,7 @@ std::optional<size_t> TexturePacker::FindShelf(int width, int height) const {
   std::optional<size_t> best;
   for (size_t i = 0; i < _shelves.size(); ++i) {
     const Shelf& shelf = _shelves[i];
-    const bool fits =
-        shelf.used + width <= _side && height <= shelf.height && shelf.height <= height * 5 / 4 + 4;
+    const bool fits = shelf.used + width <= _side && height <= shelf.height && shelf.height <= height * 5 / 4 + 4;
     if (fits && (!best || shelf.height < _shelves[*best].height)) best = i;
   }
   return best;

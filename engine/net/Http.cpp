@@ -158,8 +158,8 @@ class CurlHttpClient : public HttpClient {
     transfer->log_name = Loggable(request.url);
     for (const auto& [name, value] : request.headers) {
       if (transfer->AddHeader(name, value)) continue;
-      LogError("http", transfer->log_name + ": not sent, the header " +
-                           name.substr(0, name.find_first_of("\r\n")) + " holds a line break");
+      LogError("http", transfer->log_name + ": not sent, the header " + name.substr(0, name.find_first_of("\r\n")) +
+                           " holds a line break");
       Answer(ticket, NoReply(HttpState::Error));
       return ticket;
     }

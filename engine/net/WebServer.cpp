@@ -26,8 +26,7 @@ std::string Urldecoded(std::string_view text) {
   };
   std::string result;
   for (size_t i = 0; i < text.size(); ++i) {
-    const bool escaped =
-        text[i] == '%' && i + 2 < text.size() && digit(text[i + 1]) >= 0 && digit(text[i + 2]) >= 0;
+    const bool escaped = text[i] == '%' && i + 2 < text.size() && digit(text[i + 1]) >= 0 && digit(text[i + 2]) >= 0;
     if (escaped) {
       result += static_cast<char>(digit(text[i + 1]) << 4 | digit(text[i + 2]));
       i += 2;
@@ -151,8 +150,7 @@ class WebServer::Impl {
   }
 
   // Whether the connection can take a further request.
-  asio::awaitable<bool> Answer(beast::tcp_stream& stream, uint16_t port,
-                               http::request<http::string_body> message) {
+  asio::awaitable<bool> Answer(beast::tcp_stream& stream, uint16_t port, http::request<http::string_body> message) {
     const WebReply reply = Handle(message, port);
     if (reply.manner == WebReply::Manner::HangUp) co_return false;
     if (reply.manner == WebReply::Manner::Silence) {
@@ -161,8 +159,7 @@ class WebServer::Impl {
       co_await stream.async_read_some(asio::buffer(&ignored, 1), asio::use_awaitable);
       co_return false;
     }
-    http::response<http::string_body> response(static_cast<http::status>(reply.status), message.version(),
-                                               reply.body);
+    http::response<http::string_body> response(static_cast<http::status>(reply.status), message.version(), reply.body);
     for (const auto& [name, value] : reply.headers) response.insert(name, value);
     response.keep_alive(message.keep_alive());
     response.prepare_payload();
@@ -181,8 +178,7 @@ class WebServer::Impl {
     }
   }
 
-  asio::awaitable<void> Converse(beast::tcp_stream tcp, uint16_t port,
-                                 http::request<http::string_body> message) {
+  asio::awaitable<void> Converse(beast::tcp_stream tcp, uint16_t port, http::request<http::string_body> message) {
     if (!_handlers.accept || !_handlers.accept(FromBeast(message, port))) co_return;
     const auto peer = std::make_shared<Peer>(std::move(tcp), port);
     auto& stream = peer->line->stream;

@@ -34,12 +34,10 @@ struct Address {
     if (!target.starts_with('/')) target.insert(0, "/");
     std::string_view authority = url.substr(0, end);
     const size_t colon = authority.rfind(':');
-    const bool has_port =
-        colon != std::string_view::npos && authority.find(']', colon) == std::string_view::npos;
+    const bool has_port = colon != std::string_view::npos && authority.find(']', colon) == std::string_view::npos;
     port = has_port ? authority.substr(colon + 1) : secure ? "443" : "80";
     if (has_port) authority = authority.substr(0, colon);
-    if (authority.starts_with('[') && authority.ends_with(']'))
-      authority = authority.substr(1, authority.size() - 2);
+    if (authority.starts_with('[') && authority.ends_with(']')) authority = authority.substr(1, authority.size() - 2);
     host = authority;
   }
 };
@@ -151,8 +149,7 @@ class BeastWebSocket : public WebSocket {
     const auto deadline = std::chrono::steady_clock::now() + _settings.connect;
     asio::steady_timer pause(_io);
     while (found.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
-      if (_closing || std::chrono::steady_clock::now() > deadline)
-        throw beast::system_error(beast::error::timeout);
+      if (_closing || std::chrono::steady_clock::now() > deadline) throw beast::system_error(beast::error::timeout);
       pause.expires_after(std::chrono::milliseconds(2));
       co_await pause.async_wait(asio::use_awaitable);
     }

@@ -38,8 +38,7 @@ struct WebSocketSettings {
 };
 
 // The engine is given one of these; tests give their own.
-using WebSocketMaker =
-    std::function<std::unique_ptr<WebSocket>(const std::string& url, WebSocketEvents events)>;
+using WebSocketMaker = std::function<std::unique_ptr<WebSocket>(const std::string& url, WebSocketEvents events)>;
 
 // Makes real ones, for ws:// and wss:// addresses. The inbox must outlive them.
 WebSocketMaker RealWebSockets(Inbox& inbox, const WebSocketSettings& settings = {});

@@ -7,16 +7,11 @@ using Key = SkeletonAnimation::Key;
 
 float Shape(SkeletonEase ease, float t) {
   switch (ease) {
-    case SkeletonEase::Step:
-      return 0;
-    case SkeletonEase::In:
-      return t * t;
-    case SkeletonEase::Out:
-      return t * (2 - t);
-    case SkeletonEase::Smooth:
-      return t * t * (3 - 2 * t);
-    case SkeletonEase::Linear:
-      break;
+    case SkeletonEase::Step: return 0;
+    case SkeletonEase::In: return t * t;
+    case SkeletonEase::Out: return t * (2 - t);
+    case SkeletonEase::Smooth: return t * t * (3 - 2 * t);
+    case SkeletonEase::Linear: break;
   }
   return t;
 }
@@ -67,8 +62,7 @@ std::shared_ptr<SkeletonTrack> Skeleton::Play(std::string_view animation, bool l
     _before = _local;
     _blended = 0;
   }
-  _track =
-      std::make_shared<SkeletonTrack>(std::shared_ptr<const SkeletonAnimation>(_data, &found->second), loop);
+  _track = std::make_shared<SkeletonTrack>(std::shared_ptr<const SkeletonAnimation>(_data, &found->second), loop);
   const auto started = _track;
   if (const auto tell = on_start) tell(*started);
   return started;
@@ -117,15 +111,9 @@ void Skeleton::PoseBones() {
       const std::array<float, 4> value = Sample(timeline.keys, _track->_time);
       BonePose& pose = _local[static_cast<size_t>(timeline.bone)];
       switch (timeline.channel) {
-        case SkeletonAnimation::Channel::Rotate:
-          pose.rotation += value[0];
-          break;
-        case SkeletonAnimation::Channel::Move:
-          pose.position += {value[0], value[1]};
-          break;
-        case SkeletonAnimation::Channel::Scale:
-          pose.scale = pose.scale * Vec2{value[0], value[1]};
-          break;
+        case SkeletonAnimation::Channel::Rotate: pose.rotation += value[0]; break;
+        case SkeletonAnimation::Channel::Move: pose.position += {value[0], value[1]}; break;
+        case SkeletonAnimation::Channel::Scale: pose.scale = pose.scale * Vec2{value[0], value[1]}; break;
       }
     }
     if (!_before.empty()) {
@@ -256,8 +244,7 @@ void Skeleton::MoveInDrawOrder(std::string_view slot, int places) {
 void Skeleton::SetSeparators(std::vector<std::string> slots) {
   _separators = std::move(slots);
   for (size_t i = 0; i < _slots.size(); ++i)
-    _slots[i].separates =
-        std::find(_separators.begin(), _separators.end(), _data->slots[i].name) != _separators.end();
+    _slots[i].separates = std::find(_separators.begin(), _separators.end(), _data->slots[i].name) != _separators.end();
   ++_changes;
 }
 
@@ -299,12 +286,10 @@ void Skeleton::Draw() const {
 void Skeleton::AddTo(Mesh& mesh, const Worn& worn, int bone, uint32_t tint) const {
   const SkeletonAttachment& attachment = *worn.attachment;
   const auto first = static_cast<uint16_t>(mesh.vertices.size());
-  for (const uint16_t index : attachment.indices)
-    mesh.indices.push_back(static_cast<uint16_t>(first + index));
+  for (const uint16_t index : attachment.indices) mesh.indices.push_back(static_cast<uint16_t>(first + index));
   if (!worn.bends) {
     const Affine place = BoneTransform(bone);
-    for (const Vertex& v : attachment.vertices)
-      mesh.vertices.push_back({place.Apply(v.position), v.uv, tint});
+    for (const Vertex& v : attachment.vertices) mesh.vertices.push_back({place.Apply(v.position), v.uv, tint});
     return;
   }
   const SkeletonAttachment::Pull* pull = attachment.pulls.data();

@@ -59,8 +59,7 @@ class Skeleton {
   // False when the slot or the attachment is missing. An empty name takes off what hangs there.
   bool SetAttachment(std::string_view slot, std::string_view attachment);
   // What this skeleton's skins hold for a slot, worn or not; none when missing.
-  std::shared_ptr<const SkeletonAttachment> FindAttachment(std::string_view slot,
-                                                           std::string_view attachment) const;
+  std::shared_ptr<const SkeletonAttachment> FindAttachment(std::string_view slot, std::string_view attachment) const;
   // Hangs up any skeleton's attachment, or none. False when the slot is missing.
   bool PutAttachment(std::string_view slot, std::shared_ptr<const SkeletonAttachment> attachment);
   // What hangs on a slot; none when nothing does.

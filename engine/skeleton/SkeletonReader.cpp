@@ -158,8 +158,7 @@ class Reader {
     const Vec2 pivot = json.contains("pivot") ? Point(json["pivot"]) : corner + size / 2;
     const Affine turn = Affine::From({}, json.value("rotation", 0.0f), {_unit, _unit});
     const Json grid = json.value("grid", Json{1, 1});
-    const int columns = std::clamp(grid.at(0).get<int>(), 1, 32),
-              rows = std::clamp(grid.at(1).get<int>(), 1, 32);
+    const int columns = std::clamp(grid.at(0).get<int>(), 1, 32), rows = std::clamp(grid.at(1).get<int>(), 1, 32);
     attachment.texture = _texture;
     for (int row = 0; row <= rows; ++row)
       for (int column = 0; column <= columns; ++column) {
@@ -211,9 +210,8 @@ class Reader {
     animation.name = name;
     animation.blend = json.value("blend", _blend);
     const std::string path = "animations/" + name + "/";
-    Each(Member(json, "bones"), path + "bones/", [&](const std::string& bone, const Json& channels) {
-      ReadBoneTimelines(animation, Find(bone), channels);
-    });
+    Each(Member(json, "bones"), path + "bones/",
+         [&](const std::string& bone, const Json& channels) { ReadBoneTimelines(animation, Find(bone), channels); });
     Each(Member(json, "colors"), path + "colors/", [&](const std::string& slot, const Json& keys) {
       animation.colors.push_back({FindSlot(slot), ReadKeys(animation, keys, [](const Json& key) {
                                     const Color color = ReadColor(key.at(1).get<std::string>());
@@ -222,22 +220,19 @@ class Reader {
     });
     Each(Member(json, "attachments"), path + "attachments/", [&](const std::string& slot, const Json& keys) {
       SkeletonAnimation::AttachmentTimeline timeline{FindSlot(slot), {}};
-      for (const Json& key : keys)
-        timeline.keys.emplace_back(Time(animation, key), key.at(1).get<std::string>());
+      for (const Json& key : keys) timeline.keys.emplace_back(Time(animation, key), key.at(1).get<std::string>());
       animation.attachments.push_back(std::move(timeline));
     });
     Each(Member(json, "order"), path + "order/", [&](const std::string&, const Json& key) {
       SkeletonAnimation::OrderKey moved{Time(animation, key), {}};
-      for (const auto& [slot, places] : key.at(1).items())
-        moved.moves.emplace_back(FindSlot(slot), places.get<int>());
+      for (const auto& [slot, places] : key.at(1).items()) moved.moves.emplace_back(FindSlot(slot), places.get<int>());
       animation.order.push_back(std::move(moved));
     });
     Each(Member(json, "events"), path + "events/", [&](const std::string&, const Json& key) {
       animation.events.push_back({Time(animation, key), key.at(1).get<std::string>()});
     });
     animation.duration = json.value("duration", animation.duration);
-    if (!(animation.duration >= 0 && animation.duration < 1e6f))
-      throw Mistake("the duration is out of range");
+    if (!(animation.duration >= 0 && animation.duration < 1e6f)) throw Mistake("the duration is out of range");
     _data->animations[name] = std::move(animation);
   }
 
@@ -289,8 +284,7 @@ class Reader {
     _sheet = {32, 32};
     _unit = 1.0f / 80;
     _data->skins["default"].resize(1);
-    _data->skins["default"][0]["box"] =
-        ReadAttachment("box", 0, {{"rect", {0, 0, 32, 32}}, {"pivot", {16, 32}}});
+    _data->skins["default"][0]["box"] = ReadAttachment("box", 0, {{"rect", {0, 0, 32, 32}}, {"pivot", {16, 32}}});
     return _data;
   }
 

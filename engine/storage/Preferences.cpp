@@ -47,11 +47,11 @@ void Preferences::DeleteAll() { _entries.Clear(); }
 
 void Preferences::Save() {
   if (_path.empty()) return;
-  _writing = std::async(std::launch::async,
-                        [before = std::move(_writing), path = _path, text = WriteJson(_entries) + "\n"] {
-                          if (before.valid()) before.wait();  // the newest comes last
-                          WriteFile(path, AsBytes(text));
-                        });
+  _writing =
+      std::async(std::launch::async, [before = std::move(_writing), path = _path, text = WriteJson(_entries) + "\n"] {
+        if (before.valid()) before.wait();  // the newest comes last
+        WriteFile(path, AsBytes(text));
+      });
 }
 
 }  // namespace engine

@@ -33,8 +33,7 @@ void EachLine(const std::string& path, const Take& take) {
     const std::string_view line = Trim(rest.substr(0, end));
     rest.remove_prefix(std::min(end + 1, rest.size()));
     if (!take(line))
-      LogWarning("settings",
-                 path + ":" + std::to_string(number) + ": this line is no setting and is skipped");
+      LogWarning("settings", path + ":" + std::to_string(number) + ": this line is no setting and is skipped");
   }
 }
 
@@ -115,8 +114,8 @@ void Settings::MakeMissing(const std::string& path) {
 }
 
 const Settings::Setting* Settings::Find(std::string_view name) const {
-  const auto found = std::find_if(_settings.begin(), _settings.end(),
-                                  [&](const Setting& setting) { return setting.name == name; });
+  const auto found =
+      std::find_if(_settings.begin(), _settings.end(), [&](const Setting& setting) { return setting.name == name; });
   if (found != _settings.end()) return &*found;
   LogError("settings", "there is no setting \"" + std::string(name) + "\"");
   return nullptr;
@@ -150,8 +149,8 @@ bool Settings::Set(std::string_view assignment) {
 std::string Settings::Describe() const {
   std::string text;
   for (const Setting& setting : _settings)
-    text += setting.name + " = " + (setting.secret && !setting.value.empty() ? "..." : setting.value) +
-            "\n    " + setting.meaning + "\n";
+    text += setting.name + " = " + (setting.secret && !setting.value.empty() ? "..." : setting.value) + "\n    " +
+            setting.meaning + "\n";
   return text;
 }
 

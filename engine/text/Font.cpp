@@ -55,8 +55,8 @@ const Font& Font::Named(std::string_view name) {
   return font != Fonts().end() ? font->second : Fonts().at("");
 }
 
-void Font::Define(std::string name, const std::vector<std::string>& regular,
-                  const std::vector<std::string>& bold, const std::string& folder) {
+void Font::Define(std::string name, const std::vector<std::string>& regular, const std::vector<std::string>& bold,
+                  const std::string& folder) {
   if (!name.empty() && Fonts().empty()) Define("", {}, {});
   const auto load = [&folder](const std::vector<std::string>& names, const char* every_script) {
     std::vector<FontFace*> faces;

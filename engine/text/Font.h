@@ -12,8 +12,8 @@ class Font {
   static const Font& Named(std::string_view name);
   // Adds a font, or changes it for texts laid out from now on. Files are found by their bare name, in
   // `folder` and then among the system's fonts; one that is nowhere is logged and left out.
-  static void Define(std::string name, const std::vector<std::string>& regular,
-                     const std::vector<std::string>& bold, const std::string& folder = "");
+  static void Define(std::string name, const std::vector<std::string>& regular, const std::vector<std::string>& bold,
+                     const std::string& folder = "");
 
   const std::string& Name() const { return _name; }
   // The files in the order in which they are asked for a letter.

@@ -135,8 +135,7 @@ GlyphCoverage FontFace::Draw(uint32_t glyph, float pixels, float shift, float ou
 
   FT_Glyph border = nullptr;
   FT_Glyph_Copy(letter, &border);
-  FT_Stroker_Set(_handles->stroker, std::lround(outline * 64), FT_STROKER_LINECAP_ROUND,
-                 FT_STROKER_LINEJOIN_ROUND, 0);
+  FT_Stroker_Set(_handles->stroker, std::lround(outline * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
   FT_Glyph_Stroke(&border, _handles->stroker, true);
   GlyphCoverage result = Rasterize(border);
   Fill(result, Rasterize(letter));

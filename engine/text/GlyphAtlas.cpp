@@ -22,8 +22,7 @@ size_t GlyphAtlas::Hash::operator()(const Key& key) const {
   return mixed ^ mixed >> 31;
 }
 
-const AtlasGlyph& GlyphAtlas::Get(const FontFace& face, uint32_t glyph, float pixels, float shift,
-                                  float outline) {
+const AtlasGlyph& GlyphAtlas::Get(const FontFace& face, uint32_t glyph, float pixels, float shift, float outline) {
   pixels = std::min(pixels, 8000.0f);
   const float drawn_pixels = std::clamp(pixels, 1.0f, kLargestLetter);
   const float stretch = pixels / drawn_pixels;
@@ -32,8 +31,8 @@ const AtlasGlyph& GlyphAtlas::Get(const FontFace& face, uint32_t glyph, float pi
                 static_cast<uint8_t>(std::clamp(std::lround(outline * 8), 0l, 255l))};
   if (const auto known = _glyphs.find(key); known != _glyphs.end()) return known->second;
 
-  AtlasGlyph made = Place(face.Draw(glyph, drawn_pixels, static_cast<float>(key.shift) / 4,
-                                    static_cast<float>(key.outline) / 8 / stretch));
+  AtlasGlyph made = Place(
+      face.Draw(glyph, drawn_pixels, static_cast<float>(key.shift) / 4, static_cast<float>(key.outline) / 8 / stretch));
   made.offset = made.offset * stretch;
   made.size = made.size * stretch;
   return _glyphs.emplace(key, std::move(made)).first->second;

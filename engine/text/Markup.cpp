@@ -5,11 +5,10 @@
 namespace engine {
 
 static const std::map<std::string_view, uint32_t> kColorNames{
-    {"aqua", 0x00FFFF},  {"black", 0x000000},   {"blue", 0x0000FF},    {"brown", 0xA52A2A},
-    {"cyan", 0x00FFFF},  {"fuchsia", 0xFF00FF}, {"gray", 0x808080},    {"green", 0x008000},
-    {"grey", 0x808080},  {"lime", 0x00FF00},    {"magenta", 0xFF00FF}, {"maroon", 0x800000},
-    {"navy", 0x000080},  {"olive", 0x808000},   {"orange", 0xFFA500},  {"purple", 0x800080},
-    {"red", 0xFF0000},   {"silver", 0xC0C0C0},  {"teal", 0x008080},    {"white", 0xFFFFFF},
+    {"aqua", 0x00FFFF},    {"black", 0x000000},  {"blue", 0x0000FF},   {"brown", 0xA52A2A}, {"cyan", 0x00FFFF},
+    {"fuchsia", 0xFF00FF}, {"gray", 0x808080},   {"green", 0x008000},  {"grey", 0x808080},  {"lime", 0x00FF00},
+    {"magenta", 0xFF00FF}, {"maroon", 0x800000}, {"navy", 0x000080},   {"olive", 0x808000}, {"orange", 0xFFA500},
+    {"purple", 0x800080},  {"red", 0xFF0000},    {"silver", 0xC0C0C0}, {"teal", 0x008080},  {"white", 0xFFFFFF},
     {"yellow", 0xFFFF00}};
 
 std::optional<Color> ParseColor(std::string_view text) {
@@ -26,8 +25,7 @@ std::optional<Color> ParseColor(std::string_view text) {
 static std::optional<float> ParseSize(std::string_view text) {
   float size = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), size);
-  if (error != std::errc() || end != text.data() + text.size() || !(size >= 1 && size <= 1000))
-    return std::nullopt;
+  if (error != std::errc() || end != text.data() + text.size() || !(size >= 1 && size <= 1000)) return std::nullopt;
   return size;
 }
 

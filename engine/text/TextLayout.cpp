@@ -75,8 +75,7 @@ void TextLayout::Shape() {
       const FontFace* wanted = face;
       bool is_hangul = hangul;
       if (!face || !(IsBlank(letter) || IsInvisible(letter))) {
-        const auto found =
-            std::find_if(faces.begin(), faces.end(), [&](FontFace* f) { return f->Has(letter); });
+        const auto found = std::find_if(faces.begin(), faces.end(), [&](FontFace* f) { return f->Has(letter); });
         wanted = found != faces.end() ? *found : faces.front();
         is_hangul = IsHangul(letter);
       }
@@ -111,8 +110,7 @@ void TextLayout::ShapeRun(size_t begin, size_t end, uint32_t span, const FontFac
 void TextLayout::MarkBreaks() {
   static const std::unique_ptr<icu::BreakIterator> breaks = [] {
     UErrorCode failure = U_ZERO_ERROR;
-    return std::unique_ptr<icu::BreakIterator>(
-        icu::BreakIterator::createLineInstance(icu::Locale::getRoot(), failure));
+    return std::unique_ptr<icu::BreakIterator>(icu::BreakIterator::createLineInstance(icu::Locale::getRoot(), failure));
   }();
   if (!breaks || _letters.empty()) return;
   const std::string& text = _text.plain;
@@ -250,8 +248,7 @@ size_t TextLayout::ByteAt(Vec2 point) const {
   return line->end < _letters.size() ? _letters[line->end].byte : _text.plain.size();
 }
 
-const std::vector<TextMesh>& TextLayout::Build(const TextPaint& paint, float pixels_per_unit,
-                                               size_t visible) {
+const std::vector<TextMesh>& TextLayout::Build(const TextPaint& paint, float pixels_per_unit, size_t visible) {
   const Built wanted{paint, pixels_per_unit, visible, GlyphAtlas::Shared().Generation()};
   if (_built == wanted) return _meshes;
   _meshes.clear();
@@ -265,8 +262,8 @@ const std::vector<TextMesh>& TextLayout::Build(const TextPaint& paint, float pix
   return _meshes;
 }
 
-void TextLayout::AddLayer(const TextPaint& paint, float pixels_per_unit, size_t visible, Vec2 shift,
-                          float outline, const Color* color) {
+void TextLayout::AddLayer(const TextPaint& paint, float pixels_per_unit, size_t visible, Vec2 shift, float outline,
+                          const Color* color) {
   const auto corner = [pixels_per_unit](float x, float y, float u, float v, uint32_t packed) {
     return Vertex{Vec2{x, y} / pixels_per_unit, {u, v}, packed};
   };
@@ -280,8 +277,8 @@ void TextLayout::AddLayer(const TextPaint& paint, float pixels_per_unit, size_t 
       if (letter.blank) continue;
       const float column = std::floor(x * 4 + 0.5f) / 4, whole = std::floor(column);
       const AtlasGlyph& glyph =
-          GlyphAtlas::Shared().Get(*letter.face, letter.glyph, letter.size * _scale * pixels_per_unit,
-                                   column - whole, outline * pixels_per_unit);
+          GlyphAtlas::Shared().Get(*letter.face, letter.glyph, letter.size * _scale * pixels_per_unit, column - whole,
+                                   outline * pixels_per_unit);
       if (!glyph.page) continue;
       if (_meshes.empty() || _meshes.back().page != glyph.page ||
           _meshes.back().mesh.vertices.size() >= kMostLetters * 4) {

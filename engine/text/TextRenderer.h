@@ -11,7 +11,7 @@ class TextRenderer final : public Renderer {
   std::string font;         // a name as in Font::Named
   float font_size = 0.12f;  // in units of the object, as all lengths here
   bool bold = false;
-  bool markup = true;                          // whether tags are read or shown
+  bool markup = true;                           // whether tags are read or shown
   TextAnchor align = TextAnchor::MiddleCenter;  // which point of the text lies at the object's place
   float width = 0;                              // at which lines are broken; 0: they are not
   float outline = 0;

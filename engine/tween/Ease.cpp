@@ -55,12 +55,9 @@ float EaseAt(Ease ease, float part) {
     index = static_cast<uint32_t>(Ease::OutQuad) - static_cast<uint32_t>(Ease::InSine);
   const Curve in = kFamilies[index / 3].in;
   switch (index % 3) {
-    case 0:
-      return in(part, false);
-    case 1:
-      return 1 - in(1 - part, false);
-    default:
-      return part < 0.5f ? in(part * 2, true) / 2 : 1 - in(2 - part * 2, true) / 2;
+    case 0: return in(part, false);
+    case 1: return 1 - in(1 - part, false);
+    default: return part < 0.5f ? in(part * 2, true) / 2 : 1 - in(2 - part * 2, true) / 2;
   }
 }
 

@@ -15,8 +15,7 @@ using Write = void (SceneObject::*)(Vec3);
 template <Read kRead, Write kWrite>
 ValueTween<Vec3> WholeTo(SceneObject& object, Vec3 to, float seconds) {
   return TweenTo(
-      object, [](SceneObject& o) { return (o.*kRead)(); }, [](SceneObject& o, Vec3 v) { (o.*kWrite)(v); }, to,
-      seconds);
+      object, [](SceneObject& o) { return (o.*kRead)(); }, [](SceneObject& o, Vec3 v) { (o.*kWrite)(v); }, to, seconds);
 }
 
 // One axis, which leaves the others alone.
@@ -142,8 +141,7 @@ Tween PunchScale(SceneObject& object, Vec3 more, float seconds, float vibrato, f
   return Punch<kScale, kSetScale>(object, more, seconds, vibrato, elasticity);
 }
 
-Tween ShakePosition(SceneObject& object, Vec3 strength, float seconds, float vibrato, float randomness,
-                    bool fades) {
+Tween ShakePosition(SceneObject& object, Vec3 strength, float seconds, float vibrato, float randomness, bool fades) {
   // The throws, each a direction; the first and the last stay at rest.
   const size_t count = static_cast<size_t>(std::min(Swings(vibrato, seconds), 1000.0f)) + 1;
   std::vector<Vec3> throws(count + 1);

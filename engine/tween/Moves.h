@@ -27,13 +27,12 @@ ValueTween<float> ScaleYTo(SceneObject& object, float scale, float seconds);
 // ---- Blows: out and back, ending exactly where they began. ----
 // `vibrato`: swings a second, at least one. `elasticity` 0 to 1: how far it swings to the other side.
 Tween PunchPosition(SceneObject& object, Vec3 way, float seconds, float vibrato = 10, float elasticity = 1);
-Tween PunchRotation(SceneObject& object, Vec3 angles, float seconds, float vibrato = 10,
-                    float elasticity = 1);
+Tween PunchRotation(SceneObject& object, Vec3 angles, float seconds, float vibrato = 10, float elasticity = 1);
 Tween PunchScale(SceneObject& object, Vec3 more, float seconds, float vibrato = 10, float elasticity = 1);
 // `strength` on each axis; `randomness` 0 to 180 degrees: how much each throw turns from the way back;
 // `fades`: calmer towards the end.
-Tween ShakePosition(SceneObject& object, Vec3 strength, float seconds, float vibrato = 10,
-                    float randomness = 90, bool fades = true);
+Tween ShakePosition(SceneObject& object, Vec3 strength, float seconds, float vibrato = 10, float randomness = 90,
+                    bool fades = true);
 
 // ---- Colours: of everything that has an `alpha` or a `color`. ----
 template <std::derived_from<TaskOwner> T>

@@ -10,8 +10,7 @@ class Sequence::Steps final : public TweenAction {
     if (run->loops < 0) run->loops = 1;
     last = at;
     length = std::max(length, at + run->Length());
-    const auto later =
-        std::find_if(_steps.begin(), _steps.end(), [at](const Step& step) { return step.at > at; });
+    const auto later = std::find_if(_steps.begin(), _steps.end(), [at](const Step& step) { return step.at > at; });
     _steps.insert(later, {at, std::move(run)});
   }
 
@@ -70,8 +69,7 @@ void Sequence::Join(const Tween& tween) {
 
 void Sequence::Wait(double seconds) {
   if (Steps* steps = Open())
-    Put(steps->length,
-        std::make_unique<TweenRun>(Run()->home, nullptr, nullptr, static_cast<float>(seconds)));
+    Put(steps->length, std::make_unique<TweenRun>(Run()->home, nullptr, nullptr, static_cast<float>(seconds)));
 }
 
 void Sequence::Call(std::function<void()> call) {

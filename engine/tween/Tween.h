@@ -111,8 +111,7 @@ template <std::derived_from<TaskOwner> T, class Get, class Set,
           class V = std::remove_cvref_t<std::invoke_result_t<Get&, T&>>>
 ValueTween<V> TweenTo(T& target, Get get, Set set, std::type_identity_t<V> to, float seconds) {
   struct Move final : ValueAction<V> {
-    Move(T& target, Get get, Set set, V to)
-        : ValueAction<V>(std::move(to)), target(target), get(get), set(set) {}
+    Move(T& target, Get get, Set set, V to) : ValueAction<V>(std::move(to)), target(target), get(get), set(set) {}
     V Read() override { return std::invoke(get, target); }
     void Write(const V& value) override { std::invoke(set, target, value); }
     T& target;
@@ -126,8 +125,8 @@ ValueTween<V> TweenTo(T& target, Get get, Set set, std::type_identity_t<V> to, f
 template <std::derived_from<TaskOwner> T, class Base, class V>
 ValueTween<V> TweenTo(T& target, V Base::*field, std::type_identity_t<V> to, float seconds) {
   return TweenTo(
-      target, [field](T& t) { return t.*field; }, [field](T& t, const V& value) { t.*field = value; },
-      std::move(to), seconds);
+      target, [field](T& t) { return t.*field; }, [field](T& t, const V& value) { t.*field = value; }, std::move(to),
+      seconds);
 }
 
 // Hands every value on the way to `set`. It ends with `owner`, which may be none.

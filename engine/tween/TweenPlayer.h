@@ -16,9 +16,9 @@ class TweenPlayer : public Component {
   bool real_time = false;
   bool play_on_start = true;
 
-  void Play();     // goes on; from its start if it has ended or not begun
-  void Reset();    // puts its target back to the start, where it rests
-  void Restart();  // Reset and Play
+  void Play();                                     // goes on; from its start if it has ended or not begun
+  void Reset();                                    // puts its target back to the start, where it rests
+  void Restart();                                  // Reset and Play
   const Tween& Running() const { return _tween; }  // to wait for it
 
   void OnStarted() override;

@@ -109,8 +109,7 @@ Tweens::Tweens() : _engine(Engine::Current()) {
 
 Tweens& TweensOf(const TaskOwner* target) {
   if (const auto* object = dynamic_cast<const SceneObject*>(target)) return object->engine().Get<Tweens>();
-  if (const auto* component = dynamic_cast<const Component*>(target))
-    return component->engine().Get<Tweens>();
+  if (const auto* component = dynamic_cast<const Component*>(target)) return component->engine().Get<Tweens>();
   return Engine::Current().Get<Tweens>();
 }
 
@@ -118,8 +117,7 @@ TweenRun& Tweens::Add(std::unique_ptr<TweenRun> run) { return *_runs.emplace_bac
 
 std::unique_ptr<TweenRun> Tweens::Take(TweenRun& run) {
   // It was most likely made just now.
-  const auto found =
-      std::find_if(_runs.rbegin(), _runs.rend(), [&](const auto& other) { return other.get() == &run; });
+  const auto found = std::find_if(_runs.rbegin(), _runs.rend(), [&](const auto& other) { return other.get() == &run; });
   return found == _runs.rend() ? nullptr : std::move(*found);
 }
 

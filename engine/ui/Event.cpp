@@ -78,8 +78,7 @@ static bool CallOn(SceneObject* object, bool climbs, const std::string& name, co
   const auto [first, last] = Operations().equal_range(name);
   for (; object; object = climbs ? object->Parent() : nullptr) {
     for (const auto& component : object->Components()) {
-      const auto found =
-          std::find_if(first, last, [&](const auto& o) { return o.second.belongs_to(*component); });
+      const auto found = std::find_if(first, last, [&](const auto& o) { return o.second.belongs_to(*component); });
       if (found == last) continue;
       found->second.call(*component, argument);
       return true;

@@ -51,28 +51,26 @@ void CallOperation(F&& call) {
 
 // OPERATION(UIMessageBox, OnBtnConfirm) stands beside REGISTER_COMPONENT. The function takes nothing or one
 // value, and may be a task. It is virtual where the class has made it so.
-#define OPERATION(Class, Name)                                                                         \
-  [[maybe_unused]] static const bool operation_##Class##_##Name = ::engine::RegisterOperation(         \
-      #Name, {[](const ::engine::Component& component) {                                               \
-                return dynamic_cast<const Class*>(&component) != nullptr;                              \
-              },                                                                                       \
-              [](::engine::Component& component, const ::engine::Argument& argument) {                 \
-                [](auto& target, const auto& value) {                                                  \
-                  constexpr bool takes_value = requires { target.Name(value); };                       \
-                  constexpr bool takes_nothing = requires { target.Name(); };                          \
-                  if constexpr (takes_value) {                                                         \
-                    if (!takes_nothing || !value.IsNone())                                             \
-                      return ::engine::CallOperation([&] { return target.Name(value); });              \
-                  }                                                                                    \
-                  if constexpr (takes_nothing) ::engine::CallOperation([&] { return target.Name(); }); \
-                }(dynamic_cast<Class&>(component), argument);                                          \
+#define OPERATION(Class, Name)                                                                                        \
+  [[maybe_unused]] static const bool operation_##Class##_##Name = ::engine::RegisterOperation(                        \
+      #Name, {[](const ::engine::Component& component) { return dynamic_cast<const Class*>(&component) != nullptr; }, \
+              [](::engine::Component& component, const ::engine::Argument& argument) {                                \
+                [](auto& target, const auto& value) {                                                                 \
+                  constexpr bool takes_value = requires { target.Name(value); };                                      \
+                  constexpr bool takes_nothing = requires { target.Name(); };                                         \
+                  if constexpr (takes_value) {                                                                        \
+                    if (!takes_nothing || !value.IsNone())                                                            \
+                      return ::engine::CallOperation([&] { return target.Name(value); });                             \
+                  }                                                                                                   \
+                  if constexpr (takes_nothing) ::engine::CallOperation([&] { return target.Name(); });                \
+                }(dynamic_cast<Class&>(component), argument);                                                         \
               }})
 
 // OPERATIONS(UIMessageBox, OnBtnConfirm, OnBtnCancel): up to forty of one class.
 #define OPERATIONS(Class, ...) OPERATIONS_X16(OPERATIONS_X16(OPERATIONS_EACH(Class, __VA_ARGS__)))
 #define OPERATIONS_EACH(Class, Name, ...) \
   OPERATION(Class, Name);                 \
-  __VA_OPT__(OPERATIONS_NEXT OPERATIONS_LATER (Class, __VA_ARGS__))
+  __VA_OPT__(OPERATIONS_NEXT OPERATIONS_LATER(Class, __VA_ARGS__))
 #define OPERATIONS_LATER ()
 #define OPERATIONS_NEXT() OPERATIONS_EACH
 #define OPERATIONS_X16(...) OPERATIONS_X4(OPERATIONS_X4(OPERATIONS_X4(OPERATIONS_X4(__VA_ARGS__))))

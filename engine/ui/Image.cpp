@@ -26,16 +26,11 @@ static Rect Filled(const Rect& box, float fill, FillFrom from) {
   fill = std::clamp(fill, 0.0f, 1.0f);
   const float width = box.width * fill, height = box.height * fill;
   switch (from) {
-    case FillFrom::Left:
-      return {box.x, box.y, width, box.height};
-    case FillFrom::Right:
-      return {box.Right() - width, box.y, width, box.height};
-    case FillFrom::Bottom:
-      return {box.x, box.y, box.width, height};
-    case FillFrom::Top:
-      return {box.x, box.Top() - height, box.width, height};
-    case FillFrom::Around:
-      break;
+    case FillFrom::Left: return {box.x, box.y, width, box.height};
+    case FillFrom::Right: return {box.Right() - width, box.y, width, box.height};
+    case FillFrom::Bottom: return {box.x, box.y, box.width, height};
+    case FillFrom::Top: return {box.x, box.Top() - height, box.width, height};
+    case FillFrom::Around: break;
   }
   return box;
 }
@@ -87,8 +82,7 @@ void Image::SetSprite(SpritePointer sprite) {
 
 Vec2 Image::NativeSize() const {
   if (!_sprite) return {};
-  return Vec2{static_cast<float>(_sprite->width), static_cast<float>(_sprite->height)} *
-         UnitsPerPixel(*_sprite);
+  return Vec2{static_cast<float>(_sprite->width), static_cast<float>(_sprite->height)} * UnitsPerPixel(*_sprite);
 }
 
 void Image::Draw(const Brush& brush) {
@@ -96,9 +90,7 @@ void Image::Draw(const Brush& brush) {
   static Mesh mesh;
   mesh.Clear();
   Rect box = rect().LocalRect();
-  const SpritePointer& look = !brush.interactable && disabled ? disabled
-                              : brush.pressed && pressed      ? pressed
-                                                              : _sprite;
+  const SpritePointer& look = !brush.interactable && disabled ? disabled : brush.pressed && pressed ? pressed : _sprite;
   if (!look) {
     AddBox(mesh, Filled(box, fill, fill_from), {}, color);
     if (fill_from == FillFrom::Around) KeepPassed(mesh, fill);
@@ -110,8 +102,11 @@ void Image::Draw(const Brush& brush) {
     box = Rect::Around(box.Center(), native * std::min(box.width / native.x, box.height / native.y));
   }
   const bool has_borders = look->left + look->right + look->top + look->bottom > 0;
-  AddSprite(mesh, *look, tiled ? SpriteMode::Tiled : has_borders ? SpriteMode::Sliced : SpriteMode::Stretched, box,
-            Filled(box, fill, fill_from), UnitsPerPixel(*look), color.Packed());
+  AddSprite(mesh, *look,
+            tiled         ? SpriteMode::Tiled
+            : has_borders ? SpriteMode::Sliced
+                          : SpriteMode::Stretched,
+            box, Filled(box, fill, fill_from), UnitsPerPixel(*look), color.Packed());
   if (fill_from == FillFrom::Around) KeepPassed(mesh, fill);
   brush.Draw(mesh, look->texture.get(), UsedEffects());
 }

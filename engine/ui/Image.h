@@ -16,7 +16,7 @@ class Image final : public Graphic {
   void SetSprite(SpritePointer sprite);
   // Shows it once it is loaded; a sprite set or asked for later wins.
   template <class Loading>
-    requires requires(Loading loading) { std::move(loading).operator co_await(); }
+  requires requires(Loading loading) { std::move(loading).operator co_await(); }
   void SetSprite(Loading loading) {
     ++_request;
     Detach(ShowWhenLoaded(std::move(loading)));

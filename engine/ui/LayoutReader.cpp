@@ -76,8 +76,8 @@ static void ShowAsBroken(SceneObject& object) {
 }
 
 static void Put(XmlAttributes& attributes, XmlAttribute attribute) {
-  const auto same = std::find_if(attributes.begin(), attributes.end(),
-                                 [&](const auto& a) { return a.name == attribute.name; });
+  const auto same =
+      std::find_if(attributes.begin(), attributes.end(), [&](const auto& a) { return a.name == attribute.name; });
   if (same == attributes.end()) {
     attributes.push_back(std::move(attribute));
   } else {
@@ -86,8 +86,7 @@ static void Put(XmlAttributes& attributes, XmlAttribute attribute) {
 }
 
 static std::optional<XmlAttribute> Take(XmlAttributes& attributes, std::string_view name) {
-  const auto found =
-      std::find_if(attributes.begin(), attributes.end(), [&](const auto& a) { return a.name == name; });
+  const auto found = std::find_if(attributes.begin(), attributes.end(), [&](const auto& a) { return a.name == name; });
   if (found == attributes.end()) return std::nullopt;
   auto attribute = std::move(*found);
   attributes.erase(found);
@@ -124,14 +123,12 @@ void LayoutReader::BuildWidget(const XmlElement& definition, const XmlElement& u
     const auto given = Take(attributes, name);
     inner.variables[name] = given ? given->value : Resolve(parameter.value(), {}, definition);
   }
-  const bool is_named = std::any_of(attributes.begin(), attributes.end(),
-                                    [](const XmlAttribute& a) { return a.name == "name"; });
+  const bool is_named =
+      std::any_of(attributes.begin(), attributes.end(), [](const XmlAttribute& a) { return a.name == "name"; });
   if (!is_named) attributes.push_back({"name", user.node.name(), user});
   Build(body.front(), object, inner, attributes);
 
-  const auto is_content = [](const pugi::xml_node& node) {
-    return node.name() == std::string_view("Content");
-  };
+  const auto is_content = [](const pugi::xml_node& node) { return node.name() == std::string_view("Content"); };
   if (!definition.node.find_node(is_content)) BuildChildren(user, object, scope);
 }
 
@@ -281,8 +278,7 @@ void LayoutReader::SetUpObject(SceneObject& object, XmlAttributes& attributes) c
     if (point == std::string::npos) continue;
     const ClassInfo* info = FindComponentClass(attribute.name.substr(0, point));
     const auto& there = object.Components();
-    const bool is_there =
-        std::any_of(there.begin(), there.end(), [&](const auto& c) { return &c->Class() == info; });
+    const bool is_there = std::any_of(there.begin(), there.end(), [&](const auto& c) { return &c->Class() == info; });
     if (!is_there) AddComponents(object, {"", attribute.name.substr(0, point), attribute.from});
   }
 }
@@ -304,13 +300,10 @@ void LayoutReader::AddComponents(SceneObject& object, const XmlAttribute& names)
 void LayoutReader::Apply(SceneObject& object, const XmlAttribute& attribute) {
   _current = &object;
   const size_t point = attribute.name.find('.');
-  const std::string field_name =
-      point == std::string::npos ? attribute.name : attribute.name.substr(point + 1);
-  const ClassInfo* wanted =
-      point == std::string::npos ? nullptr : FindComponentClass(attribute.name.substr(0, point));
+  const std::string field_name = point == std::string::npos ? attribute.name : attribute.name.substr(point + 1);
+  const ClassInfo* wanted = point == std::string::npos ? nullptr : FindComponentClass(attribute.name.substr(0, point));
   for (const auto& component : object.Components()) {
-    const bool is_asked =
-        wanted ? &component->Class() == wanted : &component->Class() != &ClassOf<RectTransform>();
+    const bool is_asked = wanted ? &component->Class() == wanted : &component->Class() != &ClassOf<RectTransform>();
     if (!is_asked) continue;
     FieldList fields;
     component->ListFields(fields);

@@ -57,10 +57,9 @@ class LayoutReader final : private FieldSource {
   };
 
   const XmlElement* FindWidget(std::string_view name) const;
-  void Build(const XmlElement& element, SceneObject& object, const Scope& scope,
-             const XmlAttributes& overrides);
-  void BuildWidget(const XmlElement& definition, const XmlElement& user, SceneObject& object,
-                   const Scope& scope, XmlAttributes attributes);
+  void Build(const XmlElement& element, SceneObject& object, const Scope& scope, const XmlAttributes& overrides);
+  void BuildWidget(const XmlElement& definition, const XmlElement& user, SceneObject& object, const Scope& scope,
+                   XmlAttributes attributes);
   void BuildChildren(const XmlElement& element, SceneObject& object, const Scope& scope);
   void BuildChild(const XmlElement& element, SceneObject& parent, const Scope& scope);
 

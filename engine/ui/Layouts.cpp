@@ -68,8 +68,7 @@ void LayoutGroup::ListFields(FieldList& fields) {
 std::vector<RectTransform*> LayoutGroup::Members() const {
   std::vector<RectTransform*> members;
   rect().ForChildren([&](RectTransform& child) {
-    if (child.object().IsActive() && !(child._element && child._element->IsIgnored()))
-      members.push_back(&child);
+    if (child.object().IsActive() && !(child._element && child._element->IsIgnored())) members.push_back(&child);
   });
   return members;
 }
@@ -80,9 +79,7 @@ bool LayoutGroup::HasOwnSize(const RectTransform& child, int axis) {
   return child.OwnSize(axis) > 0;
 }
 
-float LayoutGroup::FlexibleOf(const RectTransform& child) {
-  return child._element ? child._element->Flexible() : 0;
-}
+float LayoutGroup::FlexibleOf(const RectTransform& child) { return child._element ? child._element->Flexible() : 0; }
 
 float LayoutGroup::WidthOf(const RectTransform& child) {
   const bool asks_content =
@@ -119,12 +116,8 @@ static void Share(std::vector<float>& sizes, const std::vector<float>& flexible,
   for (size_t i = 0; i < sizes.size(); ++i) sizes[i] = std::max(0.0f, sizes[i] + left * flexible[i] / parts);
 }
 
-static float Gaps(size_t count, float spacing) {
-  return count > 1 ? static_cast<float>(count - 1) * spacing : 0;
-}
-static float Sum(const std::vector<float>& sizes) {
-  return std::accumulate(sizes.begin(), sizes.end(), 0.0f);
-}
+static float Gaps(size_t count, float spacing) { return count > 1 ? static_cast<float>(count - 1) * spacing : 0; }
+static float Sum(const std::vector<float>& sizes) { return std::accumulate(sizes.begin(), sizes.end(), 0.0f); }
 
 float VerticalLayout::PreferredWidth() const {
   float width = 0;

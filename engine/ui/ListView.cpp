@@ -138,8 +138,7 @@ SceneObject* ListView::NewRow(std::string_view name) {
 }
 
 SceneObject* ListView::ShownRow(int32_t index) const {
-  const auto row =
-      std::find_if(_rows.begin(), _rows.end(), [index](const Row& r) { return r.index == index; });
+  const auto row = std::find_if(_rows.begin(), _rows.end(), [index](const Row& r) { return r.index == index; });
   return row == _rows.end() ? nullptr : row->object.get();
 }
 
@@ -162,8 +161,7 @@ void ListView::Show(int32_t index) {
     return;
   }
   if (index >= _count) return Recycle({index, object});  // the provider has made the list shorter
-  const auto after =
-      std::find_if(_rows.begin(), _rows.end(), [index](const Row& row) { return row.index > index; });
+  const auto after = std::find_if(_rows.begin(), _rows.end(), [index](const Row& row) { return row.index > index; });
   const Row row = *_rows.insert(after, {index, object});
   if (object) RectTransform::Need(*object).LayoutNow();
   NoteLength(row);
@@ -227,8 +225,7 @@ void ListView::PlaceRows() {
     if (!row.object) continue;
     RectTransform& rect = RectTransform::Need(*row.object);
     const float start = Starts()[static_cast<size_t>(row.index)], at = BeginsHigh() ? -start : start;
-    const Vec2 min = rect.AnchorMin(), max = rect.AnchorMax(), pivot = rect.Pivot(),
-               place = rect.AnchoredPosition();
+    const Vec2 min = rect.AnchorMin(), max = rect.AnchorMax(), pivot = rect.Pivot(), place = rect.AnchoredPosition();
     if (IsUpright()) {
       if (min.y != begin || max.y != begin) rect.SetAnchors({min.x, begin}, {max.x, begin});
       if (pivot.y != begin) rect.SetPivot({pivot.x, begin});

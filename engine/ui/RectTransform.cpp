@@ -139,9 +139,7 @@ void RectTransform::SetMargin(const Sides& margin) {
 
 Rect RectTransform::ScreenRect() const { return object().ToWorldMatrix().ApplyBox(LocalRect()); }
 
-bool RectTransform::Contains(Vec2 screen_point) const {
-  return LocalRect().Contains(object().ToLocal(screen_point));
-}
+bool RectTransform::Contains(Vec2 screen_point) const { return LocalRect().Contains(object().ToLocal(screen_point)); }
 
 // ---- Life ----
 
@@ -179,8 +177,7 @@ void RectTransform::MarkLayout() {
   RectTransform* top = this;
   top->_preferred_width.reset();
   top->_preferred_height.reset();
-  for (RectTransform* parent = ParentRect(); parent && parent->DependsOnContent();
-       parent = parent->ParentRect()) {
+  for (RectTransform* parent = ParentRect(); parent && parent->DependsOnContent(); parent = parent->ParentRect()) {
     top = parent;
     top->_preferred_width.reset();
     top->_preferred_height.reset();

@@ -86,8 +86,8 @@ void ScrollView::OnDrag(const PointerEvent& event) {
   if (_drag_id != event.id || !content) return;
   const Vec2 step = object().ToWorldMatrix().Inverse().ApplyVector(event.moved);
   const Vec2 offset = Offset(), over = offset - Limited(offset), view = rect().Size();
-  const Vec2 wanted = offset + Vec2{horizontal ? Followed(step.x, over.x, view.x) : 0,
-                                    vertical ? Followed(step.y, over.y, view.y) : 0};
+  const Vec2 wanted =
+      offset + Vec2{horizontal ? Followed(step.x, over.x, view.x) : 0, vertical ? Followed(step.y, over.y, view.y) : 0};
   PutContent(elasticity > 0 ? wanted : Limited(wanted));
   _pulled += Offset() - offset;
 }

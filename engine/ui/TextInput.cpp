@@ -43,9 +43,8 @@ void TextInput::Focus() {
   ui.focused = this;
   _is_focused = true;
   _typed_at = engine().clock.real_time;
-  engine().Get<Input>().text_line.Open(_text, {.digits_only = digits_only,
-                                               .multi_line = multi_line,
-                                               .limit = static_cast<size_t>(std::max(limit, 0))});
+  engine().Get<Input>().text_line.Open(
+      _text, {.digits_only = digits_only, .multi_line = multi_line, .limit = static_cast<size_t>(std::max(limit, 0))});
   Show();
 }
 
@@ -75,9 +74,9 @@ void TextInput::OnFrame() {
   Show();
   if (!line.IsOpen()) return Finish(line.GetState() == TextLine::State::Submitted);
   // A tap beside the field ends it.
-  const bool left = std::any_of(
-      input.Pointers().begin(), input.Pointers().end(),
-      [this](const Pointer& pointer) { return pointer.pressed && !rect().Contains(pointer.position); });
+  const bool left = std::any_of(input.Pointers().begin(), input.Pointers().end(), [this](const Pointer& pointer) {
+    return pointer.pressed && !rect().Contains(pointer.position);
+  });
   if (left) EndEditing();
 }
 
@@ -130,8 +129,8 @@ void TextInput::Draw(const Brush& brush) {
   const Vec2 low = label->object().LocalPosition().xy() + foot;
   Mesh mesh;
   const uint32_t color = label->color.Packed();
-  mesh.AddQuad({Vertex{low, {}, color}, Vertex{low + Vec2{2, 0}, {}, color},
-                Vertex{low + Vec2{2, height}, {}, color}, Vertex{low + Vec2{0, height}, {}, color}});
+  mesh.AddQuad({Vertex{low, {}, color}, Vertex{low + Vec2{2, 0}, {}, color}, Vertex{low + Vec2{2, height}, {}, color},
+                Vertex{low + Vec2{0, height}, {}, color}});
   brush.Draw(mesh, nullptr);
 }
 

@@ -25,8 +25,7 @@ static void Take(const XmlElement& element, Theme::Definitions& definitions, con
   const std::string_view tag = element.node.name();
   const std::string name = element.node.attribute("name").value();
   if (tag == "values") {
-    for (const pugi::xml_attribute value : element.node.attributes())
-      definitions.values[value.name()] = value.value();
+    for (const pugi::xml_attribute value : element.node.attributes()) definitions.values[value.name()] = value.value();
   } else if (tag == "font") {
     Font::Define(name, SplitNames(element.node.attribute("regular").value()),
                  SplitNames(element.node.attribute("bold").value()), folder + "/fonts");

@@ -30,9 +30,8 @@ void Ui::FollowScreen() {
 
 void Ui::Add(Canvas& canvas) {
   Remove(canvas);
-  const auto above = std::find_if(_canvases.begin(), _canvases.end(), [&](const Ref<Canvas>& other) {
-    return other && other->Order() > canvas.Order();
-  });
+  const auto above = std::find_if(_canvases.begin(), _canvases.end(),
+                                  [&](const Ref<Canvas>& other) { return other && other->Order() > canvas.Order(); });
   _canvases.insert(above, &canvas);
 }
 
@@ -52,8 +51,7 @@ void Ui::Layout() {
     RectTransform* rect = _waiting[i].get();
     if (rect && rect->_waits_for_layout) rect->Arrange();
   }
-  _waiting.erase(_waiting.begin(),
-                 _waiting.begin() + static_cast<ptrdiff_t>(std::min(limit, _waiting.size())));
+  _waiting.erase(_waiting.begin(), _waiting.begin() + static_cast<ptrdiff_t>(std::min(limit, _waiting.size())));
   _is_laying_out = false;
 }
 
@@ -107,8 +105,7 @@ void Ui::Draw(DrawList& list) const {
   const Rect screen{0, 0, ScreenSize().x, ScreenSize().y};
   for (const auto& canvas : _canvases)
     if (canvas)
-      DrawTree(*canvas, canvas->object(),
-               {.list = list, .pixels_per_unit = canvas->ScaleFactor(), .clip = screen});
+      DrawTree(*canvas, canvas->object(), {.list = list, .pixels_per_unit = canvas->ScaleFactor(), .clip = screen});
 }
 
 // ---- What lies under a point ----
@@ -123,8 +120,7 @@ bool Ui::VisitHits(const SceneObject& object, Vec2 point, const std::function<bo
   }
   if (!is_inside) return true;
   const auto& widgets = rect->_widgets;
-  const bool takes =
-      std::any_of(widgets.begin(), widgets.end(), [](const Widget* w) { return w->TakesPointer(); });
+  const bool takes = std::any_of(widgets.begin(), widgets.end(), [](const Widget* w) { return w->TakesPointer(); });
   return !takes || visit(rect->object());
 }
 
@@ -150,12 +146,10 @@ std::vector<SceneObject*> Ui::HitAll(Vec2 point, const Canvas* only) const {
 
 // The component of class Listener on the object, or on the nearest one above it that has one.
 template <class Listener>
-static Component* FindListener(const SceneObject* object,
-                               const std::function<bool(const Listener&)>& fits = {}) {
+static Component* FindListener(const SceneObject* object, const std::function<bool(const Listener&)>& fits = {}) {
   for (; object; object = object->Parent()) {
     for (const auto& component : object->Components()) {
-      const auto* listener =
-          component->IsRunning() ? dynamic_cast<const Listener*>(component.get()) : nullptr;
+      const auto* listener = component->IsRunning() ? dynamic_cast<const Listener*>(component.get()) : nullptr;
       if (listener && (!fits || fits(*listener))) return component.get();
     }
   }
@@ -163,8 +157,7 @@ static Component* FindListener(const SceneObject* object,
 }
 
 template <class Listener>
-static void Tell(const Ref<Component>& whom, void (Listener::*what)(const PointerEvent&),
-                 const PointerEvent& event) {
+static void Tell(const Ref<Component>& whom, void (Listener::*what)(const PointerEvent&), const PointerEvent& event) {
   Component* component = whom.get();
   if (!component || !component->IsRunning()) return;
   try {
@@ -218,8 +211,8 @@ void Ui::Move(Finger& finger) {
   const Vec2 way = finger.event.position - finger.event.pressed_at;
   if (!finger.has_left && way.Length() > 10 * ScreenSize().x / 720) {
     finger.has_left = true;
-    finger.dragged = FindListener<DragListener>(finger.pressed_hit.get(),
-                                                [&](const DragListener& l) { return l.WantsDrag(way); });
+    finger.dragged =
+        FindListener<DragListener>(finger.pressed_hit.get(), [&](const DragListener& l) { return l.WantsDrag(way); });
     if (finger.dragged && finger.pressed && &finger.pressed->object() != &finger.dragged->object()) {
       Tell(std::exchange(finger.pressed, nullptr), &PressListener::OnPointerUp, finger.event);
     }
@@ -241,8 +234,7 @@ void Ui::UpdateHover(Finger& finger, bool is_down) {
   std::vector<Ref<Component>> now;
   for (const SceneObject* at = is_down ? finger.event.hit.get() : nullptr; at; at = at->Parent())
     for (const auto& component : at->Components())
-      if (component->IsRunning() && dynamic_cast<HoverListener*>(component.get()))
-        now.push_back(component.get());
+      if (component->IsRunning() && dynamic_cast<HoverListener*>(component.get())) now.push_back(component.get());
 
   const auto before = std::exchange(finger.entered, now);
   const auto has = [](const auto& list, const auto& one) {

@@ -51,8 +51,7 @@ class Ui {
   static void DrawTree(const Canvas& canvas, const SceneObject& object, const Brush& outer);
   static void Prepare(const RectTransform& rect, Brush& brush);
   // Calls `visit` from front to back while it answers true.
-  static bool VisitHits(const SceneObject& object, Vec2 point,
-                        const std::function<bool(SceneObject&)>& visit);
+  static bool VisitHits(const SceneObject& object, Vec2 point, const std::function<bool(SceneObject&)>& visit);
   // What a finger touches: the UI, or else something in the world.
   SceneObject* Under(const PointerEvent& event) const;
   void FollowScreen();

@@ -17,8 +17,8 @@ struct Brush {
   float alpha = 1;
   bool interactable = true;
   bool pressed = false;
-  float pixels_per_unit = 1;   // of the canvas
-  Rect clip{};                 // the screen, or what a scroll view lets through, in pixels
+  float pixels_per_unit = 1;  // of the canvas
+  Rect clip{};                // the screen, or what a scroll view lets through, in pixels
 
   void Draw(const Mesh& mesh, const Texture* texture, const Material* material = nullptr) const;
   // Lets through only what is inside `area`, in pixels, as well.

@@ -33,8 +33,7 @@ Field NextField(std::string_view& pattern) {
 
 // Takes one to `most` digits off `text`.
 bool TakeNumber(std::string_view& text, size_t most, int& number) {
-  const size_t length =
-      std::min(text.substr(0, most).find_first_not_of("0123456789"), std::min(text.size(), most));
+  const size_t length = std::min(text.substr(0, most).find_first_not_of("0123456789"), std::min(text.size(), most));
   if (length == 0) return false;
   number = *ParseInt32(text.substr(0, length));
   text.remove_prefix(length);
@@ -55,9 +54,7 @@ DateTime DateTime::FromSeconds(double seconds) {
 }
 
 int DateTime::Year() const { return static_cast<int>(Calendar(_milliseconds).year()); }
-int DateTime::Month() const {
-  return static_cast<int>(static_cast<unsigned>(Calendar(_milliseconds).month()));
-}
+int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(Calendar(_milliseconds).month())); }
 int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(Calendar(_milliseconds).day())); }
 int DateTime::DayOfWeek() const { return static_cast<int>(((_milliseconds - kFirst) / kDay + 1) % 7); }
 int DateTime::Hour() const { return static_cast<int>((_milliseconds - kFirst) / 3600000 % 24); }
@@ -96,35 +93,16 @@ std::string DateTime::Format(std::string_view pattern) const {
   while (!pattern.empty()) {
     const Field field = NextField(pattern);
     switch (field.letter) {
-      case 'y':
-        number(field.length < 3 ? Year() % 100 : Year(), field.length);
-        break;
-      case 'M':
-        number(Month(), field.length);
-        break;
-      case 'd':
-        number(Day(), field.length);
-        break;
-      case 'H':
-        number(Hour(), field.length);
-        break;
-      case 'h':
-        number((Hour() + 11) % 12 + 1, field.length);
-        break;
-      case 'm':
-        number(Minute(), field.length);
-        break;
-      case 's':
-        number(Second(), field.length);
-        break;
-      case 'f':
-        number(static_cast<int>((_milliseconds - kFirst) % 1000), 3);
-        break;
-      case 't':
-        text += Hour() < 12 ? "AM" : "PM";
-        break;
-      default:
-        text += field.letter;
+      case 'y': number(field.length < 3 ? Year() % 100 : Year(), field.length); break;
+      case 'M': number(Month(), field.length); break;
+      case 'd': number(Day(), field.length); break;
+      case 'H': number(Hour(), field.length); break;
+      case 'h': number((Hour() + 11) % 12 + 1, field.length); break;
+      case 'm': number(Minute(), field.length); break;
+      case 's': number(Second(), field.length); break;
+      case 'f': number(static_cast<int>((_milliseconds - kFirst) % 1000), 3); break;
+      case 't': text += Hour() < 12 ? "AM" : "PM"; break;
+      default: text += field.letter;
     }
   }
   return text;
@@ -142,41 +120,25 @@ std::optional<DateTime> DateTime::Parse(std::string_view text, std::string_view 
         good = TakeNumber(text, digits, year);
         if (field.length < 3) year += 2000;
         break;
-      case 'M':
-        good = TakeNumber(text, digits, month);
-        break;
-      case 'd':
-        good = TakeNumber(text, digits, day);
-        break;
-      case 'h':
-        twelve = true;
-        [[fallthrough]];
-      case 'H':
-        good = TakeNumber(text, digits, hour);
-        break;
-      case 'm':
-        good = TakeNumber(text, digits, minute);
-        break;
-      case 's':
-        good = TakeNumber(text, digits, second);
-        break;
-      case 'f':
-        good = TakeNumber(text, 3, thousandth);
-        break;
+      case 'M': good = TakeNumber(text, digits, month); break;
+      case 'd': good = TakeNumber(text, digits, day); break;
+      case 'h': twelve = true; [[fallthrough]];
+      case 'H': good = TakeNumber(text, digits, hour); break;
+      case 'm': good = TakeNumber(text, digits, minute); break;
+      case 's': good = TakeNumber(text, digits, second); break;
+      case 'f': good = TakeNumber(text, 3, thousandth); break;
       case 't':
         afternoon = text.starts_with("PM");
         good = afternoon || text.starts_with("AM");
         text.remove_prefix(good ? 2 : 0);
         break;
-      default:
-        good = text.starts_with(field.letter);
-        text.remove_prefix(good ? 1 : 0);
+      default: good = text.starts_with(field.letter); text.remove_prefix(good ? 1 : 0);
     }
     if (!good) return std::nullopt;
   }
   if (twelve) hour = hour % 12 + (afternoon ? 12 : 0);
-  const bool valid = text.empty() && year >= 1 && year <= 9999 &&
-                     (std::chrono::year(year) / month / day).ok() && hour < 24 && minute < 60 && second < 60;
+  const bool valid = text.empty() && year >= 1 && year <= 9999 && (std::chrono::year(year) / month / day).ok() &&
+                     hour < 24 && minute < 60 && second < 60;
   if (!valid) return std::nullopt;
   return DateTime(year, month, day, hour, minute, second).AddSeconds(thousandth / 1000.0);
 }

@@ -49,8 +49,7 @@ class Builder : public nlohmann::json_sax<nlohmann::json> {
     return true;
   }
   bool Open() {
-    if (_open.size() == static_cast<size_t>(_limits.depth))
-      return Refuse("too many lists and maps within each other");
+    if (_open.size() == static_cast<size_t>(_limits.depth)) return Refuse("too many lists and maps within each other");
     _open.push_back(_next);
     return true;
   }
@@ -71,24 +70,14 @@ class Writer {
 
   void Write(const Value& value) {
     switch (value.Kind()) {
-      case ValueKind::Nothing:
-        out += "null";
-        return;
-      case ValueKind::Bool:
-        out += *value.Bool() ? "true" : "false";
-        return;
+      case ValueKind::Nothing: out += "null"; return;
+      case ValueKind::Bool: out += *value.Bool() ? "true" : "false"; return;
       case ValueKind::Int:
-      case ValueKind::UInt:
-        out += value.ToText();
-        return;
-      case ValueKind::Float:
-        return Real(static_cast<float>(*value.Number()));
-      case ValueKind::Double:
-        return Real(*value.Number());
-      case ValueKind::Text:
-        return Text(*value.Text());
-      case ValueKind::Bytes:
-        return Text(ToBase64(*value.Bytes()));
+      case ValueKind::UInt: out += value.ToText(); return;
+      case ValueKind::Float: return Real(static_cast<float>(*value.Number()));
+      case ValueKind::Double: return Real(*value.Number());
+      case ValueKind::Text: return Text(*value.Text());
+      case ValueKind::Bytes: return Text(ToBase64(*value.Bytes()));
       case ValueKind::List:
         Items('[', *value.List(), [this](const Value& item) { Write(item); });
         out += ']';

@@ -25,55 +25,38 @@ class Reader {
     if (mark < 0xC0) return Text(value, mark & 31);
     if (mark >= 0xE0) return Set(value, static_cast<int64_t>(mark) - 0x100);
     switch (mark) {
-      case 0xC0:
-        return Set(value, Value());
-      case 0xC2:
-        return Set(value, false);
-      case 0xC3:
-        return Set(value, true);
+      case 0xC0: return Set(value, Value());
+      case 0xC2: return Set(value, false);
+      case 0xC3: return Set(value, true);
       case 0xC4:
       case 0xC5:
-      case 0xC6:
-        return Number(1 << (mark - 0xC4), number) && Binary(value, number);
+      case 0xC6: return Number(1 << (mark - 0xC4), number) && Binary(value, number);
       case 0xC7:
       case 0xC8:
-      case 0xC9:
-        return Number(1 << (mark - 0xC7), number) && Extension(value, number);
-      case 0xCA:
-        return Number(4, number) && Set(value, std::bit_cast<float>(static_cast<uint32_t>(number)));
-      case 0xCB:
-        return Number(8, number) && Set(value, std::bit_cast<double>(number));
+      case 0xC9: return Number(1 << (mark - 0xC7), number) && Extension(value, number);
+      case 0xCA: return Number(4, number) && Set(value, std::bit_cast<float>(static_cast<uint32_t>(number)));
+      case 0xCB: return Number(8, number) && Set(value, std::bit_cast<double>(number));
       case 0xCC:
       case 0xCD:
       case 0xCE:
-      case 0xCF:
-        return Number(1 << (mark - 0xCC), number) && Set(value, number);
-      case 0xD0:
-        return Number(1, number) && Set(value, static_cast<int8_t>(number));
-      case 0xD1:
-        return Number(2, number) && Set(value, static_cast<int16_t>(number));
-      case 0xD2:
-        return Number(4, number) && Set(value, static_cast<int32_t>(number));
-      case 0xD3:
-        return Number(8, number) && Set(value, static_cast<int64_t>(number));
+      case 0xCF: return Number(1 << (mark - 0xCC), number) && Set(value, number);
+      case 0xD0: return Number(1, number) && Set(value, static_cast<int8_t>(number));
+      case 0xD1: return Number(2, number) && Set(value, static_cast<int16_t>(number));
+      case 0xD2: return Number(4, number) && Set(value, static_cast<int32_t>(number));
+      case 0xD3: return Number(8, number) && Set(value, static_cast<int64_t>(number));
       case 0xD4:
       case 0xD5:
       case 0xD6:
       case 0xD7:
-      case 0xD8:
-        return Extension(value, 1 << (mark - 0xD4));
+      case 0xD8: return Extension(value, 1 << (mark - 0xD4));
       case 0xD9:
       case 0xDA:
-      case 0xDB:
-        return Number(1 << (mark - 0xD9), number) && Text(value, number);
+      case 0xDB: return Number(1 << (mark - 0xD9), number) && Text(value, number);
       case 0xDC:
-      case 0xDD:
-        return Number(2 << (mark - 0xDC), number) && List(value, number, depth);
+      case 0xDD: return Number(2 << (mark - 0xDC), number) && List(value, number, depth);
       case 0xDE:
-      case 0xDF:
-        return Number(2 << (mark - 0xDE), number) && Map(value, number, depth);
-      default:
-        return false;
+      case 0xDF: return Number(2 << (mark - 0xDE), number) && Map(value, number, depth);
+      default: return false;
     }
   }
 
@@ -151,23 +134,14 @@ class Writer {
 
   void Write(const Value& value) {
     switch (value.Kind()) {
-      case ValueKind::Nothing:
-        return Byte(0xC0);
-      case ValueKind::Bool:
-        return Byte(*value.Bool() ? 0xC3 : 0xC2);
-      case ValueKind::Int:
-        return Int(*value.Int());
-      case ValueKind::UInt:
-        return Sized(0xCF, *value.UInt(), 8);
-      case ValueKind::Float:
-        return Sized(0xCA, std::bit_cast<uint32_t>(static_cast<float>(*value.Number())), 4);
-      case ValueKind::Double:
-        return Sized(0xCB, std::bit_cast<uint64_t>(*value.Number()), 8);
-      case ValueKind::Text:
-        return Text(*value.Text());
-      case ValueKind::Bytes:
-        Length(value.Bytes()->size(), {0, 0, 0xC4, 0xC5, 0xC6});
-        return Raw(*value.Bytes());
+      case ValueKind::Nothing: return Byte(0xC0);
+      case ValueKind::Bool: return Byte(*value.Bool() ? 0xC3 : 0xC2);
+      case ValueKind::Int: return Int(*value.Int());
+      case ValueKind::UInt: return Sized(0xCF, *value.UInt(), 8);
+      case ValueKind::Float: return Sized(0xCA, std::bit_cast<uint32_t>(static_cast<float>(*value.Number())), 4);
+      case ValueKind::Double: return Sized(0xCB, std::bit_cast<uint64_t>(*value.Number()), 8);
+      case ValueKind::Text: return Text(*value.Text());
+      case ValueKind::Bytes: Length(value.Bytes()->size(), {0, 0, 0xC4, 0xC5, 0xC6}); return Raw(*value.Bytes());
       case ValueKind::List:
         Length(value.List()->size(), {0x90, 16, 0, 0xDC, 0xDD});
         for (const Value& item : *value.List()) Write(item);

@@ -93,24 +93,13 @@ std::optional<Placeholder> ReadPlaceholder(std::string_view inside) {
 
 TextArgument::TextArgument(const Value& value) {
   switch (value.Kind()) {
-    case ValueKind::Bool:
-      _data = *value.Bool();
-      break;
-    case ValueKind::Int:
-      _data = *value.Int();
-      break;
-    case ValueKind::Float:
-      _data = static_cast<float>(*value.Number());
-      break;
+    case ValueKind::Bool: _data = *value.Bool(); break;
+    case ValueKind::Int: _data = *value.Int(); break;
+    case ValueKind::Float: _data = static_cast<float>(*value.Number()); break;
     case ValueKind::UInt:
-    case ValueKind::Double:
-      _data = *value.Number();
-      break;
-    case ValueKind::Text:
-      _data = std::string_view(*value.Text());
-      break;
-    default:
-      _data = std::string_view();
+    case ValueKind::Double: _data = *value.Number(); break;
+    case ValueKind::Text: _data = std::string_view(*value.Text()); break;
+    default: _data = std::string_view();
   }
 }
 
@@ -143,9 +132,8 @@ std::string FormatText(std::string_view text, std::span<const TextArgument> argu
       continue;
     }
     const size_t end = text.find('}');
-    const std::optional<Placeholder> placeholder = text[0] == '{' && end != std::string_view::npos
-                                                       ? ReadPlaceholder(text.substr(1, end - 1))
-                                                       : std::nullopt;
+    const std::optional<Placeholder> placeholder =
+        text[0] == '{' && end != std::string_view::npos ? ReadPlaceholder(text.substr(1, end - 1)) : std::nullopt;
     if (!placeholder || placeholder->argument >= arguments.size()) {
       result += text[0];
       text.remove_prefix(1);

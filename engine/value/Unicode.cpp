@@ -85,18 +85,13 @@ std::string_view Trim(std::string_view text) {
   return text.substr(0, end);
 }
 
-std::string LowerCase(std::string_view text) {
-  return FromUnits(ToUnits(text).toLower(icu::Locale::getRoot()));
-}
-std::string UpperCase(std::string_view text) {
-  return FromUnits(ToUnits(text).toUpper(icu::Locale::getRoot()));
-}
+std::string LowerCase(std::string_view text) { return FromUnits(ToUnits(text).toLower(icu::Locale::getRoot())); }
+std::string UpperCase(std::string_view text) { return FromUnits(ToUnits(text).toUpper(icu::Locale::getRoot())); }
 
 std::string ReplaceAll(std::string_view text, std::string_view from, std::string_view to) {
   if (from.empty()) return std::string(text);
   std::string result;
-  for (size_t found; (found = text.find(from)) != std::string_view::npos;
-       text.remove_prefix(found + from.size()))
+  for (size_t found; (found = text.find(from)) != std::string_view::npos; text.remove_prefix(found + from.size()))
     result.append(text.substr(0, found)).append(to);
   return result.append(text);
 }

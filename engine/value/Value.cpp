@@ -42,8 +42,7 @@ size_t ValueMap::Position(std::string_view key) const {
   const uint32_t hash = Hash(key);
   const size_t mask = slots.size() - 1;
   for (size_t place = hash & mask; slots[place].entry != 0; place = (place + 1) & mask) {
-    if (slots[place].hash == hash && _entries[slots[place].entry - 1].key == key)
-      return slots[place].entry - 1;
+    if (slots[place].hash == hash && _entries[slots[place].entry - 1].key == key) return slots[place].entry - 1;
   }
   return _entries.size();
 }
@@ -124,35 +123,23 @@ bool Value::operator==(const Value& other) const { return _data == other._data; 
 
 std::optional<double> Value::Number() const {
   switch (Kind()) {
-    case ValueKind::Int:
-      return static_cast<double>(*Int());
-    case ValueKind::UInt:
-      return static_cast<double>(*UInt());
-    case ValueKind::Float:
-      return std::get<float>(_data);
-    case ValueKind::Double:
-      return std::get<double>(_data);
-    default:
-      return std::nullopt;
+    case ValueKind::Int: return static_cast<double>(*Int());
+    case ValueKind::UInt: return static_cast<double>(*UInt());
+    case ValueKind::Float: return std::get<float>(_data);
+    case ValueKind::Double: return std::get<double>(_data);
+    default: return std::nullopt;
   }
 }
 
 std::string Value::ToText() const {
   switch (Kind()) {
-    case ValueKind::Bool:
-      return *Bool() ? "True" : "False";
-    case ValueKind::Int:
-      return std::to_string(*Int());
-    case ValueKind::UInt:
-      return std::to_string(*UInt());
-    case ValueKind::Float:
-      return NumberText(std::get<float>(_data));
-    case ValueKind::Double:
-      return NumberText(std::get<double>(_data));
-    case ValueKind::Text:
-      return *Text();
-    default:
-      return {};
+    case ValueKind::Bool: return *Bool() ? "True" : "False";
+    case ValueKind::Int: return std::to_string(*Int());
+    case ValueKind::UInt: return std::to_string(*UInt());
+    case ValueKind::Float: return NumberText(std::get<float>(_data));
+    case ValueKind::Double: return NumberText(std::get<double>(_data));
+    case ValueKind::Text: return *Text();
+    default: return {};
   }
 }
 

@@ -104,8 +104,7 @@ class Value {
   bool operator==(const Value& other) const;
 
  private:
-  std::variant<std::monostate, bool, int64_t, uint64_t, float, double, std::string, engine::Bytes, ValueList,
-               ValueMap>
+  std::variant<std::monostate, bool, int64_t, uint64_t, float, double, std::string, engine::Bytes, ValueList, ValueMap>
       _data;
 };
 

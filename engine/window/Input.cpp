@@ -45,17 +45,11 @@ bool Input::Apply(Event& event) {
   switch (event.kind) {
     case Kind::Press:
     case Kind::Move:
-    case Kind::Release:
-      return ApplyToPointer(event);
+    case Kind::Release: return ApplyToPointer(event);
     case Kind::KeyPress:
-    case Kind::KeyRelease:
-      return ApplyToKey(event);
-    case Kind::Scroll:
-      _wheel += event.value;
-      break;
-    case Kind::Type:
-      text_line.Insert(event.text);
-      break;
+    case Kind::KeyRelease: return ApplyToKey(event);
+    case Kind::Scroll: _wheel += event.value; break;
+    case Kind::Type: text_line.Insert(event.text); break;
   }
   return true;
 }
@@ -63,8 +57,7 @@ bool Input::Apply(Event& event) {
 bool Input::ApplyToPointer(const Event& event) {
   const auto pointer = std::ranges::find(_pointers, event.id, &Pointer::id);
   const bool is_down = pointer != _pointers.end();
-  if (event.kind == Kind::Press && is_down)
-    return !pointer->released;  // pressed again after a release: next frame
+  if (event.kind == Kind::Press && is_down) return !pointer->released;  // pressed again after a release: next frame
   if (event.kind == Kind::Release && is_down && pointer->pressed) return false;
   if (_pointers.empty() || event.id == _pointers.front().id) _position = event.value;
   if (event.kind == Kind::Press) {

@@ -40,8 +40,7 @@ void TextLine::Insert(std::string_view text) {
   std::string fitting;
   for (char c : text) {
     const bool breaks = c == '\n' || c == '\r';
-    if (breaks ? _options.multi_line && c == '\n' : !_options.digits_only || (c >= '0' && c <= '9'))
-      fitting += c;
+    if (breaks ? _options.multi_line && c == '\n' : !_options.digits_only || (c >= '0' && c <= '9')) fitting += c;
   }
   if (_options.limit) {
     const size_t length = TextLength(_text);
@@ -54,35 +53,22 @@ void TextLine::Insert(std::string_view text) {
 void TextLine::Press(Key key) {
   if (!IsOpen() || !_composing.empty()) return;  // the keys belong to what is being put together
   switch (key) {
-    case Key::Back:
-      return Close(State::Cancelled);
-    case Key::Enter:
-      return _options.multi_line ? Insert("\n") : Close(State::Submitted);
-    case Key::Left:
-      _caret = Before(_caret);
-      break;
-    case Key::Right:
-      _caret = After(_caret);
-      break;
+    case Key::Back: return Close(State::Cancelled);
+    case Key::Enter: return _options.multi_line ? Insert("\n") : Close(State::Submitted);
+    case Key::Left: _caret = Before(_caret); break;
+    case Key::Right: _caret = After(_caret); break;
     case Key::Up:
-    case Key::Home:
-      _caret = 0;
-      break;
+    case Key::Home: _caret = 0; break;
     case Key::Down:
-    case Key::End:
-      _caret = _text.size();
-      break;
-    case Key::Delete:
-      _text.erase(_caret, After(_caret) - _caret);
-      break;
+    case Key::End: _caret = _text.size(); break;
+    case Key::Delete: _text.erase(_caret, After(_caret) - _caret); break;
     case Key::Backspace: {
       const size_t start = Before(_caret);
       _text.erase(start, _caret - start);
       _caret = start;
       break;
     }
-    case Key::Count:
-      break;
+    case Key::Count: break;
   }
 }
 

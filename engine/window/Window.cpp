@@ -32,8 +32,7 @@ struct Window::Parts {
 Window::Window(const Options& options) : _parts(std::make_unique<Parts>()) {
   // Without a display the offscreen driver draws into memory.
   const bool has_display = getenv("DISPLAY") || getenv("WAYLAND_DISPLAY");
-  if (!getenv("SDL_VIDEODRIVER") && (!options.visible || !has_display))
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (!getenv("SDL_VIDEODRIVER") && (!options.visible || !has_display)) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
@@ -42,8 +41,8 @@ Window::Window(const Options& options) : _parts(std::make_unique<Parts>()) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
-  const uint32_t look = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                        (options.visible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN);
+  const uint32_t look =
+      SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (options.visible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN);
   const int anywhere = static_cast<int>(SDL_WINDOWPOS_CENTERED);
   Parts& parts = *_parts;
   parts.width = options.width;
@@ -108,101 +107,61 @@ Vec2 Window::Parts::ToPixels(float x, float y) const {
 static std::optional<Key> KeyOf(SDL_Keycode code) {
   switch (code) {
     case SDLK_ESCAPE:
-    case SDLK_AC_BACK:
-      return Key::Back;
-    case SDLK_LEFT:
-      return Key::Left;
-    case SDLK_RIGHT:
-      return Key::Right;
-    case SDLK_UP:
-      return Key::Up;
-    case SDLK_DOWN:
-      return Key::Down;
+    case SDLK_AC_BACK: return Key::Back;
+    case SDLK_LEFT: return Key::Left;
+    case SDLK_RIGHT: return Key::Right;
+    case SDLK_UP: return Key::Up;
+    case SDLK_DOWN: return Key::Down;
     case SDLK_RETURN:
-    case SDLK_KP_ENTER:
-      return Key::Enter;
-    case SDLK_BACKSPACE:
-      return Key::Backspace;
-    case SDLK_DELETE:
-      return Key::Delete;
-    case SDLK_HOME:
-      return Key::Home;
-    case SDLK_END:
-      return Key::End;
+    case SDLK_KP_ENTER: return Key::Enter;
+    case SDLK_BACKSPACE: return Key::Backspace;
+    case SDLK_DELETE: return Key::Delete;
+    case SDLK_HOME: return Key::Home;
+    case SDLK_END: return Key::End;
   }
   return {};
 }
 
 void Window::Parts::Report(const SDL_Event& event, Input& input) {
-  const auto mouse = [this](auto x, auto y) {
-    return ToPixels(static_cast<float>(x), static_cast<float>(y));
-  };
+  const auto mouse = [this](auto x, auto y) { return ToPixels(static_cast<float>(x), static_cast<float>(y)); };
   // Fingers come in 0..1 of the window; 0 is left to the mouse.
   const auto finger = [this](const SDL_TouchFingerEvent& touch) {
     return Vec2{touch.x * static_cast<float>(width), (1 - touch.y) * static_cast<float>(height)};
   };
-  const auto id = [](const SDL_TouchFingerEvent& touch) {
-    return static_cast<int>(touch.fingerId % 1000000) + 1;
-  };
+  const auto id = [](const SDL_TouchFingerEvent& touch) { return static_cast<int>(touch.fingerId % 1000000) + 1; };
   switch (event.type) {
-    case SDL_QUIT:
-      open = false;
-      break;
-    case SDL_WINDOWEVENT:
-      ReportWindow(event.window, input);
-      break;
+    case SDL_QUIT: open = false; break;
+    case SDL_WINDOWEVENT: ReportWindow(event.window, input); break;
     case SDL_MOUSEBUTTONDOWN:
       if (event.button.button == SDL_BUTTON_LEFT) input.Press(0, mouse(event.button.x, event.button.y));
       break;
     case SDL_MOUSEBUTTONUP:
       if (event.button.button == SDL_BUTTON_LEFT) input.Release(0, mouse(event.button.x, event.button.y));
       break;
-    case SDL_MOUSEMOTION:
-      input.Move(0, mouse(event.motion.x, event.motion.y));
-      break;
-    case SDL_MOUSEWHEEL:
-      input.Scroll({event.wheel.preciseX, event.wheel.preciseY});
-      break;
-    case SDL_FINGERDOWN:
-      input.Press(id(event.tfinger), finger(event.tfinger));
-      break;
-    case SDL_FINGERMOTION:
-      input.Move(id(event.tfinger), finger(event.tfinger));
-      break;
-    case SDL_FINGERUP:
-      input.Release(id(event.tfinger), finger(event.tfinger));
-      break;
+    case SDL_MOUSEMOTION: input.Move(0, mouse(event.motion.x, event.motion.y)); break;
+    case SDL_MOUSEWHEEL: input.Scroll({event.wheel.preciseX, event.wheel.preciseY}); break;
+    case SDL_FINGERDOWN: input.Press(id(event.tfinger), finger(event.tfinger)); break;
+    case SDL_FINGERMOTION: input.Move(id(event.tfinger), finger(event.tfinger)); break;
+    case SDL_FINGERUP: input.Release(id(event.tfinger), finger(event.tfinger)); break;
     case SDL_KEYDOWN:
       if (const auto key = KeyOf(event.key.keysym.sym)) input.Press(*key);
       break;
     case SDL_KEYUP:
       if (const auto key = KeyOf(event.key.keysym.sym)) input.Release(*key);
       break;
-    case SDL_TEXTINPUT:
-      input.Type(event.text.text);
-      break;
-    case SDL_TEXTEDITING:
-      input.text_line.Compose(event.edit.text);
-      break;
+    case SDL_TEXTINPUT: input.Type(event.text.text); break;
+    case SDL_TEXTEDITING: input.text_line.Compose(event.edit.text); break;
   }
 }
 
 void Window::Parts::ReportWindow(const SDL_WindowEvent& event, Input& input) {
   switch (event.event) {
-    case SDL_WINDOWEVENT_SIZE_CHANGED:
-      Resize();
-      break;
-    case SDL_WINDOWEVENT_FOCUS_LOST:
-      input.ReleaseAll();
-      break;
+    case SDL_WINDOWEVENT_SIZE_CHANGED: Resize(); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST: input.ReleaseAll(); break;
     case SDL_WINDOWEVENT_HIDDEN:
-    case SDL_WINDOWEVENT_MINIMIZED:
-      shown = false;
-      break;
+    case SDL_WINDOWEVENT_MINIMIZED: shown = false; break;
     case SDL_WINDOWEVENT_SHOWN:
-    case SDL_WINDOWEVENT_RESTORED:
-      shown = true;
-      break;
+    case SDL_WINDOWEVENT_RESTORED: shown = true; break;
   }
 }
 

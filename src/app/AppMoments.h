@@ -5,10 +5,10 @@
 //
 //   static const bool registered = AtMoment(AppMoment::LeaveMonsters, [] { MonsterManager::DespawnAll(); });
 enum class AppMoment {
-  StartServices,    // the lasting object has started: add what must outlive all scenes
-  LoadOptions,      // what the player has chosen on this device
-  StartPurchases,   // before the village, at each login
-  StartAds,         // the same
+  StartServices,   // the lasting object has started: add what must outlive all scenes
+  LoadOptions,     // what the player has chosen on this device
+  StartPurchases,  // before the village, at each login
+  StartAds,        // the same
   // A scene is left; in this order:
   LeaveBuffs,
   LeaveNetPlayers,

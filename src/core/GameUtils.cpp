@@ -36,9 +36,7 @@ std::string Hex(int64_t number) {
 
 }  // namespace
 
-int32_t GetCurrentTimestamp() {
-  return Rounded(static_cast<double>(Engine::Current().clock.UtcMilliseconds()) / 1000);
-}
+int32_t GetCurrentTimestamp() { return Rounded(static_cast<double>(Engine::Current().clock.UtcMilliseconds()) / 1000); }
 int32_t ToTimestamp(const engine::DateTime& value) { return Rounded(value.Seconds()); }
 engine::DateTime ToDateTime(int32_t seconds) { return engine::DateTime::FromSeconds(seconds).ToLocal(); }
 
@@ -52,9 +50,9 @@ std::string GetUniqueID(bool force_regen) {
   if (!force_regen && preferences.HasKey("UUID")) return preferences.GetString("UUID");
   uint32_t drawn;
   std::memcpy(&drawn, engine::SecureRandomBytes(sizeof(drawn)).data(), sizeof(drawn));
-  const std::string id = engine::Format(
-      "{0}-{1}-{2}-{3}-{4}", SystemLanguage(), GetPlatformName(), Hex(GetCurrentTimestamp() - 3600),
-      Hex(engine::ToInt64(Engine::Current().clock.time * 1000000)), Hex(drawn % 1000000000));
+  const std::string id =
+      engine::Format("{0}-{1}-{2}-{3}-{4}", SystemLanguage(), GetPlatformName(), Hex(GetCurrentTimestamp() - 3600),
+                     Hex(engine::ToInt64(Engine::Current().clock.time * 1000000)), Hex(drawn % 1000000000));
   preferences.SetString("UUID", id);
   preferences.Save();
   return id;

@@ -36,8 +36,7 @@ struct Syllable {
 
 // Capitals that stand for no letter of their own count as small ones.
 char Filter(char key) {
-  const bool is_plain =
-      key >= 'A' && key <= 'Z' && std::string_view("EOPQRTW").find(key) == std::string_view::npos;
+  const bool is_plain = key >= 'A' && key <= 'Z' && std::string_view("EOPQRTW").find(key) == std::string_view::npos;
   return is_plain ? static_cast<char>(key - 'A' + 'a') : key;
 }
 

@@ -13,9 +13,8 @@ struct Compound {
 };
 constexpr Compound kDoubleJung[] = {{9, 8, 0},   {10, 8, 1},   {11, 8, 20}, {14, 13, 4},
                                     {15, 13, 5}, {16, 13, 20}, {19, 18, 20}};
-constexpr Compound kDoubleJong[] = {{3, 1, 19},  {5, 4, 22},  {6, 4, 27},  {9, 8, 1},
-                                    {10, 8, 16}, {11, 8, 17}, {12, 8, 19}, {13, 8, 25},
-                                    {14, 8, 26}, {15, 8, 27}, {18, 17, 19}};
+constexpr Compound kDoubleJong[] = {{3, 1, 19},  {5, 4, 22},  {6, 4, 27},  {9, 8, 1},   {10, 8, 16}, {11, 8, 17},
+                                    {12, 8, 19}, {13, 8, 25}, {14, 8, 26}, {15, 8, 27}, {18, 17, 19}};
 
 const Compound* Find(std::span<const Compound> compounds, int32_t whole) {
   const auto found = std::ranges::find(compounds, whole, &Compound::whole);
@@ -56,9 +55,8 @@ std::string HangulHelper::GetChar(int32_t code) {
 bool HangulHelper::IsHangul(std::string_view lastChar) {
   const int32_t code = GetUnicode(lastChar);
   return code >= hangulStartCode && code <= hangulEndCode &&
-         std::ranges::all_of(engine::ToCodePoints(lastChar), [](char32_t letter) {
-           return letter == '_' || (letter >= U'가' && letter <= U'힣');
-         });
+         std::ranges::all_of(engine::ToCodePoints(lastChar),
+                             [](char32_t letter) { return letter == '_' || (letter >= U'가' && letter <= U'힣'); });
 }
 
 int32_t HangulHelper::GetUnicode(std::string_view lastChar) {
@@ -68,24 +66,16 @@ int32_t HangulHelper::GetUnicode(std::string_view lastChar) {
   return static_cast<int32_t>(engine::NextCodePoint(lastChar));
 }
 
-int32_t HangulHelper::GetCho(std::string_view lastChar) {
-  return (GetUnicode(lastChar) - hangulStartCode) / 588;
-}
-int32_t HangulHelper::GetJung(std::string_view lastChar) {
-  return (GetUnicode(lastChar) - hangulStartCode) % 588 / 28;
-}
-int32_t HangulHelper::GetJong(std::string_view lastChar) {
-  return (GetUnicode(lastChar) - hangulStartCode) % 588 % 28;
-}
+int32_t HangulHelper::GetCho(std::string_view lastChar) { return (GetUnicode(lastChar) - hangulStartCode) / 588; }
+int32_t HangulHelper::GetJung(std::string_view lastChar) { return (GetUnicode(lastChar) - hangulStartCode) % 588 / 28; }
+int32_t HangulHelper::GetJong(std::string_view lastChar) { return (GetUnicode(lastChar) - hangulStartCode) % 588 % 28; }
 
 std::string HangulHelper::GetDuem(std::string_view lastChar) {
   constexpr int32_t kN = 2, kR = 5, kSilent = 11;
   const int32_t distance = GetUnicode(lastChar) - hangulStartCode;
   if (distance < 0) return "";
   const int32_t cho = distance / 588, jung = GetJung(lastChar), jong = GetJong(lastChar);
-  const auto is_one_of = [jung](std::initializer_list<int32_t> vowels) {
-    return std::ranges::count(vowels, jung) > 0;
-  };
+  const auto is_one_of = [jung](std::initializer_list<int32_t> vowels) { return std::ranges::count(vowels, jung) > 0; };
   if (cho == kN && is_one_of({6, 12, 17, 20})) return GetChar(kSilent, jung, jong);
   if (cho == kR && is_one_of({2, 6, 7, 12, 17, 20})) return GetChar(kSilent, jung, jong);
   if (cho == kR && is_one_of({0, 1, 8, 11, 13, 18})) return GetChar(kN, jung, jong);

@@ -119,8 +119,7 @@ struct OnChangedDarknessLevel : Plain<EType::OnChangedDarknessLevel> {};
 
 struct OnChangeMonsterPosition : Base {
   Monster* _monster;
-  explicit OnChangeMonsterPosition(Monster* _monster)
-      : Base(EType::OnChangeMonsterPosition), _monster(_monster) {}
+  explicit OnChangeMonsterPosition(Monster* _monster) : Base(EType::OnChangeMonsterPosition), _monster(_monster) {}
 };
 
 struct OnCharacterDodge : Base {
@@ -140,8 +139,7 @@ struct OnPlayerSkill : Base {
 
 struct OnPlayerSkillEnded : Base {
   SkillInfo* _skillInfo;
-  explicit OnPlayerSkillEnded(SkillInfo* _skillInfo)
-      : Base(EType::OnPlayerSkillEnded), _skillInfo(_skillInfo) {}
+  explicit OnPlayerSkillEnded(SkillInfo* _skillInfo) : Base(EType::OnPlayerSkillEnded), _skillInfo(_skillInfo) {}
 };
 
 struct OnPlayerSkillCri : Plain<EType::OnPlayerSkillCri> {};
@@ -152,11 +150,7 @@ struct OnSkillHit : Base {
   int32_t _hitIndex;
   int32_t _skillKey;
   OnSkillHit(Character* _caster, Character* _target, int32_t _hitIndex, int32_t _skillKey)
-      : Base(EType::OnSkillHit),
-        _caster(_caster),
-        _target(_target),
-        _hitIndex(_hitIndex),
-        _skillKey(_skillKey) {}
+      : Base(EType::OnSkillHit), _caster(_caster), _target(_target), _hitIndex(_hitIndex), _skillKey(_skillKey) {}
 };
 
 struct OnPlayerDamaged : Plain<EType::OnPlayerDamaged> {};
@@ -174,14 +168,12 @@ struct OnMonsterDodgedDefaultSkill : Base {
 
 struct OnAddedHP_ByPotion : Base {
   Character* _character;
-  explicit OnAddedHP_ByPotion(Character* _character)
-      : Base(EType::OnAddedHP_ByPotion), _character(_character) {}
+  explicit OnAddedHP_ByPotion(Character* _character) : Base(EType::OnAddedHP_ByPotion), _character(_character) {}
 };
 
 struct OnAddedMP_ByPotion : Base {
   Character* _character;
-  explicit OnAddedMP_ByPotion(Character* _character)
-      : Base(EType::OnAddedMP_ByPotion), _character(_character) {}
+  explicit OnAddedMP_ByPotion(Character* _character) : Base(EType::OnAddedMP_ByPotion), _character(_character) {}
 };
 
 struct OnDamaged : Base {
@@ -334,8 +326,7 @@ struct OnHUDNotice : Base {
 struct OnUpdateHUD : Base {
   enum UpdateType : int32_t { All = 0, Buttons = 1, Status = 2, Update_ActionInfo = 3 };
   UpdateType _update_type;
-  explicit OnUpdateHUD(UpdateType _update_type = All)
-      : Base(EType::OnUpdateHUD), _update_type(_update_type) {}
+  explicit OnUpdateHUD(UpdateType _update_type = All) : Base(EType::OnUpdateHUD), _update_type(_update_type) {}
 };
 
 struct OnHUDItemQuickSlotsDragEnd : Plain<EType::OnHUDItemQuickSlotsDragEnd> {};
@@ -353,8 +344,8 @@ struct OnUpdateNpcQuest : Base {
   int32_t complete_quest_id;
   int32_t reward_quest_id;
   float progress;
-  explicit OnUpdateNpcQuest(int32_t begin_quest_id = 0, int32_t complete_quest_id = 0,
-                            int32_t reward_quest_id = 0, float progress = 0)
+  explicit OnUpdateNpcQuest(int32_t begin_quest_id = 0, int32_t complete_quest_id = 0, int32_t reward_quest_id = 0,
+                            float progress = 0)
       : Base(EType::OnUpdateNpcQuest),
         begin_quest_id(begin_quest_id),
         complete_quest_id(complete_quest_id),
@@ -430,8 +421,7 @@ struct OnStageClearComplete : Base {
 
 struct OnChangedNetClientState : Base {
   ENetGameState _state;
-  explicit OnChangedNetClientState(ENetGameState _state)
-      : Base(EType::OnChangedNetClientState), _state(_state) {}
+  explicit OnChangedNetClientState(ENetGameState _state) : Base(EType::OnChangedNetClientState), _state(_state) {}
 };
 
 struct OnNetClientFinish : Base {
@@ -478,10 +468,7 @@ struct OnNetwork_MegaPhone : Base {
   std::string level;
   std::string message;
   OnNetwork_MegaPhone(std::string name, std::string level, std::string message)
-      : Base(EType::OnNetwork_MegaPhone),
-        name(std::move(name)),
-        level(std::move(level)),
-        message(std::move(message)) {}
+      : Base(EType::OnNetwork_MegaPhone), name(std::move(name)), level(std::move(level)), message(std::move(message)) {}
 };
 
 struct OnNetwork_BoastItem : Base {
@@ -490,8 +477,7 @@ struct OnNetwork_BoastItem : Base {
   std::string level;
   int32_t item_id;
   std::string data;
-  OnNetwork_BoastItem(std::string type, std::string name, std::string level, int32_t item_id,
-                      std::string data)
+  OnNetwork_BoastItem(std::string type, std::string name, std::string level, int32_t item_id, std::string data)
       : Base(EType::OnNetwork_BoastItem),
         type(std::move(type)),
         name(std::move(name)),
@@ -506,8 +492,7 @@ struct OnNetwork_BoastItemShow : Base {
   std::string level;
   int32_t item_id;
   std::string data;
-  OnNetwork_BoastItemShow(std::string type, std::string name, std::string level, int32_t item_id,
-                          std::string data)
+  OnNetwork_BoastItemShow(std::string type, std::string name, std::string level, int32_t item_id, std::string data)
       : Base(EType::OnNetwork_BoastItemShow),
         type(std::move(type)),
         name(std::move(name)),
@@ -581,10 +566,7 @@ struct GuildCommand : Base {
   int32_t _id;
   bool _load_guild_list_force;
   explicit GuildCommand(GuildCmd _window, int32_t _id = 0, bool _load_guild_list_force = false)
-      : Base(EType::ShowGuildWindow),
-        _window(_window),
-        _id(_id),
-        _load_guild_list_force(_load_guild_list_force) {}
+      : Base(EType::ShowGuildWindow), _window(_window), _id(_id), _load_guild_list_force(_load_guild_list_force) {}
 };
 
 struct OnPlayerGuildChanged : Base {
@@ -617,8 +599,8 @@ struct OnNetwork_FieldRecord : Base {
   int32_t round;
   std::string player_name;
   int32_t player_level;
-  OnNetwork_FieldRecord(NoticeType _notice_type, int32_t player_id, int32_t round = 0,
-                        std::string player_name = {}, int32_t player_level = 0)
+  OnNetwork_FieldRecord(NoticeType _notice_type, int32_t player_id, int32_t round = 0, std::string player_name = {},
+                        int32_t player_level = 0)
       : Base(EType::OnNetwork_FieldRecord),
         _notice_type(_notice_type),
         player_id(player_id),

@@ -92,8 +92,7 @@ std::vector<SceneObject*> GetTopLevelChildren(const SceneObject& go) {
 }
 
 SceneObject* FindObject(SceneObject& parent, std::string_view name, bool ignore_case) {
-  if (ignore_case ? engine::LowerCase(parent.name) == engine::LowerCase(name) : parent.name == name)
-    return &parent;
+  if (ignore_case ? engine::LowerCase(parent.name) == engine::LowerCase(name) : parent.name == name) return &parent;
   for (const auto& child : parent.Children())
     if (SceneObject* found = FindObject(*child, name, ignore_case)) return found;
   return nullptr;

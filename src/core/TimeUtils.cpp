@@ -68,15 +68,12 @@ std::string GetRemainTimeString_6(int32_t tick) {
 }
 std::string GetRemainTimeString_7(int32_t tick) { return ClockText(std::max(tick, 0), " : "); }
 std::string GetRemainTimeString_8(int32_t tick) { return ClockText(std::max(tick, 0)); }
-std::string GetRemainTimeString_9(int32_t tick) {
-  return MinutesAndSeconds(std::max(tick, 0) % kHour, " : ");
-}
+std::string GetRemainTimeString_9(int32_t tick) { return MinutesAndSeconds(std::max(tick, 0) % kHour, " : "); }
 std::string GetRemainTimeString_10(int64_t tick) { return tick < kMinute ? "" : InUnits(tick); }
 std::string GetRemainTimeString_11(int64_t tick) { return InUnits(tick); }
 std::string GetRemainTimeString_12(int32_t tick) {
   if (tick < 0) return "00:00";
-  return tick < kHour ? Format("{0:00}", tick / kMinute)
-                      : ConvertTimeString::ConvertToTimeStringWithHours(tick);
+  return tick < kHour ? Format("{0:00}", tick / kMinute) : ConvertTimeString::ConvertToTimeStringWithHours(tick);
 }
 
 }  // namespace TimeUtils
@@ -87,9 +84,7 @@ std::string ConvertToTimeString(int32_t time) { return MinutesAndSeconds(time); 
 std::string ConvertToTimeStringWithHours(int32_t time) {
   return Format("{0:00}:{1:00}", time / kHour, time % kHour / kMinute);
 }
-std::string ConvertToTimeStringWithHours(float time) {
-  return ConvertToTimeStringWithHours(engine::ToInt32(time));
-}
+std::string ConvertToTimeStringWithHours(float time) { return ConvertToTimeStringWithHours(engine::ToInt32(time)); }
 
 }  // namespace ConvertTimeString
 

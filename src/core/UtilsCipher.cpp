@@ -13,13 +13,10 @@ using engine::AsText;
 
 namespace Utils {
 
-static const std::string& Vector() {
-  return engine::Engine::Current().Get<engine::Settings>().Text("payload_vector");
-}
+static const std::string& Vector() { return engine::Engine::Current().Get<engine::Settings>().Text("payload_vector"); }
 
 std::optional<std::string> Encrypt(std::string_view source, std::string_view key) {
-  const auto cipher =
-      engine::Encipher(engine::Cipher::TripleDesCbc, AsBytes(key), AsBytes(Vector()), AsBytes(source));
+  const auto cipher = engine::Encipher(engine::Cipher::TripleDesCbc, AsBytes(key), AsBytes(Vector()), AsBytes(source));
   if (cipher) return engine::ToBase64(*cipher);
   EditorDebug::LogError("a text could not be enciphered: check the payload's key and vector");
   return std::nullopt;
@@ -28,8 +25,7 @@ std::optional<std::string> Encrypt(std::string_view source, std::string_view key
 std::optional<std::string> Decrypt(std::string_view encodedText, std::string_view key) {
   const auto cipher = engine::FromBase64(encodedText);
   const auto text =
-      cipher ? engine::Decipher(engine::Cipher::TripleDesCbc, AsBytes(key), AsBytes(Vector()), *cipher)
-             : std::nullopt;
+      cipher ? engine::Decipher(engine::Cipher::TripleDesCbc, AsBytes(key), AsBytes(Vector()), *cipher) : std::nullopt;
   if (text) return engine::RepairText(AsText(*text));
   engine::LogError("cipher", "a text could not be deciphered");
   return std::nullopt;
@@ -42,9 +38,7 @@ std::optional<std::string> Decrypt(std::string_view encryptedValue) {
   return bytes ? std::optional(engine::RepairText(AsText(*bytes))) : std::nullopt;
 }
 
-void ResetRandomCircularShiftKey() {
-  _circularShiftKey = engine::Engine::Current().random.RangeInclusive(8, 22);
-}
+void ResetRandomCircularShiftKey() { _circularShiftKey = engine::Engine::Current().random.RangeInclusive(8, 22); }
 int32_t CircularShiftToLeft(int32_t value, int32_t count) {
   return static_cast<int32_t>(std::rotl(static_cast<uint32_t>(value), count % 32));
 }
@@ -78,8 +72,7 @@ std::string GenerateSHA256NonceFromRawNonce(std::string_view rawNonce) {
 }
 
 std::string GetRandomString(int32_t totLen) {
-  return engine::SecureRandomText(static_cast<size_t>(std::max(totLen, 0)),
-                                  "abcdefghijklmnopqrstuvwxyz0123456789");
+  return engine::SecureRandomText(static_cast<size_t>(std::max(totLen, 0)), "abcdefghijklmnopqrstuvwxyz0123456789");
 }
 
 }  // namespace Utils

@@ -10,9 +10,7 @@ using engine::Texture;
 
 namespace Utils {
 
-static std::string PathOf(std::string_view uri) {
-  return engine::PersistentFolder() + "/" + MD5HashFunc(uri);
-}
+static std::string PathOf(std::string_view uri) { return engine::PersistentFolder() + "/" + MD5HashFunc(uri); }
 
 std::shared_ptr<Texture> DuplicateTexture(const Texture& source) {
   engine::Painter* painter = engine::Engine::Current().Get<engine::Screen>().painter();

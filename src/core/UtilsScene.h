@@ -23,8 +23,7 @@ engine::SceneObject* FindChildByName(engine::SceneObject* parent, std::string_vi
 
 void SetLayerRecursive(engine::SceneObject* root, int32_t layerId);
 // "Frame/Title": the names from below `topParent`, or the top object, down to `child`.
-std::string GetTransformPath(const engine::SceneObject& child,
-                             const engine::SceneObject* topParent = nullptr);
+std::string GetTransformPath(const engine::SceneObject& child, const engine::SceneObject* topParent = nullptr);
 
 // Where the pivot of a rectangle right below its canvas is on the screen, in pixels, whatever its anchors.
 engine::Vec3 GetNotAnchoredPosition(const engine::RectTransform* rect, const engine::Canvas* canvas);

@@ -50,16 +50,13 @@ std::string ReplaceCursedText(std::string_view text) {
 
 std::string ReplaceCursedName(std::string_view text) {
   std::string clean(text);
-  Wording::Instance().CursedName(
-      [&](std::string_view from, std::string_view) { clean = ReplaceAll(clean, from, ""); });
+  Wording::Instance().CursedName([&](std::string_view from, std::string_view) { clean = ReplaceAll(clean, from, ""); });
   return clean;
 }
 
 bool IsValidJson(std::string_view strInput) {
   strInput = engine::Trim(strInput);
-  const auto between = [&](char first, char last) {
-    return strInput.starts_with(first) && strInput.ends_with(last);
-  };
+  const auto between = [&](char first, char last) { return strInput.starts_with(first) && strInput.ends_with(last); };
   if (!between('{', '}') && !between('[', ']')) return false;
   std::string error;
   if (engine::ReadJson(strInput, {}, &error)) return true;

@@ -9,8 +9,7 @@ std::string ClearEmoji(std::string_view text);
 // Quotes and other marks that servers would stumble over become their full-width look-alikes.
 std::string ReplaceSpecialCharacter(std::string_view text, bool except_comma = false);
 // All of it, for names, codes and posts: trimmed, and without words of the database's language.
-std::string ReplaceWrongCharacter(std::string_view text, bool except_comma = false,
-                                  bool except_space = false);
+std::string ReplaceWrongCharacter(std::string_view text, bool except_comma = false, bool except_space = false);
 
 // By the filters of bad words, row by row: later rows see what earlier ones wrote.
 std::string ReplaceCursedText(std::string_view text);

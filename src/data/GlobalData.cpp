@@ -7,8 +7,7 @@
 #include "records/Shop.h"
 #include "records/Stage.h"
 
-GlobalData::GlobalData()
-    : _database(std::make_shared<Database>()), _userMarket(std::make_shared<UsersMarket>()) {
+GlobalData::GlobalData() : _database(std::make_shared<Database>()), _userMarket(std::make_shared<UsersMarket>()) {
   if (const auto* settings = engine::Engine::Current().Peek<engine::Settings>()) {
     _encrypt_key2 = settings->Text("payload_key");
   }

@@ -7,8 +7,7 @@ namespace ObserverSystem::Msg {
 // The hero got something rare.
 struct OnGetItem : Base {
   const Table_Item_Base::Values* _item_base;
-  explicit OnGetItem(const Table_Item_Base::Values* _item_base)
-      : Base(EType::OnGetItem), _item_base(_item_base) {}
+  explicit OnGetItem(const Table_Item_Base::Values* _item_base) : Base(EType::OnGetItem), _item_base(_item_base) {}
 };
 
 }  // namespace ObserverSystem::Msg

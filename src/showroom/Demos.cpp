@@ -17,13 +17,13 @@ class ListDemo final : public Component {
   void OnStarted() override {
     ListView& list = *GetComponent<ListView>();
     list.Init(1000, Bind(this, [](ListView& rows, int32_t index) -> SceneObject* {
-      const bool is_shelf = index % 5 == 4;
-      SceneObject* row = rows.NewRow(is_shelf ? "Chapter" : "Entry");
-      row->GetComponentInChildren<Text>()->SetText(
-          is_shelf ? "Shelf " + std::to_string(index / 5 + 1)
-                   : "Jar of pickled moonlight, no. " + std::to_string(index + 1));
-      return row;
-    }));
+                const bool is_shelf = index % 5 == 4;
+                SceneObject* row = rows.NewRow(is_shelf ? "Chapter" : "Entry");
+                row->GetComponentInChildren<Text>()->SetText(is_shelf ? "Shelf " + std::to_string(index / 5 + 1)
+                                                                      : "Jar of pickled moonlight, no. " +
+                                                                            std::to_string(index + 1));
+                return row;
+              }));
     StartRoutine(Travel());
   }
 
@@ -85,8 +85,8 @@ class TouchDemo final : public Component {
     const Input& input = engine().Get<Input>();
     std::string told;
     for (const Pointer& pointer : input.Pointers())
-      told += "Finger " + std::to_string(pointer.id) + " at " + std::to_string(std::lround(pointer.position.x)) +
-              ", " + std::to_string(std::lround(pointer.position.y)) + "\n";
+      told += "Finger " + std::to_string(pointer.id) + " at " + std::to_string(std::lround(pointer.position.x)) + ", " +
+              std::to_string(std::lround(pointer.position.y)) + "\n";
     if (input.Pinch() != 0) told += input.Pinch() > 0 ? "Fingers move apart\n" : "Fingers come together\n";
     constexpr std::array<std::pair<Key, const char*>, 4> keys{
         {{Key::Up, "Up"}, {Key::Down, "Down"}, {Key::Enter, "Enter"}, {Key::Backspace, "Backspace"}}};

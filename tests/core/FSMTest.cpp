@@ -70,8 +70,8 @@ TEST_F(FSMTest, MistakesAreLoggedAndChangeNothing) {
   EXPECT_EQ(fsm.AddState<Mood>(&object, EMood::Waiting), nullptr);
   EXPECT_EQ(fsm.AddState<Mood>(nullptr, EMood::Angry), nullptr);
   fsm.ChangeState(EMood::Asleep);
-  EXPECT_TRUE(log.Contains(
-      "FSM ERROR: Impossible to add transition state 'Asleep'. It was not on the list of stateList"));
+  EXPECT_TRUE(
+      log.Contains("FSM ERROR: Impossible to add transition state 'Asleep'. It was not on the list of stateList"));
   EXPECT_EQ(fsm.GetCurrentStateID(), EMood::Waiting);
 }
 

@@ -17,8 +17,7 @@ TEST(GameUtilsTest, TimestampsAreRoundedAndInWorldTime) {
 
 TEST(GameUtilsTest, TheDeviceKeepsItsIdUntilItIsAskedForANewOne) {
   engine::Engine engine;
-  engine.Provide(
-      std::make_unique<engine::Settings>("content/settings.conf", testing::TempDir() + "settings.conf"));
+  engine.Provide(std::make_unique<engine::Settings>("content/settings.conf", testing::TempDir() + "settings.conf"));
   engine.clock.SetWallClock((3600 + 0xABC) * 1000, 0);
   engine.clock.time = 3600;  // its microseconds pass 32 bits
   const std::string id = GameUtils::GetUniqueID();

@@ -7,8 +7,7 @@ namespace {
 using Helper = HangulHelper;
 
 TEST(HangulTest, SyllablesComeApartAndTogether) {
-  EXPECT_EQ(std::tuple(Helper::GetCho("한"), Helper::GetJung("한"), Helper::GetJong("한")),
-            std::tuple(18, 0, 4));
+  EXPECT_EQ(std::tuple(Helper::GetCho("한"), Helper::GetJung("한"), Helper::GetJong("한")), std::tuple(18, 0, 4));
   EXPECT_EQ(Helper::GetChar(18, 0, 4), "한");
   for (const char* syllable : {"가", "\xED\x9E\x9F"}) EXPECT_TRUE(Helper::IsHangul(syllable)) << syllable;
   for (const char* other : {"힣", "ㄱ", "_", "a", "", "가a"}) EXPECT_FALSE(Helper::IsHangul(other)) << other;

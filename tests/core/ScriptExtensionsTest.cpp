@@ -34,9 +34,7 @@ struct Pet {
   std::string name = "Mop";
   int32_t level = 3;
   bool tame = false;
-  void ListProperties(auto&& property) {
-    property("name", name), property("level", level), property("tame", tame);
-  }
+  void ListProperties(auto&& property) { property("name", name), property("level", level), property("tame", tame); }
 };
 
 TEST(ScriptExtensionsTest, PlainObjectsBecomeMapsAndBack) {

@@ -20,8 +20,7 @@ TEST_F(UtilsSceneTest, AnObjectMadeAgainTakesThePlaceOfTheOldOne) {
   EXPECT_EQ(fresh.Parent(), &manager);
   EXPECT_FALSE(Utils::CreateGameObj("Manager", &manager).IsDestroyed());
   EXPECT_FALSE(manager.IsDestroyed());
-  EXPECT_EQ(Utils::CreateGameObjWithComponent<engine::Canvas>("Canvas", &manager).object().Parent(),
-            &manager);
+  EXPECT_EQ(Utils::CreateGameObjWithComponent<engine::Canvas>("Canvas", &manager).object().Parent(), &manager);
 }
 
 TEST_F(UtilsSceneTest, ObjectsAreFoundInTheirOrder) {

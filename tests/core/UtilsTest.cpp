@@ -13,8 +13,8 @@ namespace {
 struct UtilsTest : testing::Test {
   ~UtilsTest() override { Wording::Instance() = {}; }
   engine::Engine engine;
-  engine::Settings& settings = engine.Provide(
-      std::make_unique<engine::Settings>("content/settings.conf", testing::TempDir() + "settings.conf"));
+  engine::Settings& settings =
+      engine.Provide(std::make_unique<engine::Settings>("content/settings.conf", testing::TempDir() + "settings.conf"));
 };
 
 TEST_F(UtilsTest, TypedTextsAreCleaned) {
@@ -36,8 +36,7 @@ TEST_F(UtilsTest, EachRowOfAFilterSeesWhatTheRowsBeforeItWrote) {
 
 TEST_F(UtilsTest, OnlyObjectsAndListsAreValidJson) {
   for (const char* good : {" {} ", "[1]", "{\"a\":[true]}"}) EXPECT_TRUE(Utils::IsValidJson(good)) << good;
-  for (const char* bad : {"", "5", "\"{}\"", "{\"a\":}", "{", "[1]}"})
-    EXPECT_FALSE(Utils::IsValidJson(bad)) << bad;
+  for (const char* bad : {"", "5", "\"{}\"", "{\"a\":}", "{", "[1]}"}) EXPECT_FALSE(Utils::IsValidJson(bad)) << bad;
 }
 
 TEST_F(UtilsTest, EncipheredTextsComeBackUnderTheSameKeyOnly) {

@@ -32,20 +32,18 @@ struct LocalServerTest : testing::Test {
   LocalServerTest() {
     static const bool has_tables = (TableFolder::ReadAll(), true);
     EXPECT_TRUE(has_tables);
-    auto settings =
-        std::make_unique<Settings>("content/settings.conf", testing::TempDir() + "server_settings");
+    auto settings = std::make_unique<Settings>("content/settings.conf", testing::TempDir() + "server_settings");
     local = std::make_unique<LocalServer>(LocalServer::From(*settings));
     settings->Set("channel_host", local->Address());
     engine.Provide(std::move(settings));
     engine.Provide(MakeHttpClient(engine.inbox, {.timeout = std::chrono::milliseconds(300)}));
-    WebClient::Around() = {
-        .show_error =
-            [this](const std::string& text, const std::string&, std::function<void()> closed) {
-              events += "error ";
-              EXPECT_NE(text, "");
-              engine.inbox.Post(std::move(closed));
-            },
-        .back_to_logo = [this](bool log_out) { events += log_out ? "logout " : "logo "; }};
+    WebClient::Around() = {.show_error =
+                               [this](const std::string& text, const std::string&, std::function<void()> closed) {
+                                 events += "error ";
+                                 EXPECT_NE(text, "");
+                                 engine.inbox.Post(std::move(closed));
+                               },
+                           .back_to_logo = [this](bool log_out) { events += log_out ? "logout " : "logo "; }};
   }
   ~LocalServerTest() override { WebClient::Around() = {}; }
 
@@ -93,8 +91,7 @@ struct LocalServerTest : testing::Test {
     EXPECT_TRUE(Login());
   }
   int32_t CreateHero(const std::string& name) {
-    const Reply reply =
-        Ask("/player/create_v3", {{"player_name", name}, {"gender", 1}, {"choiceclass", "2"}});
+    const Reply reply = Ask("/player/create_v3", {{"player_name", name}, {"gender", 1}, {"choiceclass", "2"}});
     const Value* id = reply ? reply->Find("result") : nullptr;
     return id ? ScriptExtensions::AsInt(id->ToText()) : -1000;
   }
@@ -138,14 +135,11 @@ TEST_F(LocalServerTest, ANewPlayerComesToTheVillage) {
   EXPECT_EQ(hero->stat->remain_stat, 3);
   EXPECT_GE(hero->stat->strength + hero->stat->constitution, 11) << "the interview adds to 5 each";
   GlobalData::Instance()._selected_player = hero;
-  for (const char* command :
-       {"/player/update_attendance_reward_loop", "/remainday", "/player/get_tickets", "/store"})
+  for (const char* command : {"/player/update_attendance_reward_loop", "/remainday", "/player/get_tickets", "/store"})
     EXPECT_TRUE(Ask(command, {{"category", "consumable_items"}})->Contains("result")) << command;
 
   EXPECT_EQ(Ask("/player/delete", {{"player_id", id}, {"unique_id", "x"}})->Find("result")->ToText(), "0");
-  EXPECT_EQ(
-      Ask("/player/delete", {{"player_id", id}, {"unique_id", hero->unique_id}})->Find("result")->ToText(),
-      "1");
+  EXPECT_EQ(Ask("/player/delete", {{"player_id", id}, {"unique_id", hero->unique_id}})->Find("result")->ToText(), "1");
   EXPECT_EQ(events, "");
   for (const std::string& secret : {old_token, GlobalData::Instance()._encrypt_key2})
     EXPECT_FALSE(log.Contains(secret));
@@ -179,12 +173,9 @@ TEST_F(LocalServerTest, FailsWhenTold) {
     const char* trouble;
     bool answered;
     const char* events;
-  } cases[] = {{"drop:/players*2, 408*3", true, ""},
-               {"stall:/players*1", true, ""},
-               {"rubbish", false, ""},
-               {"403", false, "error logout "},
-               {"503:/players", false, "logout "},
-               {"401:/account, nonsense", true, ""}};
+  } cases[] = {
+      {"drop:/players*2, 408*3", true, ""}, {"stall:/players*1", true, ""},     {"rubbish", false, ""},
+      {"403", false, "error logout "},      {"503:/players", false, "logout "}, {"401:/account, nonsense", true, ""}};
   for (const auto& c : cases) {
     events.clear();
     local->Misbehave(c.trouble);
@@ -205,16 +196,16 @@ TEST_F(LocalServerTest, FailsWhenTold) {
 
 struct Talker {
   Talker(Inbox& inbox, const std::string& address) : _inbox(inbox) {
-    _socket = RealWebSockets(inbox)(
-        "ws://" + address + "/socketcluster/",
-        {.opened =
-             [this] {
-               Send("#handshake", ValueMap{{"authToken", Value()}}, 1);
-             },
-         .failed = {},
-         .closed = [this] { closed = true; },
-         .text = {},
-         .binary = [this](Bytes bytes) { frames.push_back(*ReadMessagePack(bytes)->Map()); }});
+    _socket =
+        RealWebSockets(inbox)("ws://" + address + "/socketcluster/",
+                              {.opened =
+                                   [this] {
+                                     Send("#handshake", ValueMap{{"authToken", Value()}}, 1);
+                                   },
+                               .failed = {},
+                               .closed = [this] { closed = true; },
+                               .text = {},
+                               .binary = [this](Bytes bytes) { frames.push_back(*ReadMessagePack(bytes)->Map()); }});
     _socket->Open();
   }
 
@@ -227,9 +218,7 @@ struct Talker {
     const std::string bytes = ToBytes(MakePacket(cmd, payload));
     return {bytes.begin(), bytes.end()};
   }
-  void Ask(PacketEventEnum cmd, const google::protobuf::Message& payload) {
-    Send("pe", Packed(cmd, payload));
-  }
+  void Ask(PacketEventEnum cmd, const google::protobuf::Message& payload) { Send("pe", Packed(cmd, payload)); }
 
   ValueMap Next() {
     while (frames.empty() && _inbox.Wait(std::chrono::seconds(30))) _inbox.Deliver();

@@ -14,8 +14,8 @@ Samples Glide(double from, double to, double seconds, double growl = 0) {
     const double part = static_cast<double>(i) / static_cast<double>(out.size());
     phase += 2 * std::numbers::pi * from * std::pow(to / from, part) / kRate;
     const double loud = std::min(part * 40, 1.0) * std::pow(1 - part, 1.5);
-    out[i] = static_cast<float>(
-        loud * std::sin(phase + growl * std::sin(phase * 0.5) + growl * std::sin(phase * 2.01)));
+    out[i] =
+        static_cast<float>(loud * std::sin(phase + growl * std::sin(phase * 0.5) + growl * std::sin(phase * 2.01)));
   }
   return out;
 }
@@ -40,9 +40,9 @@ Samples Metal(double frequency, double ring) {
   for (size_t n = 0; n < std::size(kRatios); ++n)
     for (size_t i = 0; i < out.size(); ++i) {
       const double t = static_cast<double>(i) / kRate;
-      out[i] += static_cast<float>(std::sin(2 * std::numbers::pi * frequency * kRatios[n] * t) *
-                                   std::exp(-t / ring * (1 + 0.7 * static_cast<double>(n))) *
-                                   std::min(t / 0.0008, 1.0) / 3);
+      out[i] +=
+          static_cast<float>(std::sin(2 * std::numbers::pi * frequency * kRatios[n] * t) *
+                             std::exp(-t / ring * (1 + 0.7 * static_cast<double>(n))) * std::min(t / 0.0008, 1.0) / 3);
     }
   return out;
 }
@@ -79,8 +79,7 @@ struct Gesture {
   float volume;
 };
 
-void Write(const std::string& path, double seconds, double loudness, float room,
-           const std::vector<Gesture>& gestures) {
+void Write(const std::string& path, double seconds, double loudness, float room, const std::vector<Gesture>& gestures) {
   Mix mix(seconds);
   for (const Gesture& gesture : gestures) mix.Add(gesture.sound, gesture.at, gesture.volume, 0, room);
   mix.AddRoom();
@@ -89,9 +88,7 @@ void Write(const std::string& path, double seconds, double loudness, float room,
   mix.Write(path, false);
 }
 
-Samples Note(Instrument instrument, int midi, double seconds = 0.1) {
-  return instrument(Frequency(midi), seconds);
-}
+Samples Note(Instrument instrument, int midi, double seconds = 0.1) { return instrument(Frequency(midi), seconds); }
 
 constexpr double kSoft = -23, kPlain = -18, kStrong = -15;
 
@@ -126,13 +123,11 @@ const std::vector<Sound>& Effects() {
   static const std::vector<Sound> effects = {
       {"click",
        [](const std::string& path) {
-         Write(path, 0.12, kSoft, 0.02f,
-               {{Glide(1500, 900, 0.05), 0, 0.6f}, {Rush(3000, 2000, 0.015, 0.1), 0, 0.4f}});
+         Write(path, 0.12, kSoft, 0.02f, {{Glide(1500, 900, 0.05), 0, 0.6f}, {Rush(3000, 2000, 0.015, 0.1), 0, 0.4f}});
        }},
       {"press",
        [](const std::string& path) {
-         Write(path, 0.2, kSoft, 0.03f,
-               {{Glide(700, 520, 0.07), 0, 0.7f}, {Glide(1050, 1040, 0.09), 0.045, 0.5f}});
+         Write(path, 0.2, kSoft, 0.03f, {{Glide(700, 520, 0.07), 0, 0.7f}, {Glide(1050, 1040, 0.09), 0.045, 0.5f}});
        }},
       {"message",
        [](const std::string& path) {
@@ -150,13 +145,11 @@ const std::vector<Sound>& Effects() {
        }},
       {"error",
        [](const std::string& path) {
-         Write(path, 0.45, kSoft, 0.05f,
-               {{Note(Brass, 56, 0.06), 0, 0.5f}, {Note(Brass, 50, 0.12), 0.12, 0.5f}});
+         Write(path, 0.45, kSoft, 0.05f, {{Note(Brass, 56, 0.06), 0, 0.5f}, {Note(Brass, 50, 0.12), 0.12, 0.5f}});
        }},
       {"hit",
        [](const std::string& path) {
-         Write(path, 0.3, kPlain, 0.05f,
-               {{Glide(190, 55, 0.2), 0, 0.9f}, {Rush(1900, 500, 0.09, 0.05), 0, 0.9f}});
+         Write(path, 0.3, kPlain, 0.05f, {{Glide(190, 55, 0.2), 0, 0.9f}, {Rush(1900, 500, 0.09, 0.05), 0, 0.9f}});
        }},
       {"critical",
        [](const std::string& path) {
@@ -181,8 +174,7 @@ const std::vector<Sound>& Effects() {
        }},
       {"heal",
        [](const std::string& path) {
-         std::vector<Gesture> gestures = {{Note(Flute, 72, 0.7), 0.05, 0.15f},
-                                          {Note(Flute, 79, 0.6), 0.15, 0.12f}};
+         std::vector<Gesture> gestures = {{Note(Flute, 72, 0.7), 0.05, 0.15f}, {Note(Flute, 79, 0.6), 0.15, 0.12f}};
          static constexpr int kScale[] = {67, 69, 72, 74, 76, 79, 81, 84};
          for (int i = 0; i < 8; ++i) gestures.push_back({Note(Harp, kScale[i], 0.3), i * 0.06, 0.45f});
          Write(path, 1.7, kPlain, 0.3f, gestures);
@@ -208,19 +200,16 @@ const std::vector<Sound>& Effects() {
        }},
       {"hammer",
        [](const std::string& path) {
-         Write(path, 1.0, kPlain, 0.15f,
-               {{Metal(1180, 0.17), 0, 0.5f},
-                {Glide(240, 90, 0.12), 0, 0.8f},
-                {Rush(5000, 2500, 0.03, 0.05), 0, 0.5f}});
+         Write(
+             path, 1.0, kPlain, 0.15f,
+             {{Metal(1180, 0.17), 0, 0.5f}, {Glide(240, 90, 0.12), 0, 0.8f}, {Rush(5000, 2500, 0.03, 0.05), 0, 0.5f}});
        }},
       {"door",
        [](const std::string& path) {
-         std::vector<Gesture> gestures = {{Glide(110, 48, 0.35), 0.42, 1},
-                                          {Rush(700, 200, 0.2, 0.05), 0.42, 0.8f}};
+         std::vector<Gesture> gestures = {{Glide(110, 48, 0.35), 0.42, 1}, {Rush(700, 200, 0.2, 0.05), 0.42, 0.8f}};
          // The hinge: ticks of old wood, quicker and quicker.
          for (double at = 0, step = 0.034; at < 0.4; at += step, step *= 0.955)
-           gestures.push_back(
-               {Rush(900 + 900 * at, 700, 0.02, 0.1, 5), at, static_cast<float>(0.10 + 0.2 * at)});
+           gestures.push_back({Rush(900 + 900 * at, 700, 0.02, 0.1, 5), at, static_cast<float>(0.10 + 0.2 * at)});
          Write(path, 1.0, kPlain, 0.2f, gestures);
        }},
       {"portal",
@@ -239,18 +228,15 @@ const std::vector<Sound>& Effects() {
        }},
       {"jump",
        [](const std::string& path) {
-         Write(path, 0.3, kSoft, 0.04f,
-               {{Glide(240, 520, 0.16), 0, 0.45f}, {Rush(600, 2200, 0.18, 0.4), 0, 0.5f}});
+         Write(path, 0.3, kSoft, 0.04f, {{Glide(240, 520, 0.16), 0, 0.45f}, {Rush(600, 2200, 0.18, 0.4), 0, 0.5f}});
        }},
       {"level_up",
        [](const std::string& path) {
          std::vector<Gesture> gestures = {{Rush(3000, 9000, 1.2, 0.5), 0.25, 0.06f}};
          static constexpr int kRise[] = {67, 72, 76, 79};
-         for (int i = 0; i < 4; ++i)
-           gestures.push_back({Note(Brass, kRise[i], i < 3 ? 0.09 : 0.8), i * 0.11, 0.35f});
+         for (int i = 0; i < 4; ++i) gestures.push_back({Note(Brass, kRise[i], i < 3 ? 0.09 : 0.8), i * 0.11, 0.35f});
          for (int midi : {60, 64, 72}) gestures.push_back({Note(Strings, midi, 0.9), 0.3, 0.25f});
-         for (int i = 0; i < 5; ++i)
-           gestures.push_back({Note(Bell, 84 + i * 4 - (i > 1), 0.1), 0.4 + i * 0.07, 0.15f});
+         for (int i = 0; i < 5; ++i) gestures.push_back({Note(Bell, 84 + i * 4 - (i > 1), 0.1), 0.4 + i * 0.07, 0.15f});
          Write(path, 2.4, kPlain, 0.25f, gestures);
        }},
       {"monster_hurt",
@@ -265,7 +251,8 @@ const std::vector<Sound>& Effects() {
                 {Rush(1200, 250, 0.55, 0.1, 2), 0, 0.4f},
                 {Rush(500, 1800, 0.35, 0.15, 0.8), 0.5, 0.6f}});
        }},
-      {"monster_roar", [](const std::string& path) {
+      {"monster_roar",
+       [](const std::string& path) {
          Write(path, 1.6, kStrong, 0.25f,
                {{Glide(95, 60, 1.2, 2.8), 0, 0.8f},
                 {Glide(142, 84, 1.1, 2.4), 0.03, 0.5f},

@@ -9,8 +9,7 @@ int Pitch(std::string_view& text) {
   static constexpr int kSteps[] = {9, 11, 0, 2, 4, 5, 7};  // from A to G, above C
   int pitch = kSteps[text[0] - 'A'];
   text.remove_prefix(1);
-  for (; !text.empty() && (text[0] == '#' || text[0] == 'b'); text.remove_prefix(1))
-    pitch += text[0] == '#' ? 1 : -1;
+  for (; !text.empty() && (text[0] == '#' || text[0] == 'b'); text.remove_prefix(1)) pitch += text[0] == '#' ? 1 : -1;
   return pitch;
 }
 
@@ -59,10 +58,7 @@ constexpr double kRing = 3;  // seconds that a piece rings on after its last bar
 class Score {
  public:
   Score(double beats_a_minute, int beats_a_bar, int bars)
-      : _beat(60 / beats_a_minute),
-        _bar(beats_a_bar),
-        _seconds(bars * beats_a_bar * _beat),
-        _mix(_seconds + kRing) {}
+      : _beat(60 / beats_a_minute), _bar(beats_a_bar), _seconds(bars * beats_a_bar * _beat), _mix(_seconds + kRing) {}
 
   void Melody(const Part& part, int bar, const std::string& notes, int octaves = 0) {
     double at = bar * _bar, beats = 1;
@@ -160,8 +156,8 @@ class Score {
   // People are never quite together, nor equally loud.
   void Play(const Part& part, double beat, double beats, int midi) {
     const double at = beat * _beat + 0.006 * (1 + Noise());
-    _mix.Add(part.instrument(Frequency(midi), beats * _beat), at, part.volume * (1 + 0.1f * Noise()),
-             part.pan, part.room);
+    _mix.Add(part.instrument(Frequency(midi), beats * _beat), at, part.volume * (1 + 0.1f * Noise()), part.pan,
+             part.room);
   }
 
   double _beat, _bar, _seconds;
@@ -214,9 +210,8 @@ void Village(const std::string& path) {
       "C6:1.5 B5:.5 A5:1 | A5:1.5 G5:.5 F#5:1 | B5:1.5 A5:.5 F#5:1 | G5:2 E5:1 | C5 E5 A5 | G5:1.5 E5:.5 "
       "C5:1 | D5 E5 F#5 | A5:2 r:1";
   score.Melody({Flute, 0.18f, 0.2f, 0.25f}, 0, tune);
-  score.Melody(
-      {Lute, 0.30f, 0.3f, 0.15f}, 8,
-      "D5:1 B4 D5 | A4:2 D5:1 | B4 E5 G5 | E5:2 C5:1 | D5:2 B4:1 | C5:2 E5:1 | F#5 G5:.5 F#5 D5:1 | B4:3");
+  score.Melody({Lute, 0.30f, 0.3f, 0.15f}, 8,
+               "D5:1 B4 D5 | A4:2 D5:1 | B4 E5 G5 | E5:2 C5:1 | D5:2 B4:1 | C5:2 E5:1 | F#5 G5:.5 F#5 D5:1 | B4:3");
   score.Melody({Lute, 0.40f, 0.25f, 0.2f}, 16, answer);
   score.Melody({Flute, 0.15f, 0.2f, 0.25f}, 24, answer.substr(answer.find("C6:1.5")));
   score.Pad({Strings, 0.09f, 0, 0.3f}, 16, third + " " + fourth, 59);

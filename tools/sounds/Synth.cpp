@@ -28,8 +28,7 @@ struct Envelope {
 };
 
 // Several saws beside each other, dulled by a filter that the envelope opens.
-Samples Section(double frequency, const Envelope& envelope, double dull, double bright,
-                std::span<const double> cents) {
+Samples Section(double frequency, const Envelope& envelope, double dull, double bright, std::span<const double> cents) {
   Samples out(envelope.Length());
   std::vector<double> phases(cents.size());
   for (double& phase : phases) phase = (Noise() + 1) / 2;
@@ -125,8 +124,8 @@ Samples Flute(double frequency, double seconds) {
     const double t = static_cast<double>(i) / kRate, depth = std::clamp((t - 0.25) / 0.4, 0.0, 1.0);
     const float loud = envelope.At(t) * static_cast<float>(1 + 0.08 * depth * std::sin(kTurn * 5.2 * t));
     phase += kTurn * frequency * (1 + 0.004 * depth * std::sin(kTurn * 5.2 * t)) / kRate;
-    const double tone = std::sin(phase) + 0.28 * loud * std::sin(2 * phase) +
-                        0.12 * loud * std::sin(3 * phase) + 0.03 * std::sin(4 * phase);
+    const double tone = std::sin(phase) + 0.28 * loud * std::sin(2 * phase) + 0.12 * loud * std::sin(3 * phase) +
+                        0.03 * std::sin(4 * phase);
     const double chiff = 0.05 + 0.25 * std::exp(-t / 0.03);
     out[i] = loud * (static_cast<float>(tone * 0.7) + static_cast<float>(chiff) * breath(Noise()));
   }
@@ -216,8 +215,7 @@ Mix::Mix(double seconds) : _left(Count(seconds)), _right(_left.size()), _room(_l
 void Mix::Add(const Samples& sound, double at_seconds, float volume, float pan, float room) {
   const size_t at = Count(std::max(at_seconds, 0.0));
   const double turn = (pan + 1) * std::numbers::pi / 4;
-  const float left = volume * static_cast<float>(std::cos(turn)),
-              right = volume * static_cast<float>(std::sin(turn));
+  const float left = volume * static_cast<float>(std::cos(turn)), right = volume * static_cast<float>(std::sin(turn));
   for (size_t i = 0; i < sound.size() && at + i < _left.size(); ++i) {
     _left[at + i] += sound[i] * left;
     _right[at + i] += sound[i] * right;
@@ -266,8 +264,7 @@ void Mix::Loop(double seconds) {
 void Mix::FadeOut(double seconds) {
   const size_t fade = Count(seconds);
   for (Samples* side : {&_left, &_right})
-    for (size_t i = 0; i < fade; ++i)
-      (*side)[side->size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
+    for (size_t i = 0; i < fade; ++i) (*side)[side->size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
 }
 
 // After ITU-R BS.1770, roughly: what the ear hears, in blocks of 0.4 s, without the silent ones.

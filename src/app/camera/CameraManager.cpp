@@ -122,7 +122,8 @@ void CameraManager::Shake(float duration, float strength) {
 
 void CameraManager::ViewDownStairs(float duration) {
   _view_downstair.Stop();
-  _view_downstair = engine().scheduler.CallLater(this, 3, [this, duration] { LookDown(duration); }, 0, true);
+  _view_downstair = engine().scheduler.CallLater(
+      this, 3, [this, duration] { LookDown(duration); }, 0, true);
 }
 
 void CameraManager::LookDown(float duration) {

@@ -12,8 +12,8 @@
 #include "engine/device/Device.h"
 #include "engine/storage/Preferences.h"
 #include "engine/storage/Settings.h"
-#include "net/http/WebClient.h"
 #include "enums/Resource.h"
+#include "net/http/WebClient.h"
 #include "net/realtime/QvClient.h"
 #include "records/Account.h"
 #include "records/Channel.h"
@@ -44,7 +44,8 @@ void Scene_LogoState_Login::MusicLogin() {
 // ---- What the channel server has to say ----
 
 Task<> Scene_LogoState_Login::CoPrepare() {
-  const Ref<UIPanel_NoticeBox> notice_box = co_await Panels().GetPanel<UIPanel_NoticeBox>(EUIPanelType::Panel_NoticeBox);
+  const Ref<UIPanel_NoticeBox> notice_box =
+      co_await Panels().GetPanel<UIPanel_NoticeBox>(EUIPanelType::Panel_NoticeBox);
   Job<bool> servers, config;
   WebClient::Instance().LoadServers([servers](bool complete) mutable { servers.Finish(complete); });
   if (!co_await servers) {
@@ -150,7 +151,8 @@ Task<bool> Scene_LogoState_Login::GetAuth_Guest() {
   const std::string custom_token = co_await token;
   if (custom_token.empty()) co_return false;
   Job<SignIn::Outcome> signed_in;
-  engine().Get<SignIn>().SignInWithToken(custom_token, [signed_in](auto outcome) mutable { signed_in.Finish(outcome); });
+  engine().Get<SignIn>().SignInWithToken(custom_token,
+                                         [signed_in](auto outcome) mutable { signed_in.Finish(outcome); });
   if (co_await signed_in != SignIn::Outcome::Done) co_return false;
   Analytics::LogEvent("login_guest_success");
   co_return true;

@@ -86,7 +86,8 @@ void Scene_LogoState_Init::OnHealthChecked(const HttpResponse& response) {
   const auto restart = [] { SceneController::LoadScene("Logo"); };
   if (response.state != HttpState::Finished) {
     LogError("app", "NO Response! Check Internet");
-    engine().Get<Device>().Alert("Network Error", "Please Check Your Internet.", {"Ok"}, [restart](size_t) { restart(); });
+    engine().Get<Device>().Alert("Network Error", "Please Check Your Internet.", {"Ok"},
+                                 [restart](size_t) { restart(); });
     return;
   }
   LogError("app", "채널서버를 점검하세요.");

@@ -47,8 +47,9 @@ void Scene_Logo::TitleAnimation() {
 
 static void Shine(Graphic& title) {
   title.effects.shine = 0;
-  TweenValue<float>(&title, 0, 1, 0.8f, [&title](float place) { title.effects.shine = place; })
-      .OnEnd([&title] { title.effects.shine = 0; });
+  TweenValue<float>(&title, 0, 1, 0.8f, [&title](float place) { title.effects.shine = place; }).OnEnd([&title] {
+    title.effects.shine = 0;
+  });
 }
 
 void Scene_Logo::ShowTitleShinyEffect1() {

@@ -20,8 +20,8 @@ namespace {
 
 constexpr char kMusicTag[] = "MusicEffect", kEffectTag[] = "SoundEffect";
 constexpr float kClickVolume = 0.05f;
-constexpr float kVoicePause = 0.77f;    // of the last line's length
-constexpr float kOverlapPause = 0.5f;   // of the clip's length
+constexpr float kVoicePause = 0.77f;   // of the last line's length
+constexpr float kOverlapPause = 0.5f;  // of the clip's length
 
 struct Shared {
   Ref<GameSoundManager> instance;
@@ -248,7 +248,7 @@ GameSound GameSoundManager::PickClip(GameSound soundid) {
     if (hero->gender != 2) shift = kFromWomanToMan;
   }
   return static_cast<GameSound>(shift + engine().effect_random.RangeInclusive(static_cast<int32_t>(choice->first),
-                                                                             static_cast<int32_t>(choice->last)));
+                                                                              static_cast<int32_t>(choice->last)));
 }
 
 void GameSoundManager::PlaySFX(GameSound soundid, float delay, float pitch, float multi_volume_ratio, bool isLoop) {

@@ -30,8 +30,8 @@ void ScreenLog::OnFrame() {
     line.remainTime -= engine().clock.frame_time;
     shown += line.log + "\n";
   }
-  const auto over = std::stable_partition(logList.begin(), logList.end(),
-                                          [](const LogString& line) { return line.remainTime >= 0; });
+  const auto over =
+      std::stable_partition(logList.begin(), logList.end(), [](const LogString& line) { return line.remainTime >= 0; });
   std::move(over, logList.end(), std::back_inserter(logBackUp));
   logList.erase(over, logList.end());
   if (logGUI) logGUI->SetText(std::move(shown));
@@ -41,8 +41,7 @@ void ScreenLog::OnFrame() {
 static std::string SystemValue(const char* path, std::string_view name) {
   std::ifstream file(path);
   for (std::string line; std::getline(file, line);)
-    if (line.starts_with(name))
-      return line.substr(std::min(line.find_first_not_of(" \t:", name.size()), line.size()));
+    if (line.starts_with(name)) return line.substr(std::min(line.find_first_not_of(" \t:", name.size()), line.size()));
   return "";
 }
 
@@ -62,11 +61,11 @@ void ShowSystemInfo::Show() {
   used *= sysconf(_SC_PAGESIZE);
   Text* text = GetComponent<Text>();
   if (!text) text = &object().AddComponent<Text>();
-  text->SetText(Format(
-      "OS: {0} {1}\nGfx: {2}\nCPU: {3}\nsystemMemorySize: {4}\n"
-      "<color=#B34D4D>{5} byte ({6:0.0} m)</color>",
-      system.sysname, system.release, engine().Get<engine::Screen>().painter() ? "OpenGL ES 3.0" : "none",
-      SystemValue("/proc/cpuinfo", "model name"), memory >> 20, used, used >> 20));
+  text->SetText(
+      Format("OS: {0} {1}\nGfx: {2}\nCPU: {3}\nsystemMemorySize: {4}\n"
+             "<color=#B34D4D>{5} byte ({6:0.0} m)</color>",
+             system.sysname, system.release, engine().Get<engine::Screen>().painter() ? "OpenGL ES 3.0" : "none",
+             SystemValue("/proc/cpuinfo", "model name"), memory >> 20, used, used >> 20));
 }
 
 void BoneNameExporter::ListFields(engine::FieldList& fields) { fields.Add("parent", currentConfiguration_); }

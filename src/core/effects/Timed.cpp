@@ -49,8 +49,7 @@ void AutoDestroy::OnEnabled() {
 
 void SelfDestruct::ListFields(FieldList& fields) { fields.Add("selfdestruct_in", selfdestruct_in); }
 void SelfDestruct::OnStarted() {
-  if (selfdestruct_in != 0)
-    engine().scheduler.CallLater(this, selfdestruct_in, [this] { object().Destroy(); });
+  if (selfdestruct_in != 0) engine().scheduler.CallLater(this, selfdestruct_in, [this] { object().Destroy(); });
 }
 
 void SpriteRendererFlicker::ListFields(FieldList& fields) {

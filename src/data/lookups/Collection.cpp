@@ -35,16 +35,12 @@ template <class Table>
 constexpr StepTable For(EItemType type) {
   return {type, StepsIn<Table>, ItemsIn<Table>};
 }
-constexpr StepTable kTables[] = {For<Table_Encyclopedia_Weapon>(EItemType::Weapon),
-                                 For<Table_Encyclopedia_Helm>(EItemType::Helm),
-                                 For<Table_Encyclopedia_Armor>(EItemType::Armor),
-                                 For<Table_Encyclopedia_Glove>(EItemType::Gloves),
-                                 For<Table_Encyclopedia_Shoes>(EItemType::Shoes),
-                                 For<Table_Encyclopedia_Necklace>(EItemType::Necklace),
-                                 For<Table_Encyclopedia_Earring>(EItemType::Earring),
-                                 For<Table_Encyclopedia_Ring>(EItemType::Ring),
-                                 For<Table_Encyclopedia_Material>(EItemType::Material),
-                                 For<Table_Encyclopedia_Skillbook>(EItemType::SkillBook)};
+constexpr StepTable kTables[] = {
+    For<Table_Encyclopedia_Weapon>(EItemType::Weapon),     For<Table_Encyclopedia_Helm>(EItemType::Helm),
+    For<Table_Encyclopedia_Armor>(EItemType::Armor),       For<Table_Encyclopedia_Glove>(EItemType::Gloves),
+    For<Table_Encyclopedia_Shoes>(EItemType::Shoes),       For<Table_Encyclopedia_Necklace>(EItemType::Necklace),
+    For<Table_Encyclopedia_Earring>(EItemType::Earring),   For<Table_Encyclopedia_Ring>(EItemType::Ring),
+    For<Table_Encyclopedia_Material>(EItemType::Material), For<Table_Encyclopedia_Skillbook>(EItemType::SkillBook)};
 
 const StepTable* FindTable(EItemType type) {
   if (type == EItemType::Booty) type = EItemType::Material;
@@ -105,21 +101,18 @@ float CollectionGauge(const DBGame_tb_player_collection_stat& group) {
   const CollectionLevel* before = FindCollectionLevel(group.item_type, group.level - 1);
   const int32_t start = before ? before->_need_exp : 0;
   if (level->_need_exp <= start) return 1;
-  return std::clamp(static_cast<float>(group.exp - start) / static_cast<float>(level->_need_exp - start),
-                    0.0f, 1.0f);
+  return std::clamp(static_cast<float>(group.exp - start) / static_cast<float>(level->_need_exp - start), 0.0f, 1.0f);
 }
 
 CollectionBonus BonusOf(const DBGame_tb_player_collection_stat& group) {
   const CollectionLevel* first = FindCollectionLevel(group.item_type, 1);
-  const CollectionLevel* level =
-      group.level == 0 ? nullptr : FindCollectionLevel(group.item_type, group.level);
+  const CollectionLevel* level = group.level == 0 ? nullptr : FindCollectionLevel(group.item_type, group.level);
   if (!first) return {};
   const int32_t name = NameOfBonus(first->_effect);
   return {name == 0 ? "" : TableManager::GetString(name), level ? level->_value : 0};
 }
 
-std::vector<CollectionBonus> BonusesOf(
-    const std::vector<std::shared_ptr<DBGame_tb_player_collection_stat>>& groups) {
+std::vector<CollectionBonus> BonusesOf(const std::vector<std::shared_ptr<DBGame_tb_player_collection_stat>>& groups) {
   std::vector<CollectionBonus> bonuses;
   for (const auto& group : groups) {
     const CollectionBonus bonus = BonusOf(*group);

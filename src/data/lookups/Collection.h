@@ -31,5 +31,4 @@ struct CollectionBonus {
 };
 CollectionBonus BonusOf(const DBGame_tb_player_collection_stat& group);
 // Those of the same name together.
-std::vector<CollectionBonus> BonusesOf(
-    const std::vector<std::shared_ptr<DBGame_tb_player_collection_stat>>& groups);
+std::vector<CollectionBonus> BonusesOf(const std::vector<std::shared_ptr<DBGame_tb_player_collection_stat>>& groups);

@@ -6,8 +6,7 @@
 
 float GlobalConstant::Get() const {
   using Row = Table_Global::Values;
-  static constexpr float Row::*kParams[] = {&Row::_param1, &Row::_param2, &Row::_param3, &Row::_param4,
-                                            &Row::_param5};
+  static constexpr float Row::*kParams[] = {&Row::_param1, &Row::_param2, &Row::_param3, &Row::_param4, &Row::_param5};
   const Row* row = RowOf<Table_Global>(key);
   return row ? row->*kParams[param - 1] : otherwise;
 }
@@ -30,8 +29,7 @@ int64_t WarehouseFee(int32_t stored_items, int32_t hero_slots) {
 std::optional<int64_t> ReformGold(int32_t item_level, int32_t reforms_so_far) {
   const auto* row = RowOf<Table_Global>(301);
   if (!row) return {};
-  const int64_t first = engine::ToInt64(std::floor(row->_param1)),
-                more = engine::ToInt64(std::floor(row->_param2));
+  const int64_t first = engine::ToInt64(std::floor(row->_param1)), more = engine::ToInt64(std::floor(row->_param2));
   return item_level * (first + more * reforms_so_far);
 }
 

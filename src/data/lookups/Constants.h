@@ -19,14 +19,12 @@ inline constexpr GlobalConstant MineLevel{5001, 1}, RaidLevel{5002, 1}, PvpLevel
 inline constexpr GlobalConstant LeastCriticalOfMonsters{1100, 1, 1}, LeastCritical{1101, 1, 1};
 
 // PvP: what both fighters get on top, and how damage, waiting and crowd control differ.
-inline constexpr GlobalConstant PvpHp{9002, 1}, PvpHpRate{9002, 2}, PvpRivalHp{9003, 1},
-    PvpRivalHpRate{9003, 2}, PvpDamage{9004, 1, 1}, PvpCoolTime{9004, 2, 1},
-    PvpCrowdControlReduction{9005, 1};
+inline constexpr GlobalConstant PvpHp{9002, 1}, PvpHpRate{9002, 2}, PvpRivalHp{9003, 1}, PvpRivalHpRate{9003, 2},
+    PvpDamage{9004, 1, 1}, PvpCoolTime{9004, 2, 1}, PvpCrowdControlReduction{9005, 1};
 
 // Prices in soul stones, and the items that serve as money.
 inline constexpr GlobalConstant PetFor6Hours{600, 1}, PetFor10Days{600, 2}, PetFor30Days{600, 3},
-    RaidStoreRefresh{6001, 1}, PvpStoreRefresh{9001, 1}, PvpChallengersRefresh{9001, 2},
-    PvpMoreTries{9001, 4};
+    RaidStoreRefresh{6001, 1}, PvpStoreRefresh{9001, 1}, PvpChallengersRefresh{9001, 2}, PvpMoreTries{9001, 4};
 inline constexpr GlobalConstant HonorMedal{9000, 1}, RaidStone{6000, 2}, RaidDamagePerStone{6000, 1};
 
 // The season pass: with fewer days left, the player is asked before buying it.

@@ -9,8 +9,7 @@ namespace {
 
 // A few legends work with small fractions.
 std::string FillIn(const std::string& description, EBufType buff, float value) {
-  const bool is_fine = buff == EBufType::Legend_AccuracyWhenLowLantern ||
-                       buff == EBufType::Legend_DefWhenLowHP ||
+  const bool is_fine = buff == EBufType::Legend_AccuracyWhenLowLantern || buff == EBufType::Legend_DefWhenLowHP ||
                        buff == EBufType::Legend_SkillCoolTimeWhenEnemyKill;
   return engine::Format(description, engine::Format(is_fine ? "{0:F3}" : "{0:F2}", value));
 }
@@ -20,24 +19,15 @@ std::string FillIn(const std::string& description, EBufType buff, float value) {
 const Item_EquipmentRow* FindEquipment(int32_t item_id) {
   const auto* item = RowOf<Table_Item_Base>(item_id);
   switch (item ? item->_item_type : EItemType::None) {
-    case EItemType::Weapon:
-      return RowOf<Table_Item_Weapon>(item_id);
-    case EItemType::Helm:
-      return RowOf<Table_Item_Helm>(item_id);
-    case EItemType::Armor:
-      return RowOf<Table_Item_Armor>(item_id);
-    case EItemType::Gloves:
-      return RowOf<Table_Item_Gloves>(item_id);
-    case EItemType::Shoes:
-      return RowOf<Table_Item_Shoes>(item_id);
-    case EItemType::Necklace:
-      return RowOf<Table_Item_Necklace>(item_id);
-    case EItemType::Earring:
-      return RowOf<Table_Item_Earring>(item_id);
-    case EItemType::Ring:
-      return RowOf<Table_Item_Ring>(item_id);
-    default:
-      return nullptr;
+    case EItemType::Weapon: return RowOf<Table_Item_Weapon>(item_id);
+    case EItemType::Helm: return RowOf<Table_Item_Helm>(item_id);
+    case EItemType::Armor: return RowOf<Table_Item_Armor>(item_id);
+    case EItemType::Gloves: return RowOf<Table_Item_Gloves>(item_id);
+    case EItemType::Shoes: return RowOf<Table_Item_Shoes>(item_id);
+    case EItemType::Necklace: return RowOf<Table_Item_Necklace>(item_id);
+    case EItemType::Earring: return RowOf<Table_Item_Earring>(item_id);
+    case EItemType::Ring: return RowOf<Table_Item_Ring>(item_id);
+    default: return nullptr;
   }
 }
 
@@ -46,8 +36,8 @@ std::vector<std::string> MainStatTexts(int32_t item_id) {
   const Item_EquipmentRow* row = FindEquipment(item_id);
   if (!row) return texts;
   int32_t text = 1123;
-  for (const int32_t value : {row->_phy_att_max, row->_mag_att_max, row->_phy_def_max, row->_mag_def_max,
-                              row->_hp_max, row->_mana_max}) {
+  for (const int32_t value :
+       {row->_phy_att_max, row->_mag_att_max, row->_phy_def_max, row->_mag_def_max, row->_hp_max, row->_mana_max}) {
     if (value != 0) texts.push_back(TableManager::GetString(text, value));
     ++text;
   }

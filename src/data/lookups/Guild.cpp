@@ -26,8 +26,7 @@ MarketFee MarketFeeOf(int64_t price, int32_t guild_skill_level) {
   const float discount = EffectOf(kFeeSkill, guild_skill_level);
   // In whole millionths, so that the fee of a tenth is exactly that.
   const double share = 100'000 - std::round(static_cast<double>(discount) * 1e6);
-  return {10 - discount * 100,
-          engine::ToInt64(engine::RoundToEven(static_cast<double>(price) * share / 1e6))};
+  return {10 - discount * 100, engine::ToInt64(engine::RoundToEven(static_cast<double>(price) * share / 1e6))};
 }
 
 float GuildSpeedBonus(int32_t guild_skill_level) { return EffectOf(kSpeedSkill, guild_skill_level); }

@@ -15,8 +15,7 @@ const std::string& HeroClassName(int32_t hero_class) {
 }
 
 std::string RandomHeroName(engine::Random& random) {
-  const auto* row =
-      RowOf<Table_Create_Name>(random.Range(0, static_cast<int32_t>(Table_Create_Name::_list.size())));
+  const auto* row = RowOf<Table_Create_Name>(random.Range(0, static_cast<int32_t>(Table_Create_Name::_list.size())));
   return row ? row->_name : "";
 }
 

@@ -88,8 +88,7 @@ const std::vector<const HeroPart*>& HeroParts(ECharPartsType place) { return g_p
 std::vector<int32_t> HairColors() {
   std::vector<int32_t> colors;
   for (const HeroPart* part : Table_Character_Customizing::_list) {
-    const bool is_hair =
-        part->_parts >= ECharPartsType::Hair_Front && part->_parts <= ECharPartsType::Hair_Back;
+    const bool is_hair = part->_parts >= ECharPartsType::Hair_Front && part->_parts <= ECharPartsType::Hair_Back;
     const bool is_known = std::find(colors.begin(), colors.end(), part->_Color) != colors.end();
     if (is_hair && part->_Color != 0 && !is_known) colors.push_back(part->_Color);
   }
@@ -108,16 +107,11 @@ std::vector<SlotImage> SkinImages(const Skin& skin) { return Images(&skin, kSkin
 std::vector<SlotImage> EquipmentImages(int32_t item_id) {
   const auto* item = RowOf<Table_Item_Base>(item_id);
   switch (item ? item->_item_type : EItemType::None) {
-    case EItemType::Helm:
-      return Images(RowOf<Table_Item_Helm>(item_id), kHelm);
-    case EItemType::Armor:
-      return Images(RowOf<Table_Item_Armor>(item_id), kArmor);
-    case EItemType::Gloves:
-      return Images(RowOf<Table_Item_Gloves>(item_id), kGloves);
-    case EItemType::Shoes:
-      return Images(RowOf<Table_Item_Shoes>(item_id), kShoes);
-    default:
-      return {};
+    case EItemType::Helm: return Images(RowOf<Table_Item_Helm>(item_id), kHelm);
+    case EItemType::Armor: return Images(RowOf<Table_Item_Armor>(item_id), kArmor);
+    case EItemType::Gloves: return Images(RowOf<Table_Item_Gloves>(item_id), kGloves);
+    case EItemType::Shoes: return Images(RowOf<Table_Item_Shoes>(item_id), kShoes);
+    default: return {};
   }
 }
 

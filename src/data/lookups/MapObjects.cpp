@@ -35,12 +35,9 @@ const std::string& NpcName(EMapObjectType npc) {
   return TableManager::GetString(rows.empty() ? 0 : rows.back()->_name);
 }
 
-const std::vector<const Table_MapObject_Buff::Values*>& BuffsOfMapObject(EMapObjectType type) {
-  return g_buffs[type];
-}
+const std::vector<const Table_MapObject_Buff::Values*>& BuffsOfMapObject(EMapObjectType type) { return g_buffs[type]; }
 
-bool IsMapObjectShown(const Table_MapObject::Values& object,
-                      const std::function<bool(int32_t quest_id)>& is_complete) {
+bool IsMapObjectShown(const Table_MapObject::Values& object, const std::function<bool(int32_t quest_id)>& is_complete) {
   if (const auto denied = IsLastComplete(object._deny_quest_complete, is_complete)) return !*denied;
   return IsLastComplete(object._need_quest_complete, is_complete).value_or(true);
 }

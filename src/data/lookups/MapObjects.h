@@ -11,8 +11,7 @@ const std::string& NpcName(EMapObjectType npc);
 const std::vector<const Table_MapObject_Buff::Values*>& BuffsOfMapObject(EMapObjectType type);
 
 // Some objects come or go with a quest; `is_complete` tells whether the player has completed one.
-bool IsMapObjectShown(const Table_MapObject::Values& object,
-                      const std::function<bool(int32_t quest_id)>& is_complete);
+bool IsMapObjectShown(const Table_MapObject::Values& object, const std::function<bool(int32_t quest_id)>& is_complete);
 
 // Room 0 is the outdoor map of a region; the others follow without a gap.
 std::vector<prefab> RegionRooms(int32_t region);

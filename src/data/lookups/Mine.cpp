@@ -24,25 +24,18 @@ const Table_MineUpgrade::Values* FindMineUpgrade(int32_t dungeon_id, int32_t sta
 int32_t HighestMineLevel(int32_t dungeon_id, int32_t stage_no) {
   int32_t highest = 0;
   for (const auto* row : Table_MineUpgrade::_list) {
-    if (row->_dungeon_id == dungeon_id && row->_stage_no == stage_no)
-      highest = std::max(highest, row->_level);
+    if (row->_dungeon_id == dungeon_id && row->_stage_no == stage_no) highest = std::max(highest, row->_level);
   }
   return highest;
 }
 
 std::vector<int32_t> MineChestItems(int32_t chest_id) {
   switch (chest_id) {
-    case 120:
-      return ItemsOf<Table_ItemBox_Mine_1>();
-    case 121:
-      return ItemsOf<Table_ItemBox_Mine_2>();
-    case 122:
-      return ItemsOf<Table_ItemBox_Mine_3>();
-    case 123:
-      return ItemsOf<Table_ItemBox_Mine_4>();
-    case 124:
-      return ItemsOf<Table_ItemBox_Mine_5>();
-    default:
-      return {};
+    case 120: return ItemsOf<Table_ItemBox_Mine_1>();
+    case 121: return ItemsOf<Table_ItemBox_Mine_2>();
+    case 122: return ItemsOf<Table_ItemBox_Mine_3>();
+    case 123: return ItemsOf<Table_ItemBox_Mine_4>();
+    case 124: return ItemsOf<Table_ItemBox_Mine_5>();
+    default: return {};
   }
 }

@@ -49,14 +49,12 @@ template <class Counts>
 GuideMissionGoal StageGoal(const GuideMission& mission, const DBGame_tb_player& player, bool is_one_stage,
                            int32_t stage_text, int32_t dungeon_text, Counts counts) {
   if (!is_one_stage) {
-    return Goal(TableManager::GetString(dungeon_text, mission._param2), ClearsOf(player, counts),
-                mission._param2);
+    return Goal(TableManager::GetString(dungeon_text, mission._param2), ClearsOf(player, counts), mission._param2);
   }
   const auto* stage = RowOf<Table_Stage_Stage>(mission._param1);
   const std::string& name = TableManager::GetString(stage ? stage->_stage_name : 0);
   const auto is_it = [&](int32_t dungeon, int32_t number) { return dungeon + number == mission._param1; };
-  return Goal(TableManager::GetString(stage_text, name, mission._param2), ClearsOf(player, is_it),
-              mission._param2);
+  return Goal(TableManager::GetString(stage_text, name, mission._param2), ClearsOf(player, is_it), mission._param2);
 }
 
 }  // namespace
@@ -70,8 +68,7 @@ CounterQuestState StateOf(const CounterQuestRow& quest, const DBGame_tb_player_q
   const bool has_slot = quest._key >= 1 && quest._key <= kSlots;
   if (!has_slot) return CounterQuestState::Running;
   if (progress.reward[static_cast<size_t>(quest._key - 1)] != 0) return CounterQuestState::Taken;
-  return ProgressOf(quest, progress) >= quest._check_count ? CounterQuestState::Complete
-                                                           : CounterQuestState::Running;
+  return ProgressOf(quest, progress) >= quest._check_count ? CounterQuestState::Complete : CounterQuestState::Running;
 }
 
 bool CanTakeReward(const CounterQuestRow& quest, const DBGame_tb_player_quest& progress) {
@@ -89,20 +86,17 @@ GuideMissionGoal GoalOf(const GuideMission& mission, const DBGame_tb_player& pla
       return Goal(TableManager::GetString(type.text, first), counters.*type.counter, first);
   }
   switch (mission._type) {
-    case 100:
-      return Goal(TableManager::GetString(3300, first), level, first);
+    case 100: return Goal(TableManager::GetString(3300, first), level, first);
     case 200:
       if (view == GuideMissionView::Card)
         return StageGoal(mission, player, first % 1000 != 0, 3301, 3312, is_in_dungeon);
       return StageGoal(mission, player, first > 999 && first % 1000 != 0, 3301, 3312,
                        [](int32_t id, int32_t) { return id >= 1000 && id < 6000; });
-    case 300:
-      return StageGoal(mission, player, first % 1000 != 0, 3302, 3313, is_in_dungeon);
+    case 300: return StageGoal(mission, player, first % 1000 != 0, 3302, 3313, is_in_dungeon);
     case 400:
       return StageGoal(mission, player, first % 100 != 0, 3303, 3314,
                        [&](int32_t id, int32_t stage) { return id == dungeon && stage % 4 == 0; });
-    case 700:
-      return Goal(TableManager::GetString(3307, second), counters.mission_raid_clear, second);
+    case 700: return Goal(TableManager::GetString(3307, second), counters.mission_raid_clear, second);
     case 800:
       return Goal(TableManager::GetString(3308, first),
                   ClearsOf(player, [](int32_t id, int32_t) { return id == 40000; }), first);
@@ -114,8 +108,7 @@ GuideMissionGoal GoalOf(const GuideMission& mission, const DBGame_tb_player& pla
       if (mission._type == 701 && view == GuideMissionView::Card) goal.progress = 0;
       return goal;
     }
-    default:
-      return {};
+    default: return {};
   }
 }
 

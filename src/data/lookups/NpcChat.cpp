@@ -19,8 +19,7 @@ bool IsForStrangers(const Row& row) {
 template <class Row>
 bool Fits(const Row& row, const DBGame_tb_player_relationship_with_objects* known) {
   if (!known) return IsForStrangers(row);
-  return known->open_dialog_count >= row._open_dialog_count &&
-         known->conversation_count >= row._conversation_count &&
+  return known->open_dialog_count >= row._open_dialog_count && known->conversation_count >= row._conversation_count &&
          known->interaction_count >= row._interaction_count;
 }
 

@@ -10,8 +10,7 @@ class Random;
 // What NPCs say and offer, by how well they know the hero.
 
 enum class DialogMoment { Open, Close };
-std::string DialogLine(const DBGame_tb_player& player, EMapObjectType npc, DialogMoment moment,
-                       engine::Random& random);
+std::string DialogLine(const DBGame_tb_player& player, EMapObjectType npc, DialogMoment moment, engine::Random& random);
 std::string ConversationLine(const DBGame_tb_player& player, EMapObjectType npc, engine::Random& random);
 // What an NPC says when the hero bumps into it; empty for nothing.
 std::string WalkLine(const DBGame_tb_player& player, EMapObjectType npc, engine::Random& random);

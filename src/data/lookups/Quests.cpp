@@ -27,19 +27,15 @@ std::vector<const NpcQuestItem*> ItemsOfQuest(const NpcQuest& quest) {
     case EQuestType::TransportItem_ToNpc:
       for (const int32_t key : quest._params) add(key);
       break;
-    case EQuestType::TakeItem_FromNpc:
-      add(quest._params[0]);
-      break;
-    default:
-      break;
+    case EQuestType::TakeItem_FromNpc: add(quest._params[0]); break;
+    default: break;
   }
   return items;
 }
 
 bool IsNeededByQuest(const DBGame_tb_player& player, int32_t item_id) {
   for (const auto& [id, record] : player.npcquests) {
-    const NpcQuest* quest =
-        record->is_begin && !record->is_taken_reward ? Table_NpcQuest::GetItem(id) : nullptr;
+    const NpcQuest* quest = record->is_begin && !record->is_taken_reward ? Table_NpcQuest::GetItem(id) : nullptr;
     if (!quest || quest->_quest_type == EQuestType::Item_Reinforce) continue;
     for (const NpcQuestItem* item : ItemsOfQuest(*quest)) {
       if (item->_item_id == item_id) return true;
@@ -57,10 +53,8 @@ bool IsCompletedByTalking(EQuestType type) {
     case EQuestType::Use_MapObject:
     case EQuestType::QuestionAnswer:
     case EQuestType::QuestBranching:
-    case EQuestType::Probe:
-      return false;
-    default:
-      return type > EQuestType::None && type <= EQuestType::Market_Register;
+    case EQuestType::Probe: return false;
+    default: return type > EQuestType::None && type <= EQuestType::Market_Register;
   }
 }
 
@@ -68,8 +62,7 @@ StagePlace PlaceOfQuest(const NpcQuest& quest) {
   const int32_t target = quest._params[0];
   switch (quest._quest_type) {
     case EQuestType::Monster_Kill:
-      if (const auto* row = RowOf<Table_NpcQuest_Monster>(target))
-        return {row->_gen_dungeon_id, row->_gen_stage_no};
+      if (const auto* row = RowOf<Table_NpcQuest_Monster>(target)) return {row->_gen_dungeon_id, row->_gen_stage_no};
       return {};
     case EQuestType::NamedMonster_Kill:
       if (const auto* row = RowOf<Table_NpcQuest_NamedMonster>(target)) {
@@ -79,10 +72,8 @@ StagePlace PlaceOfQuest(const NpcQuest& quest) {
     case EQuestType::Probe:
       if (const auto* row = RowOf<Table_NpcQuest_Probe>(target)) return {row->_dungeon_id, row->_stage_no};
       return {};
-    case EQuestType::Stage_Clear:
-      return {target, quest._params[1]};
-    default:
-      return {};
+    case EQuestType::Stage_Clear: return {target, quest._params[1]};
+    default: return {};
   }
 }
 
@@ -104,8 +95,8 @@ std::string RewardLines(const NpcQuest& quest) {
   for (const int32_t key : quest._reward_item_id) {
     const auto* reward = key == 0 ? nullptr : RowOf<Table_NpcQuest_RewardItem>(key);
     if (!reward) continue;
-    lines += engine::Format("\n<color=#ccff00>{0} {1}: {2} x {3:N0}</color>", TableManager::GetString(1448),
-                            ++number, TableManager::GetItemName(reward->_item_id), reward->_item_count);
+    lines += engine::Format("\n<color=#ccff00>{0} {1}: {2} x {3:N0}</color>", TableManager::GetString(1448), ++number,
+                            TableManager::GetItemName(reward->_item_id), reward->_item_count);
   }
   return lines;
 }
@@ -133,13 +124,9 @@ const std::string* NameOfQuestMonster(int32_t quest_id) {
   const auto* monster = Table_NpcQuest_NamedMonster::GetItem(quest_id);
   if (!monster) return nullptr;
   switch (TableManager::pLanguageType()) {
-    case ELanguage::Korean:
-      return &monster->_monster_name;
-    case ELanguage::English:
-      return &monster->_english;
-    case ELanguage::Chinese_Simplified:
-      return &monster->_chinese_simplified;
-    default:
-      return &kNone;
+    case ELanguage::Korean: return &monster->_monster_name;
+    case ELanguage::English: return &monster->_english;
+    case ELanguage::Chinese_Simplified: return &monster->_chinese_simplified;
+    default: return &kNone;
   }
 }

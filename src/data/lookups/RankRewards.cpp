@@ -14,6 +14,5 @@ std::string RankBandText(const RankRewardRow& reward) {
 }
 
 std::string RankRewardText(const RankRewardRow& reward) {
-  return engine::Format("{0} {1:N0}", TableManager::GetItemName(reward._reward_item_id),
-                        reward._reward_item_count);
+  return engine::Format("{0} {1:N0}", TableManager::GetItemName(reward._reward_item_id), reward._reward_item_count);
 }

@@ -39,8 +39,7 @@ bool IsInThousandths(EEquipOption option) {
 
 bool IsPlain(EEquipOption option) {
   using enum EEquipOption;
-  return option == None || option == Att || option == ItemRate || option == Accuracy ||
-         option > CriDmgReduceRate;
+  return option == None || option == Att || option == ItemRate || option == Accuracy || option > CriDmgReduceRate;
 }
 
 }  // namespace
@@ -94,18 +93,12 @@ std::optional<ItemCount> ReinforceScroll(const Table_Item_Base::Values& item) {
   const auto* range = slot ? RowOf<Table_ItemReinforceRatio_Reinforce_Range>(slot->range) : nullptr;
   if (!range) return {};
   switch ((item._item_level - 1) / 20) {
-    case 0:
-      return ItemCount{range->_range1_need_item, range->_range1_need_count};
-    case 1:
-      return ItemCount{range->_range2_need_item, range->_range2_need_count};
-    case 2:
-      return ItemCount{range->_range3_need_item, range->_range3_need_count};
-    case 3:
-      return ItemCount{range->_range4_need_item, range->_range4_need_count};
-    case 4:
-      return ItemCount{range->_range5_need_item, range->_range5_need_count};
-    default:
-      return ItemCount{};
+    case 0: return ItemCount{range->_range1_need_item, range->_range1_need_count};
+    case 1: return ItemCount{range->_range2_need_item, range->_range2_need_count};
+    case 2: return ItemCount{range->_range3_need_item, range->_range3_need_count};
+    case 3: return ItemCount{range->_range4_need_item, range->_range4_need_count};
+    case 4: return ItemCount{range->_range5_need_item, range->_range5_need_count};
+    default: return ItemCount{};
   }
 }
 
@@ -121,8 +114,8 @@ std::optional<Repair> FindRepair(const Table_Item_Base::Values& item, int32_t co
   const bool is_armor = item._item_type == EItemType::Helm || item._item_type == EItemType::Armor ||
                         item._item_type == EItemType::Gloves || item._item_type == EItemType::Shoes;
   if (!(is_weapon && condition >= 7) && !(is_armor && condition >= 8)) return {};
-  const FixChanceRow* row = is_weapon ? RowOf<Table_ItemFixRatio_Weapon>(condition - 1)
-                                      : RowOf<Table_ItemFixRatio_Defense>(condition - 1);
+  const FixChanceRow* row =
+      is_weapon ? RowOf<Table_ItemFixRatio_Weapon>(condition - 1) : RowOf<Table_ItemFixRatio_Defense>(condition - 1);
   const auto* materials = Table_ItemFixRatio::GetItem(item._key);
   if (!row || !materials) return {};
   const float percent = static_cast<float>(row->_success_ratio) * 0.0001f;

@@ -13,8 +13,8 @@ template <class Table, class Key>
 const typename Table::Values* RowOf(Key key) {
   const auto* row = Table::GetItem(key);
   if (!row) {
-    EditorDebug::LogError(std::string(Table::kName) +
-                          " not found(key = " + std::to_string(static_cast<int32_t>(key)) + ")");
+    EditorDebug::LogError(std::string(Table::kName) + " not found(key = " + std::to_string(static_cast<int32_t>(key)) +
+                          ")");
   }
   return row;
 }

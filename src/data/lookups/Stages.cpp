@@ -52,17 +52,14 @@ std::vector<const Table_Stage_Stage::Values*> StagesOfDungeon(int32_t dungeon_id
 int32_t StageOfMonster(int32_t monster_id) {
   const auto* monster = RowOf<Table_Character_Monster>(monster_id);
   switch (monster ? monster->_monster_type : EMonsterType::None) {
-    case EMonsterType::Normal:
-      return FirstStageWith<Table_Stage_Monster_Normal>(monster_id);
-    case EMonsterType::Elite:
-      return FirstStageWith<Table_Stage_Monster_Elite>(monster_id);
+    case EMonsterType::Normal: return FirstStageWith<Table_Stage_Monster_Normal>(monster_id);
+    case EMonsterType::Elite: return FirstStageWith<Table_Stage_Monster_Elite>(monster_id);
     case EMonsterType::Boss:
       for (const auto* stage : Table_Stage_Monster_Boss::_list) {
         if (stage->_id[0] == monster_id) return stage->_key;
       }
       return 0;
-    default:
-      return 0;
+    default: return 0;
   }
 }
 
@@ -88,8 +85,7 @@ std::vector<WeightedObject> CommonMapObjects(const Table_Stage_MapEnv::Values& s
 const Table_Boss::Values* FindBoss(EBossType type) {
   const auto* row = g_bosses.First(type);
   if (!row) {
-    EditorDebug::LogError("Table_Boss not found(boss_type = " + std::to_string(static_cast<int32_t>(type)) +
-                          ")");
+    EditorDebug::LogError("Table_Boss not found(boss_type = " + std::to_string(static_cast<int32_t>(type)) + ")");
   }
   return row;
 }
@@ -110,8 +106,7 @@ const Table_Stage_Stage::Values* StageForLevel(int32_t level) {
 }
 
 int32_t BossForLevel(int32_t level) {
-  const auto* row =
-      RowForLevel<Table_Stage_Monster_Boss>(&Table_Stage_Monster_Boss::Values::_level_min, level);
+  const auto* row = RowForLevel<Table_Stage_Monster_Boss>(&Table_Stage_Monster_Boss::Values::_level_min, level);
   return row ? row->_id[0] : 0;
 }
 

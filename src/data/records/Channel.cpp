@@ -31,8 +31,8 @@ bool DBCMS::ReadServers(const engine::ValueMap& reply) {
                    [](const auto& a, const auto& b) { return a->server_group < b->server_group; });
   servers = std::make_shared<DBCMS_servers>(&reply);
 
-  const size_t counts[] = {servers->api_servers.size(), servers->game_servers.size(),
-                           servers->lobby_servers.size(), servers->pvp_servers.size()};
+  const size_t counts[] = {servers->api_servers.size(), servers->game_servers.size(), servers->lobby_servers.size(),
+                           servers->pvp_servers.size()};
   if (!server_groups.empty() && !std::count(std::begin(counts), std::end(counts), 0u)) return true;
   std::string text = "SERVER NOT FOUND";
   for (const size_t count : counts) text += " " + std::to_string(count);
@@ -42,8 +42,7 @@ bool DBCMS::ReadServers(const engine::ValueMap& reply) {
 
 engine::ValueMap DBCMS::ConfigsReply() const {
   engine::ValueList entries;
-  for (const auto& [name, value] : configs)
-    entries.push_back(engine::ValueMap{{"name", name}, {"value", value}});
+  for (const auto& [name, value] : configs) entries.push_back(engine::ValueMap{{"name", name}, {"value", value}});
   return {{"configs", std::move(entries)}};
 }
 

@@ -43,8 +43,8 @@ std::string DBGame_tb_guild_news::GetNews() const {
       {70, 2234, {"guild_level"}},
       {100, 2235, {}},
   };
-  const auto* line = std::find_if(std::begin(kLines), std::end(kLines),
-                                  [&](const Line& each) { return each.type == news_type; });
+  const auto* line =
+      std::find_if(std::begin(kLines), std::end(kLines), [&](const Line& each) { return each.type == news_type; });
   if (line == std::end(kLines)) return {};
 
   const engine::Value parsed = engine::ReadJson(news).value_or(engine::Value());

@@ -15,8 +15,8 @@ DBGame_tb_item_option::DBGame_tb_item_option(std::string_view json) {
 
 DBGame_tb_item_option::DBGame_tb_item_option(const DBGame_tb_item_option& other) {
   *this = other;
-  options = other.options ? std::make_shared<ItemRandomOptionList>(*other.options)
-                          : std::make_shared<ItemRandomOptionList>();
+  options =
+      other.options ? std::make_shared<ItemRandomOptionList>(*other.options) : std::make_shared<ItemRandomOptionList>();
   produce_options = other.produce_options ? std::make_shared<ItemProduceOptionList>(*other.produce_options)
                                           : std::make_shared<ItemProduceOptionList>();
 }
@@ -35,8 +35,7 @@ void DBGame_tb_item_option::WriteRest(engine::ValueMap& dic) const {
   const auto write = [&](const char* key, const auto& list) {
     engine::ValueList values;
     for (const auto& option : list) {
-      engine::ValueMap entry{{"id", option->_tableInfo ? option->_tableInfo->_key : 0},
-                             {"value", option->_value}};
+      engine::ValueMap entry{{"id", option->_tableInfo ? option->_tableInfo->_key : 0}, {"value", option->_value}};
       if constexpr (requires { option->_rune; }) entry["rune"] = option->_rune;
       values.emplace_back(std::move(entry));
     }

@@ -12,8 +12,7 @@ const Table_Item_Equipment_RandOption::Values* FindOption(const engine::ValueMap
   if (!id || id->IsNothing()) return nullptr;
   const auto* row = Table_Item_Equipment_RandOption::GetItem(AsInt32(*id));
   if (!row && !where.empty()) {
-    EditorDebug::LogError(std::string(where) + " id is null : " + id->ToText() +
-                          " / value = " + std::to_string(value));
+    EditorDebug::LogError(std::string(where) + " id is null : " + id->ToText() + " / value = " + std::to_string(value));
   }
   return row;
 }
@@ -55,13 +54,11 @@ DBRuneOptionList::DBRuneOptionList(const engine::ValueMap* dic) {
 }
 
 bool DBRuneOptionList::HasRune(int32_t rune_id) const {
-  return std::any_of(options.begin(), options.end(),
-                     [&](const auto& option) { return option->_rune == rune_id; });
+  return std::any_of(options.begin(), options.end(), [&](const auto& option) { return option->_rune == rune_id; });
 }
 
 int32_t DBRuneOptionList::Cost() const {
-  static constexpr std::array kCosts = {0, 0, 1, 1, 1, 0, 0, 0, 0,
-                                        0, 3, 7, 0, 1, 8, 4, 15};  // of runes 7001 to 7017
+  static constexpr std::array kCosts = {0, 0, 1, 1, 1, 0, 0, 0, 0, 0, 3, 7, 0, 1, 8, 4, 15};  // of runes 7001 to 7017
   int32_t sum = 0;
   for (const auto& option : options) {
     const int64_t place = int64_t{option->_rune} - 7001;

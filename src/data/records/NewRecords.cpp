@@ -27,8 +27,7 @@ void FillStat(DBGame_tb_player_stat& stat) {
 
 // The first part of each kind that the tailor offers.
 void FillDeco(DBGame_tb_player_deco& deco) {
-  int32_t* const places[] = {&deco.deco1, &deco.deco2, &deco.deco3, &deco.deco4,
-                             &deco.deco5, &deco.deco6, &deco.deco7};
+  int32_t* const places[] = {&deco.deco1, &deco.deco2, &deco.deco3, &deco.deco4, &deco.deco5, &deco.deco6, &deco.deco7};
   for (const auto* part : Table_Character_Customizing::_list) {
     const auto kind = static_cast<size_t>(part->_parts) - 1;
     if (kind < std::size(places) && *places[kind] == 0) *places[kind] = part->_key;
@@ -109,9 +108,8 @@ std::shared_ptr<DBGame_tb_account> MakeNewAccount(std::string unique_id) {
 
 std::shared_ptr<DBCMS> MakeServers(std::string host, int32_t port) {
   auto service = std::make_shared<DBCMS>();
-  service->configs = {{"version_android", "1"}, {"version_ios", "1"}, {"maintenance", "false"},
-                      {"notice", "false"},      {"cashshop", "true"}, {"infinitetomb", "true"},
-                      {"weeklytomb", "true"},   {"pvp", "true"}};
+  service->configs = {{"version_android", "1"}, {"version_ios", "1"},     {"maintenance", "false"}, {"notice", "false"},
+                      {"cashshop", "true"},     {"infinitetomb", "true"}, {"weeklytomb", "true"},   {"pvp", "true"}};
   auto group = std::make_shared<DBCMS_ServerGroup>();
   group->server_group = 1;
   group->group_name = "Wickhollow";

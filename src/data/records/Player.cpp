@@ -74,10 +74,7 @@ DBGame_tb_player::DBGame_tb_player(const engine::ValueMap* dic, bool valid_check
                                               "inapp_limit_chatacter",
                                               "inapp_limit_account"};
   static const std::map<std::string_view, const char*> kWords = {
-      {"stat", "STAT"},
-      {"skins", "SKINS"},
-      {"house", "HOUSE"},
-      {"stages_extra_ticket", "extra_stage_ticket"}};
+      {"stat", "STAT"}, {"skins", "SKINS"}, {"house", "HOUSE"}, {"stages_extra_ticket", "extra_stage_ticket"}};
   for (const char* key : kExpected) {
     const engine::Value* value = dic->Find(key);
     if (value && !value->IsNothing()) continue;
@@ -166,8 +163,8 @@ std::string DBGame_tb_player_friend::GetRegionName() const {
 // ---- Permanent upgrades ----
 
 int32_t DBGame_tb_player_upgrade::GetTotalLevel() const {
-  return move_speed_up + offline_max_time_up + offline_reward_up + reinforce_success_ratio_up +
-         potion_effect_up + food_effect_up + mana_down + skill_cool_down + default_attack_speed_down;
+  return move_speed_up + offline_max_time_up + offline_reward_up + reinforce_success_ratio_up + potion_effect_up +
+         food_effect_up + mana_down + skill_cool_down + default_attack_speed_down;
 }
 
 static float EffectOf(int32_t kind, int32_t steps) {
@@ -177,9 +174,7 @@ static float EffectOf(int32_t kind, int32_t steps) {
 float DBGame_tb_player_upgrade::MoveSpeedUp() const { return EffectOf(1, move_speed_up); }
 float DBGame_tb_player_upgrade::OfflineMaxTimeUp() const { return EffectOf(2, offline_max_time_up); }
 float DBGame_tb_player_upgrade::OfflineRewardUp() const { return EffectOf(3, offline_reward_up); }
-float DBGame_tb_player_upgrade::ReinforceSuccessRatioUp() const {
-  return EffectOf(4, reinforce_success_ratio_up);
-}
+float DBGame_tb_player_upgrade::ReinforceSuccessRatioUp() const { return EffectOf(4, reinforce_success_ratio_up); }
 float DBGame_tb_player_upgrade::PotionEffectUp() const { return EffectOf(5, potion_effect_up); }
 float DBGame_tb_player_upgrade::FoodEffectUp() const { return EffectOf(6, food_effect_up); }
 float DBGame_tb_player_upgrade::ManaDown() const { return EffectOf(7, mana_down); }

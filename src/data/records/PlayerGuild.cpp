@@ -15,8 +15,7 @@ bool HasRight(const DBGame_tb_player& player, int32_t DBGame_tb_guild_config::*l
   if (!info || !info->guild || !info->config) return false;
   const auto member = std::find_if(info->members.begin(), info->members.end(),
                                    [&](const auto& each) { return each->player_id == player.id; });
-  return member != info->members.end() && (*member)->grade > 0 &&
-         (*member)->grade <= (*info->config).*lowest_grade;
+  return member != info->members.end() && (*member)->grade > 0 && (*member)->grade <= (*info->config).*lowest_grade;
 }
 
 }  // namespace
@@ -50,8 +49,7 @@ bool DBGame_tb_player::IsGuildAuth_ManageCash() const {
 }
 
 bool DBGame_tb_player::IsWaitingApplyJoinGuild(int32_t guild_id) const {
-  return guild_member && guild_member->guild_id != 0 && guild_member->guild_id == guild_id &&
-         guild_member->grade == 0;
+  return guild_member && guild_member->guild_id != 0 && guild_member->guild_id == guild_id && guild_member->grade == 0;
 }
 
 void DBGame_tb_player::SetRequestJoinAGuild(const DBGame_tb_guild& guild) {

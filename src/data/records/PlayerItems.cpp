@@ -8,8 +8,7 @@ namespace {
 // The first of the records whose id is that one; none if there is none.
 template <class Record>
 std::shared_ptr<Record> FindById(const std::vector<std::shared_ptr<Record>>& records, int32_t id) {
-  const auto found =
-      std::find_if(records.begin(), records.end(), [&](const auto& record) { return record->id == id; });
+  const auto found = std::find_if(records.begin(), records.end(), [&](const auto& record) { return record->id == id; });
   return found == records.end() ? nullptr : *found;
 }
 
@@ -65,8 +64,7 @@ int32_t DBGame_tb_player::GetBuyCountViaThisPlayer(int32_t item_id) const {
 }
 
 int32_t DBGame_tb_player::GetBuyCountViaThisAccount(int32_t item_id) const {
-  return CountBought(
-      *this, [&](const DBGame_tb_player_cashitem_buy_log& bought) { return bought.item_id == item_id; });
+  return CountBought(*this, [&](const DBGame_tb_player_cashitem_buy_log& bought) { return bought.item_id == item_id; });
 }
 
 template <class Row>
@@ -97,7 +95,5 @@ void DBGame_tb_player::SetTutorialStep(ETutorialMission mission, int32_t step) {
 bool DBGame_tb_player::IsTutorialCompleted(ETutorialMission mission) const {
   return GetTutorialStep(mission) == TUTORIAL_COMPLETE;
 }
-void DBGame_tb_player::SetTutorialCompleted(ETutorialMission mission) {
-  SetTutorialStep(mission, TUTORIAL_COMPLETE);
-}
+void DBGame_tb_player::SetTutorialCompleted(ETutorialMission mission) { SetTutorialStep(mission, TUTORIAL_COMPLETE); }
 void DBGame_tb_player::ResetTutorial() { std::fill(tutorial.begin(), tutorial.end(), TUTORIAL_INIT); }

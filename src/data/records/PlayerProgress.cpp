@@ -83,8 +83,8 @@ std::vector<int32_t> DBGame_tb_player::GetSkills() const {
 
 // ---- Stages ----
 
-static std::shared_ptr<DBGame_tb_player_stage_clear> FindClear(const DBGame_tb_player& player,
-                                                               int32_t dungeon_id, int32_t stage_no) {
+static std::shared_ptr<DBGame_tb_player_stage_clear> FindClear(const DBGame_tb_player& player, int32_t dungeon_id,
+                                                               int32_t stage_no) {
   for (const auto& clear : player.stage_clears) {
     if (clear->dungeon_id == dungeon_id && clear->stage_no == stage_no) return clear;
   }
@@ -96,8 +96,7 @@ static std::shared_ptr<DBGame_tb_player_stage_clear> NeedClear(DBGame_tb_player&
                                                                int32_t stage_no) {
   const auto* stage = FindStage(dungeon_id, stage_no);
   if (!stage) {
-    EditorDebug::LogError("dungeon " + std::to_string(dungeon_id) + " has no stage " +
-                          std::to_string(stage_no));
+    EditorDebug::LogError("dungeon " + std::to_string(dungeon_id) + " has no stage " + std::to_string(stage_no));
     return nullptr;
   }
   auto clear = FindClear(player, dungeon_id, stage_no);

@@ -40,9 +40,7 @@ void CountKill(std::vector<std::shared_ptr<Counter>>& counters, int32_t quest_id
 
 }  // namespace
 
-std::shared_ptr<Quest> DBGame_tb_player::GetNpcQuest(int32_t quest_id) const {
-  return npcquests.Find(quest_id);
-}
+std::shared_ptr<Quest> DBGame_tb_player::GetNpcQuest(int32_t quest_id) const { return npcquests.Find(quest_id); }
 
 void DBGame_tb_player::UpdateNpcQuest(const std::shared_ptr<Quest>& quest) {
   if (!quest) return;
@@ -88,9 +86,8 @@ auto DBGame_tb_player::GetBeganNpcQuest(EMapObjectType npc) const -> NpcQuestRow
 }
 
 auto DBGame_tb_player::GetCompletedNpcQuest(EMapObjectType npc) const -> NpcQuestRows {
-  return Select(npcquests, false, [&](const Quest& quest, const Row& row) {
-    return IsOpen(quest) && row._complete_npc == npc;
-  });
+  return Select(npcquests, false,
+                [&](const Quest& quest, const Row& row) { return IsOpen(quest) && row._complete_npc == npc; });
 }
 
 auto DBGame_tb_player::GetRewardNpcQuest(EMapObjectType npc) const -> NpcQuestRows {

@@ -21,7 +21,5 @@ static int32_t GroupStart(int32_t level) {
   const int32_t rest = level % 10;
   return rest == 0 ? level - 9 : level - rest + 1;
 }
-int32_t DBGame_tb_player_tomb_raider::GetStartLevelInCurrentGroup() const {
-  return GroupStart(current_level);
-}
+int32_t DBGame_tb_player_tomb_raider::GetStartLevelInCurrentGroup() const { return GroupStart(current_level); }
 int32_t DBGame_tb_player_tomb_raider::GetStartLevelInMaxGroup() const { return GroupStart(max_level); }

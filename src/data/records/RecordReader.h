@@ -78,13 +78,11 @@ using Words = std::span<const std::pair<std::string_view, E>>;
 
 template <class E>
 E ValueOf(std::type_identity_t<Words<E>> words, std::string_view text) {
-  const auto found =
-      std::find_if(words.begin(), words.end(), [&](const auto& word) { return word.first == text; });
+  const auto found = std::find_if(words.begin(), words.end(), [&](const auto& word) { return word.first == text; });
   return found == words.end() ? E{} : found->second;
 }
 template <class E>
 std::string_view WordOf(std::type_identity_t<Words<E>> words, E value) {
-  const auto found =
-      std::find_if(words.begin(), words.end(), [&](const auto& word) { return word.second == value; });
+  const auto found = std::find_if(words.begin(), words.end(), [&](const auto& word) { return word.second == value; });
   return found == words.end() ? std::string_view() : found->first;
 }

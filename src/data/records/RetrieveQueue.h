@@ -6,8 +6,7 @@ class RetrieveQueue {
  public:
   // Nothing happens while the player is queued already.
   void Insert(int32_t player_id) {
-    if (std::none_of(_players.begin(), _players.end(),
-                     [&](const auto& each) { return each.player_id == player_id; }))
+    if (std::none_of(_players.begin(), _players.end(), [&](const auto& each) { return each.player_id == player_id; }))
       _players.push_back({player_id, 0});
   }
 

@@ -3,8 +3,7 @@
 #include "data/records/RecordReader.h"
 
 void StoreItems::Clear() {
-  for (auto* list : {&mapobject_items, &consumable_items, &foods, &basic_skillbook, &normal_skillbook})
-    list->clear();
+  for (auto* list : {&mapobject_items, &consumable_items, &foods, &basic_skillbook, &normal_skillbook}) list->clear();
 }
 
 void DBGame_tb_player_roulette::ReadRest(const engine::ValueMap& dic) {

@@ -7,9 +7,7 @@ void DBGame_DungeonClear_Condition::ReadRest(const engine::ValueMap& dic) {
   scout = TextOf(dic, "scout").find("true") != std::string::npos;
 }
 
-void DBGame_DungeonClear_Condition::WriteRest(engine::ValueMap& dic) const {
-  dic["scout"] = scout ? "true" : "false";
-}
+void DBGame_DungeonClear_Condition::WriteRest(engine::ValueMap& dic) const { dic["scout"] = scout ? "true" : "false"; }
 
 void DBGame_tb_player_dungeon::ReadRest(const engine::ValueMap& dic) {
   if (!Holds(dic, "clear_condition")) return;

@@ -45,14 +45,10 @@ void SayHowItFailed(const engine::HttpResponse& response) {
       return EditorDebug::LogWarning(engine::Format(
           "Request finished Successfully, but the server sent an error. Status Code: {0}-{1} Message: {2}",
           response.status, response.message, response.body));
-    case engine::HttpState::Error:
-      return EditorDebug::LogError("Request Finished with Error! No Exception");
-    case engine::HttpState::Aborted:
-      return EditorDebug::LogWarning("Request Aborted!");
-    case engine::HttpState::ConnectionTimedOut:
-      return EditorDebug::LogError("Connection Timed Out!");
-    case engine::HttpState::TimedOut:
-      return EditorDebug::LogError("Processing the request Timed Out!");
+    case engine::HttpState::Error: return EditorDebug::LogError("Request Finished with Error! No Exception");
+    case engine::HttpState::Aborted: return EditorDebug::LogWarning("Request Aborted!");
+    case engine::HttpState::ConnectionTimedOut: return EditorDebug::LogError("Connection Timed Out!");
+    case engine::HttpState::TimedOut: return EditorDebug::LogError("Processing the request Timed Out!");
   }
 }
 

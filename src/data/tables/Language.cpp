@@ -16,22 +16,15 @@ const std::string kNoText;
 // The text of a row in the player's language, from its columns in the order of ELanguage.
 template <class Row>
 const std::string& InLanguage(const Row* row, std::string Row::*korean, std::string Row::*english,
-                              std::string Row::*japanese, std::string Row::*simplified,
-                              std::string Row::*traditional) {
+                              std::string Row::*japanese, std::string Row::*simplified, std::string Row::*traditional) {
   if (!row) return kNoText;
   switch (g_language) {
-    case ELanguage::Korean:
-      return row->*korean;
-    case ELanguage::English:
-      return row->*english;
-    case ELanguage::Japanese:
-      return row->*japanese;
-    case ELanguage::Chinese_Simplified:
-      return row->*simplified;
-    case ELanguage::Chinese_Traditional:
-      return row->*traditional;
-    default:
-      return kNoText;
+    case ELanguage::Korean: return row->*korean;
+    case ELanguage::English: return row->*english;
+    case ELanguage::Japanese: return row->*japanese;
+    case ELanguage::Chinese_Simplified: return row->*simplified;
+    case ELanguage::Chinese_Traditional: return row->*traditional;
+    default: return kNoText;
   }
 }
 
@@ -56,18 +49,12 @@ void TableManager::Save_Language(ELanguage) {
 
 const char* TableManager::GetLanguageCode() {
   switch (g_language) {
-    case ELanguage::Korean:
-      return "ko";
-    case ELanguage::Japanese:
-      return "jp";
-    case ELanguage::German:
-      return "ge";
-    case ELanguage::Chinese_Simplified:
-      return "chs";
-    case ELanguage::Chinese_Traditional:
-      return "cht";
-    default:
-      return "en";
+    case ELanguage::Korean: return "ko";
+    case ELanguage::Japanese: return "jp";
+    case ELanguage::German: return "ge";
+    case ELanguage::Chinese_Simplified: return "chs";
+    case ELanguage::Chinese_Traditional: return "cht";
+    default: return "en";
   }
 }
 

@@ -30,12 +30,9 @@ void TableLoaderBase::ReadTbl(const std::string& directoryPath) {
 void TableLoaderBase::WriteTbl(const std::string& directoryPath) const {
   TableWriter file;
   Write(file);
-  const std::optional<engine::Bytes> data =
-      AESCrypto::AESEncrypt(file.Written(), AESCrypto::GenerateKey(pCryptokey));
+  const std::optional<engine::Bytes> data = AESCrypto::AESEncrypt(file.Written(), AESCrypto::GenerateKey(pCryptokey));
   const std::string path = (std::filesystem::path(directoryPath) / pFileName).string();
   if (!data || !engine::WriteFile(path, *data)) Fail("cannot be written");
 }
 
-void TableLoaderBase::Fail(std::string_view text) const {
-  throw TableError(pFileName + ": " + std::string(text));
-}
+void TableLoaderBase::Fail(std::string_view text) const { throw TableError(pFileName + ": " + std::string(text)); }

@@ -91,7 +91,6 @@ bool TableManager::pIsLoad_AllTable_Success() { return g_groups[2].success; }
 
 std::vector<std::string> TableManager::pFailedFiles() {
   std::vector<std::string> files;
-  for (const GroupState& group : g_groups)
-    files.insert(files.end(), group.failed.begin(), group.failed.end());
+  for (const GroupState& group : g_groups) files.insert(files.end(), group.failed.begin(), group.failed.end());
   return files;
 }

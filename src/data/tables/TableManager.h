@@ -52,8 +52,7 @@ class TableManager {
   static const std::string& GetString(int32_t key);
   // Fills in {0}, {1:N0} and so on.
   template <class... Arguments>
-  requires(sizeof...(Arguments) > 0) static std::string
-      GetString(int32_t key, const Arguments&... arguments) {
+  requires(sizeof...(Arguments) > 0) static std::string GetString(int32_t key, const Arguments&... arguments) {
     return engine::Format(GetString(key), arguments...);
   }
   static const std::string& GetItemName(int32_t key);

@@ -74,8 +74,7 @@ void WebClient::ClearField() {
 
 void WebClient::RequestData(const std::string& reqid) { RequestData(reqid, {}, {}); }
 
-void WebClient::RequestData(const std::string& reqid, WebClientDelegate success,
-                            WebClientErrorDelegate failed) {
+void WebClient::RequestData(const std::string& reqid, WebClientDelegate success, WebClientErrorDelegate failed) {
   EditorDebug::Log("1 reqid " + reqid);
   Send({reqid, GameUtils::GetUniqueID(), "", std::move(success), std::move(failed), {}});
 }

@@ -55,8 +55,7 @@ class WebClient final : public engine::Component {
   void RequestData(const std::string& reqid, WebClientDelegate success, WebClientErrorDelegate failed);
   void RequestData(const std::string& reqid, const std::string& userno, WebClientDelegate success,
                    WebClientErrorDelegate failed);
-  void RequestData(const std::string& reqid, int32_t userno, WebClientDelegate success,
-                   WebClientErrorDelegate failed);
+  void RequestData(const std::string& reqid, int32_t userno, WebClientDelegate success, WebClientErrorDelegate failed);
 
   // These hear of all requests.
   struct Hooks {

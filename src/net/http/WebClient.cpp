@@ -25,8 +25,7 @@ WebClient::Surroundings& WebClient::Around() {
 }
 
 void WebClient::OnCreated() {
-  if (const Settings* settings = engine().Peek<Settings>())
-    api_server_address = settings->Text("game_api_host");
+  if (const Settings* settings = engine().Peek<Settings>()) api_server_address = settings->Text("game_api_host");
 }
 
 void WebClient::OnStarted() { engine().scheduler.Run(Segment::Frame, &object(), CoSequenceAPIService()); }
@@ -88,8 +87,7 @@ Task<> WebClient::CoWaitForTaskAllDone(std::function<void()> finishCallback) {
 
 // ---- One request ----
 
-void WebClient::StartRestAPIService(const std::string& method, const std::optional<ValueMap>& data,
-                                    RawReply callback) {
+void WebClient::StartRestAPIService(const std::string& method, const std::optional<ValueMap>& data, RawReply callback) {
   if (_is_leaving) return Refuse(std::move(callback));
   _task_done_for_api = false;
 

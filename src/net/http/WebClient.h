@@ -21,8 +21,8 @@ class WebClient final : public engine::Component {
   // ---- Game API ----
 
   // Queues a command, such as "/player/get". While it waits the screen shows that it does, if `show_loading`.
-  void Post(std::string method, std::optional<engine::ValueMap> data, Reply callback,
-            bool show_loading = true, bool visible_loading_bar = true);
+  void Post(std::string method, std::optional<engine::ValueMap> data, Reply callback, bool show_loading = true,
+            bool visible_loading_bar = true);
   // Neither of them waits for the reply to what was sent last.
   bool IsAllTaskDone() const { return _queueAPIService.empty(); }
   void WaitForTaskAllDone(std::function<void()> finishCallback = {});
@@ -56,8 +56,8 @@ class WebClient final : public engine::Component {
     // By the panels. Both are ignored while there is no screen.
     std::function<void(bool show, bool loading_bar)> show_wait = [](bool, bool) {};
     // A message with one button. When `closed` is forgotten, the request is sent again.
-    std::function<void(std::string text, std::string button, std::function<void()> closed)> show_error =
-        [](auto, auto, auto) {};
+    std::function<void(std::string text, std::string button, std::function<void()> closed)> show_error = [](auto, auto,
+                                                                                                            auto) {};
     // The HUD's badge for the roulette is up, or its panel is open.
     std::function<bool()> shows_roulette = [] { return false; };
 
@@ -97,8 +97,7 @@ class WebClient final : public engine::Component {
   engine::Task<> CoSequenceAPIService();
   engine::Task<> CoWaitForTaskAllDone(std::function<void()> finishCallback);
   bool SendNextTask();
-  void StartRestAPIService(const std::string& method, const std::optional<engine::ValueMap>& data,
-                           RawReply callback);
+  void StartRestAPIService(const std::string& method, const std::optional<engine::ValueMap>& data, RawReply callback);
   engine::HttpFields MakeHeaders(const std::string& cookie) const;
 
   // What becomes of a request: WebClient_Replies.cpp

@@ -18,9 +18,9 @@ static constexpr float kInterval = 3;                    // seconds of game time
 static constexpr int32_t kBossRushTicket = 2 * 60 * 60;  // seconds until the next one
 
 using Depot = DBGame_tb_guild_supplydepot;
-static constexpr int32_t Depot::*kSupplies[] = {
-    &Depot::remaintime1, &Depot::remaintime2, &Depot::remaintime3, &Depot::remaintime4, &Depot::remaintime5,
-    &Depot::remaintime6, &Depot::remaintime7, &Depot::remaintime8, &Depot::remaintime9};
+static constexpr int32_t Depot::*kSupplies[] = {&Depot::remaintime1, &Depot::remaintime2, &Depot::remaintime3,
+                                                &Depot::remaintime4, &Depot::remaintime5, &Depot::remaintime6,
+                                                &Depot::remaintime7, &Depot::remaintime8, &Depot::remaintime9};
 
 void WebClient::OnFixedStep() {
   if (_tick_delta_time >= kInterval) {
@@ -60,13 +60,12 @@ void WebClient::CountTickets(DBGame_tb_player_tickets& tickets, int32_t seconds)
 }
 
 void WebClient::Player_GetTickets(std::function<void()> callback) {
-  Post("/player/get_tickets", ValueMap{{"update", "1"}},
-       [callback = std::move(callback)](const ValueMap* data) {
-         const auto player = GlobalData::Instance()._selected_player;
-         if (data && player && data->Contains("result"))
-           player->tickets = std::make_shared<DBGame_tb_player_tickets>(data->FindMap("result"));
-         if (callback) callback();
-       });
+  Post("/player/get_tickets", ValueMap{{"update", "1"}}, [callback = std::move(callback)](const ValueMap* data) {
+    const auto player = GlobalData::Instance()._selected_player;
+    if (data && player && data->Contains("result"))
+      player->tickets = std::make_shared<DBGame_tb_player_tickets>(data->FindMap("result"));
+    if (callback) callback();
+  });
 }
 
 void WebClient::CountRoulette(float& remaining, int32_t seconds) {

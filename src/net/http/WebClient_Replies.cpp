@@ -58,8 +58,7 @@ void WebClient::Send(const RequestPtr& request) {
 }
 
 void WebClient::OnReply(const RequestPtr& request, const HttpResponse& response) {
-  if (response.state != HttpState::Finished)
-    return OnLost(request, response.state, "0", Leave::WithoutLogout);
+  if (response.state != HttpState::Finished) return OnLost(request, response.state, "0", Leave::WithoutLogout);
   if (response.set_cookie) _rest_api_cookie = *response.set_cookie;
   if (response.Succeeded()) {
     _task_retry_count = 0;

@@ -37,8 +37,7 @@ std::string ToBytes(const Message& message) {
 }
 
 bool FromBytes(std::string_view bytes, Message& message) {
-  if (bytes.size() <= INT_MAX && message.ParseFromArray(bytes.data(), static_cast<int>(bytes.size())))
-    return true;
+  if (bytes.size() <= INT_MAX && message.ParseFromArray(bytes.data(), static_cast<int>(bytes.size()))) return true;
   engine::LogWarning("messages", std::to_string(bytes.size()) + " bytes are no " + message.GetTypeName());
   return false;
 }

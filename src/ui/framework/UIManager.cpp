@@ -106,7 +106,6 @@ void UIManager::OnEvent(const ObserverSystem::Msg::Base& msg) {
     case EType::OnNetwork_BoastItemReinforce:
       GlobalData::Instance()._boast_reinforce_data.push(static_cast<const OnNetwork_BoastItemReinforce&>(msg));
       break;
-    default:
-      break;
+    default: break;
   }
 }

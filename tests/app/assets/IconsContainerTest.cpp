@@ -1,5 +1,4 @@
 #include "app/assets/IconsContainer.h"
-
 #include "app/assets/PrefabLoader.h"
 #include "app/assets/ResourcePool.h"
 #include "engine/core/Engine.h"

@@ -1,7 +1,6 @@
-#include "app/assets/ResourceManager.h"
-
 #include <filesystem>
 
+#include "app/assets/ResourceManager.h"
 #include "core/GameOption.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/BoxCollider.h"

@@ -36,7 +36,8 @@ TEST_F(CameraManagerTest, StaysWithinTheMap) {
   const struct {
     Rect map;
     float x, seen;
-  } cases[] = {{{0, 0, 30, 5}, 0.5f, 1.6f}, {{0, 0, 30, 5}, 29, 28.4f}, {{0, 0, 30, 5}, 10, 10}, {{0, 0, 2, 5}, 1, 0.4f}};
+  } cases[] = {
+      {{0, 0, 30, 5}, 0.5f, 1.6f}, {{0, 0, 30, 5}, 29, 28.4f}, {{0, 0, 30, 5}, 10, 10}, {{0, 0, 2, 5}, 1, 0.4f}};
   for (const auto& one : cases) {
     CameraManager::Around().map = [&] { return one.map; };
     camera.Move({one.x, 40});

@@ -27,7 +27,8 @@ struct GameSoundTest : testing::Test {
   std::map<std::string, float> Heard(const char* tag = "SoundEffect") {
     std::map<std::string, float> heard;
     for (const AudioSource* source : engine.FindAll<AudioSource>())
-      if (source->object().tag == tag && source->IsPlaying() && !source->mute) heard[source->clip->Name()] = source->volume;
+      if (source->object().tag == tag && source->IsPlaying() && !source->mute)
+        heard[source->clip->Name()] = source->volume;
     return heard;
   }
   std::map<std::string, float> Music() { return Heard("MusicEffect"); }
@@ -84,7 +85,9 @@ TEST_F(GameSoundTest, EffectsFollowTheirGuardsAndVolumes) {
   const std::string click = "sounds/click.ogg";
   bool is_loading = false;
   GameSoundManager::IsLoadingShown() = [&] { return is_loading; };
-  const auto by_table = [&] { sounds->PlaySFXWithTableNoTask(sound::UI_Popup_Btn_Common, {.multi_volume_ratio = 0.5f}); };
+  const auto by_table = [&] {
+    sounds->PlaySFXWithTableNoTask(sound::UI_Popup_Btn_Common, {.multi_volume_ratio = 0.5f});
+  };
   const auto by_id = [&] { sounds->PlaySFX(GameSound::ui_btn_common); };
   const auto anyway = [&] { sounds->PlaySFX(sound::UI_Popup_Btn_Common); };
 
@@ -92,9 +95,12 @@ TEST_F(GameSoundTest, EffectsFollowTheirGuardsAndVolumes) {
     std::function<void()> play;
     bool mute, loading;
     Volumes heard;
-  } cases[] = {{by_table, false, false, {{click, 0.25f}}}, {by_table, false, true, {}},
-               {by_table, true, false, {}},                {by_id, false, false, {{click, 0.05f}}},
-               {by_id, false, true, {}},                   {anyway, false, true, {{click, 0.5f}}},
+  } cases[] = {{by_table, false, false, {{click, 0.25f}}},
+               {by_table, false, true, {}},
+               {by_table, true, false, {}},
+               {by_id, false, false, {{click, 0.05f}}},
+               {by_id, false, true, {}},
+               {anyway, false, true, {{click, 0.5f}}},
                {anyway, true, false, {}}};
   for (const auto& one : cases) {
     Rest();
@@ -123,7 +129,8 @@ TEST_F(GameSoundTest, ClipsStayWhileTheyAreUsed) {
   const auto play = [&] {
     sounds->PlaySFX(GameSound::ui_btn_common);
     sounds->StopAllSfx();
-    return std::accumulate(loaded.begin(), loaded.end(), 0l, [](long sum, auto& clip) { return sum + clip.use_count(); });
+    return std::accumulate(loaded.begin(), loaded.end(), 0l,
+                           [](long sum, auto& clip) { return sum + clip.use_count(); });
   };
   const long uses = play();
   EXPECT_EQ(play(), uses);

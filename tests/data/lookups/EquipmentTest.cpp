@@ -61,11 +61,8 @@ TEST(Reinforce, TellsChanceAndPrice) {
   Table_ItemReinforceRatio_Reinforce_Grade::Clear();
   Table_ItemReinforceRatio_Reinforce_Range::Clear();
   Table_ItemReinforceRatio_Reinforce_Grade::Add({._key = 3, ._value = 5});
-  Table_ItemReinforceRatio_Reinforce_Range::Add({._key = 1,
-                                                 ._range1_need_item = 81,
-                                                 ._range1_need_count = 1,
-                                                 ._range5_need_item = 85,
-                                                 ._range5_need_count = 5});
+  Table_ItemReinforceRatio_Reinforce_Range::Add(
+      {._key = 1, ._range1_need_item = 81, ._range1_need_count = 1, ._range5_need_item = 85, ._range5_need_count = 5});
   const ReinforceStep step{._gold = 1'000'000'000};
   Table_Item_Base::Values sword{._item_type = EItemType::Weapon, ._equip_level = 3};
   EXPECT_EQ(ReinforceGold(step, sword), 5'000'000'000);
@@ -134,11 +131,8 @@ TEST(Equipment, LegendsGrowAndFormSets) {
   add(16001, 1, EBufType::Legend_Burn);
   add(16002, 0, EBufType::Legend_Burn);
   add(16003, 1, EBufType::Legend_DefWhenLowHP);
-  Table_Item_LegendOption_Set::Add({._key = 1,
-                                    ._desc_param = 1,
-                                    ._buff = EBufType::Legend_Burn,
-                                    ._buff_p = {7},
-                                    ._desc_english = "{0} lamps"});
+  Table_Item_LegendOption_Set::Add(
+      {._key = 1, ._desc_param = 1, ._buff = EBufType::Legend_Burn, ._buff_p = {7}, ._desc_english = "{0} lamps"});
 
   for (const auto& [level, text] : {std::pair{0, "5.00 % more"},
                                     {4, "5.00 % more"},

@@ -123,8 +123,7 @@ TEST_F(QuestsTest, NpcsTalkByHowWellTheyKnowTheHero) {
   EXPECT_EQ(ConversationLine(player, kWitch, random), "(...)...");
   Table_NpcChat_Dialog::Add({._key = 1, ._mapobject_id = kWitch, ._dialog_open = 1, ._dialog_close = 2});
   Table_NpcChat_Dialog::Add({._key = 2, ._mapobject_id = kWitch, ._open_dialog_count = 5, ._dialog_open = 3});
-  Table_NpcChat_Dialog::Add(
-      {._key = 3, ._mapobject_id = kWitch, ._interaction_count = -1, ._dialog_open = 4});
+  Table_NpcChat_Dialog::Add({._key = 3, ._mapobject_id = kWitch, ._interaction_count = -1, ._dialog_open = 4});
   Table_NpcChat_Dialog::Add({._key = 4, ._mapobject_id = kSmith, ._dialog_open = 9});
   Table_NpcChat_Conversation::Add({._key = 1, ._mapobject_id = kWitch, ._conversation = {7, 7, 7, 7, 7}});
   EXPECT_EQ(line(), "1");
@@ -172,8 +171,7 @@ TEST(Missions, GuideMissionsMeasureTheHero) {
   DBGame_tb_player player;
   player.stat->level = 15;
   player.guide_mission->mission_reinforce = 2;
-  for (const auto& [dungeon, stage, clears] :
-       {std::tuple{1000, 1, 1}, {3000, 2, 2}, {10000, 4, 3}, {10000, 5, 4}}) {
+  for (const auto& [dungeon, stage, clears] : {std::tuple{1000, 1, 1}, {3000, 2, 2}, {10000, 4, 3}, {10000, 5, 4}}) {
     auto record = std::make_shared<DBGame_tb_player_guide_mission_stage_clear>();
     record->dungeon_id = dungeon;
     record->stage_no = stage;

@@ -113,8 +113,7 @@ TEST(MapObjects, ComeAndGoWithQuests) {
   EXPECT_TRUE(is_shown("", ""));
   EXPECT_TRUE(is_shown(kDone, ""));
   EXPECT_FALSE(is_shown(kOpen, ""));
-  EXPECT_TRUE(is_shown(R"([{"quest_id": 6}, {"other": 1}, {"quest_id": "5"}])", " "))
-      << "the last one decides";
+  EXPECT_TRUE(is_shown(R"([{"quest_id": 6}, {"other": 1}, {"quest_id": "5"}])", " ")) << "the last one decides";
   EXPECT_FALSE(is_shown(kDone, kDone));
   EXPECT_TRUE(is_shown(kOpen, kOpen));
   EXPECT_TRUE(is_shown("no JSON", "{}"));

@@ -35,8 +35,7 @@ TEST(World, KnowsAllAnswers) {
       EXPECT_FALSE(MainStatTexts(item->_key).empty()) << item->_key;
       EXPECT_TRUE(ReinforceScroll(*item)) << item->_key;
       DestructionCompensation(item->_key, 5);
-      for (const auto* step : Table_ItemReinforceRatio::_list)
-        EXPECT_TRUE(ReinforceGold(*step, *item)) << item->_key;
+      for (const auto* step : Table_ItemReinforceRatio::_list) EXPECT_TRUE(ReinforceGold(*step, *item)) << item->_key;
       const bool is_legend = item->_rarity == EEquipRarity::Legend;
       EXPECT_TRUE(!is_legend || !LegendText(equipment->_key, 0).empty()) << item->_key;
       const bool is_jewellery = item->_item_type >= EItemType::Necklace;
@@ -69,8 +68,7 @@ TEST(World, KnowsAllAnswers) {
   for (const auto* mission : Table_Guide_Mission_Main::_list) {
     EXPECT_FALSE(GoalOf(*mission, player, GuideMissionView::List).text.empty()) << mission->_key;
   }
-  for (int32_t counter = 0; counter < 14; ++counter)
-    EXPECT_NE(NextAchievementStep(counter, 0), nullptr) << counter;
+  for (int32_t counter = 0; counter < 14; ++counter) EXPECT_NE(NextAchievementStep(counter, 0), nullptr) << counter;
   for (const char* product : {"equipment_1", "equipment_4", "resources_1", "soul_7", "pass_1"}) {
     EXPECT_TRUE(FindProduct(product)) << product;
   }

@@ -26,8 +26,7 @@ void AddText(int32_t key, const char* text) {
 
 TEST(Account, SpendsWhatWasGivenFirst) {
   const ValueMap reply{{"user_cash", 100}, {"user_cash_bonus", 30}, {"user_outgoings", 5}};
-  for (const auto& [amount, cash, bonus] :
-       {std::array{20, 100, 10}, {30, 100, 0}, {50, 80, 0}, {200, -70, 0}}) {
+  for (const auto& [amount, cash, bonus] : {std::array{20, 100, 10}, {30, 100, 0}, {50, 80, 0}, {200, -70, 0}}) {
     DBGame_tb_account account(&reply);
     account.UseCash_ClientOnly(amount);
     EXPECT_EQ(account.user_cash, cash) << amount;

@@ -178,8 +178,7 @@ TEST(Player, TakesOverItems) {
   const ValueMap reply{{"bookcase", ValueList{ValueMap{{"id", 1}, {"inven_id", 8}}}},
                        {"equipment", ValueList{ValueMap{{"id", 4}, {"item_id", 11000}}}}};
   DBGame_tb_player player(&reply);
-  const ValueMap sent{{"id", 1},         {"inven_id", 9}, {"item_id", 20},
-                      {"item_count", 5}, {"vested", 2},   {"locked", 1}};
+  const ValueMap sent{{"id", 1}, {"inven_id", 9}, {"item_id", 20}, {"item_count", 5}, {"vested", 2}, {"locked", 1}};
   const auto item = std::make_shared<DBGame_tb_player_inventory>(&sent);
   player.UpdateBookcase(*item);
   EXPECT_EQ(player.bookcase[0]->item_count, 5);

@@ -46,8 +46,7 @@ TEST(RecordReader, ReadsLeniently) {
     EXPECT_EQ(DBGame_tb_player_equipment(&reply).vested, c.is_set) << c.text;
     EXPECT_EQ(DBGame_tb_player_stage_monster(&reply).name, c.text);
   }
-  const ValueMap nothing{
-      {"level", Value()}, {"progress", "0.25"}, {"custom_hp", -250}, {"gold", "5000000000"}};
+  const ValueMap nothing{{"level", Value()}, {"progress", "0.25"}, {"custom_hp", -250}, {"gold", "5000000000"}};
   EXPECT_EQ(DBGame_tb_player_stat(&nothing).level, 0);
   EXPECT_EQ(DBGame_tb_player_npcquest(&nothing).progress, 0.25f);
   EXPECT_EQ(DBGame_tb_raid(&nothing).custom_hp, 0);
@@ -60,8 +59,8 @@ TEST(RecordReader, BadPartsCostOnlyThemselves) {
       {"name", "Aria"},
       {"skills", "none"},
       {"tutorial", 5},
-      {"inventory", ValueList{ValueMap{{"id", 3}, {"item_id", 10}}, ValueMap{{"id", 4}}, 7,
-                              ValueMap{{"id", 3}, {"item_id", 11}}}},
+      {"inventory",
+       ValueList{ValueMap{{"id", 3}, {"item_id", 10}}, ValueMap{{"id", 4}}, 7, ValueMap{{"id", 3}, {"item_id", 11}}}},
       {"stat", ValueList{}},
       {"inapp_limit_chatacter", ValueList{ValueMap{{"product_id", "pass_1"}}}},
       {"class", 2},
@@ -151,8 +150,7 @@ TEST(Records, SpecialReadings) {
   const ValueMap listing{{"date_start", "1970-01-02 00:00:00"}};
   EXPECT_EQ(DBGame_tb_player_auction(&listing).date_start, 86400);
 
-  const ValueMap guild{{"supplydepot", ValueList{ValueMap{{"supply3_guildpoint", 30}}}},
-                       {"news", ValueList{}}};
+  const ValueMap guild{{"supplydepot", ValueList{ValueMap{{"supply3_guildpoint", 30}}}}, {"news", ValueList{}}};
   engine::LogCapture log;
   EXPECT_EQ(DBGame_GuildInfo(&guild).supplydepot->supply3_guildpoint, 30);
   EXPECT_FALSE(log.Contains("NO DATA"));

@@ -56,15 +56,13 @@ class CashShopOffersTest : public testing::Test {
   }
 
   engine::Engine engine;
-  SlowServer& server =
-      static_cast<SlowServer&>(engine.Provide<engine::HttpClient>(std::make_unique<SlowServer>()));
+  SlowServer& server = static_cast<SlowServer&>(engine.Provide<engine::HttpClient>(std::make_unique<SlowServer>()));
   std::shared_ptr<DBGame_tb_player> player = std::make_shared<DBGame_tb_player>();
 };
 
 TEST_F(CashShopOffersTest, GoOverTheirRows) {
-  const engine::ValueList list = {
-      engine::ValueMap{{"id", 1}, {"item_id_1", 7}, {"item_count_5", 3}, {"week_limit", 2}},
-      engine::ValueMap{{"id", 9}}};
+  const engine::ValueList list = {engine::ValueMap{{"id", 1}, {"item_id_1", 7}, {"item_count_5", 3}, {"week_limit", 2}},
+                                  engine::ValueMap{{"id", 9}}};
   TableManager::UpdatePackageItems(&list);
   const auto& row = *Table_CashShop_Package::GetItem(1);
   EXPECT_EQ(row._item_id_1, 7);
@@ -115,10 +113,8 @@ TEST_F(CashShopOffersTest, BannersAreKeptOnTheDevice) {
   TableManager::UpdateEventItems(&list);
   ASSERT_EQ(server.urls, (std::vector<std::string>{"http://here/lamp.png.en", "http://here/broken.png.en"}));
   const std::vector<uint8_t> png = engine::EncodePng({2, 1, std::vector<uint8_t>(8, 255)});
-  server.Answer(
-      0, {.state = engine::HttpState::Finished, .status = 200, .body = std::string(png.begin(), png.end())});
-  server.Answer(1,
-                {.state = engine::HttpState::Finished, .status = 200, .body = "<html>Please log in</html>"});
+  server.Answer(0, {.state = engine::HttpState::Finished, .status = 200, .body = std::string(png.begin(), png.end())});
+  server.Answer(1, {.state = engine::HttpState::Finished, .status = 200, .body = "<html>Please log in</html>"});
   const auto offers = TableManager::GetEventItems_InDuration();
   ASSERT_TRUE(offers[0]->texture);
   EXPECT_EQ(offers[0]->texture->Width(), 2);

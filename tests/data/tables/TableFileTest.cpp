@@ -130,8 +130,7 @@ TEST(TableFile, ABadFileSaysWhatIsWrongAndKeepsWhatWasRead) {
       {"two rows have the key 1", file(3, {1, 0, 0, 0, 1, 'b', 2, 0, 0, 0, 0}), 2},
   };
   for (const Case& c : cases) {
-    EXPECT_EQ(Load<Table_StringFilter_Name_Loader>(c.plain),
-              "Table_StringFilter_Name.bytes: " + std::string(c.what));
+    EXPECT_EQ(Load<Table_StringFilter_Name_Loader>(c.plain), "Table_StringFilter_Name.bytes: " + std::string(c.what));
     EXPECT_EQ(Table_StringFilter_Name::_list.size(), c.rows) << c.what;
   }
   EXPECT_EQ(Table_StringFilter_Name::GetItem(1)->_from, "a");

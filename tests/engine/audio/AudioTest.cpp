@@ -15,15 +15,13 @@ constexpr int kRate = 8000;
 
 // A WAV file in which the sample of second s, after the first, is s * 1000.
 std::string Wav(int seconds, int channels = 1) {
-  const auto number = [](uint32_t value, int bytes) {
-    return std::string(reinterpret_cast<char*>(&value), bytes);
-  };
+  const auto number = [](uint32_t value, int bytes) { return std::string(reinterpret_cast<char*>(&value), bytes); };
   std::string samples;
   for (int i = 0; i < seconds * kRate * channels; ++i) samples += number(i / (kRate * channels) * 1000, 2);
   const uint32_t size = static_cast<uint32_t>(samples.size());
   return "RIFF" + number(size + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(channels, 2) +
-         number(kRate, 4) + number(kRate * channels * 2, 4) + number(channels * 2, 2) + number(16, 2) +
-         "data" + number(size, 4) + samples;
+         number(kRate, 4) + number(kRate * channels * 2, 4) + number(channels * 2, 2) + number(16, 2) + "data" +
+         number(size, 4) + samples;
 }
 
 std::shared_ptr<const AudioClip> Clip(int seconds) { return AudioClip::Load("clip", AsBytes(Wav(seconds))); }
@@ -56,8 +54,7 @@ TEST(AudioClip, RubbishIsRefusedByName) {
   LogCapture log;
   std::string lying = Wav(1);
   std::memset(lying.data() + 24, 0xFF, 4);  // the rate
-  for (const std::string& file :
-       {std::string(), std::string("no sound"), Wav(1).substr(0, 30), Wav(0), lying})
+  for (const std::string& file : {std::string(), std::string("no sound"), Wav(1).substr(0, 30), Wav(0), lying})
     EXPECT_FALSE(AudioClip::Load("broken.wav", AsBytes(file)));
   EXPECT_EQ(log.Lines().size(), 5u);
   EXPECT_TRUE(log.Contains("broken.wav"));

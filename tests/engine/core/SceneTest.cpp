@@ -162,7 +162,8 @@ TEST_F(SceneTest, TheOldSceneEndsBeforeTheNewOneBegins) {
   EXPECT_NE(engine.Find("lasting"), nullptr);
 
   int calls = 0;
-  engine.scheduler.CallLater(&engine.SceneRoot(), 0.1, [&] { ++calls; }, 0.1);
+  engine.scheduler.CallLater(
+      &engine.SceneRoot(), 0.1, [&] { ++calls; }, 0.1);
   engine.Advance(0.2);
   engine.LoadScene("village");
   engine.Advance(0.01);

@@ -256,7 +256,8 @@ TEST_F(TaskTest, DetachedTasksAndBoundCallbacksEndWithTheSpawn) {
 
 TEST_F(TaskTest, CallsByNameRepeatUntilCancelled) {
   int calls = 0;
-  actor.CallLater("tick", 0.2, [&] { ++calls; }, 0.1);
+  actor.CallLater(
+      "tick", 0.2, [&] { ++calls; }, 0.1);
   Frames(4, 0.125);
   EXPECT_EQ(calls, 3);
   EXPECT_TRUE(actor.IsCallPending("tick"));

@@ -8,8 +8,7 @@ using namespace engine;
 
 TEST(Digest, KnownValues) {
   EXPECT_EQ(HexText(Md5(AsBytes("abc"))), "900150983cd24fb0d6963f7d28e17f72");
-  EXPECT_EQ(HexText(Sha256(AsBytes("abc"))),
-            "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
+  EXPECT_EQ(HexText(Sha256(AsBytes("abc"))), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
   EXPECT_TRUE(HexText(Sha384({})).starts_with("38b060a751ac9638"));
 }
 
@@ -32,9 +31,8 @@ TEST(Cipher, KnownValues) {
 }
 
 TEST(Cipher, BothWaysAndRefusals) {
-  for (const auto& [cipher, key_size, vector_size] : {std::tuple{Cipher::Aes256Cbc, 32, 16},
-                                                      {Cipher::TripleDesCbc, 16, 8},
-                                                      {Cipher::TripleDesCbc, 24, 8}}) {
+  for (const auto& [cipher, key_size, vector_size] :
+       {std::tuple{Cipher::Aes256Cbc, 32, 16}, {Cipher::TripleDesCbc, 16, 8}, {Cipher::TripleDesCbc, 24, 8}}) {
     Bytes key(key_size);
     std::iota(key.begin(), key.end(), 1);
     const Bytes vector(vector_size, 9);
@@ -49,8 +47,7 @@ TEST(Cipher, BothWaysAndRefusals) {
     EXPECT_FALSE(Decipher(cipher, key, vector, AsBytes("odd length")));
     EXPECT_FALSE(Decipher(cipher, key, vector, Bytes(32, 7)));
   }
-  EXPECT_FALSE(
-      Encipher(Cipher::TripleDesCbc, Bytes(16, 5), Bytes(8, 0), {}));  // the same key twice is single DES
+  EXPECT_FALSE(Encipher(Cipher::TripleDesCbc, Bytes(16, 5), Bytes(8, 0), {}));  // the same key twice is single DES
 }
 
 TEST(WideCipher, KnownValue) {
@@ -65,8 +62,7 @@ TEST(WideCipher, KnownValue) {
   const std::optional<Bytes> ciphered = EncipherWide(key, Bytes(32, 0), plain);
   ASSERT_TRUE(ciphered);
   EXPECT_EQ(ciphered->size(), 64u);
-  EXPECT_EQ(HexText(*ciphered).substr(0, 64),
-            "a49406115dfb30a40418aafa4869b7c6a886ff31602a7dd19c889dc64f7e4e7a");
+  EXPECT_EQ(HexText(*ciphered).substr(0, 64), "a49406115dfb30a40418aafa4869b7c6a886ff31602a7dd19c889dc64f7e4e7a");
   EXPECT_FALSE(EncipherWide(Bytes(16, 0), Bytes(32, 0), plain));
 }
 

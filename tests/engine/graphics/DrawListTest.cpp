@@ -44,8 +44,7 @@ TEST_F(DrawListTest, LayerThenOrderThenAgeDecide) {
 
 TEST_F(DrawListTest, ManyTexturesShareADraw) {
   std::vector<std::unique_ptr<Texture>> atlases;
-  for (int i = 0; i < 8; ++i)
-    atlases.push_back(std::make_unique<Texture>(Picture{1, 1, {255, 255, 255, 255}}));
+  for (int i = 0; i < 8; ++i) atlases.push_back(std::make_unique<Texture>(Picture{1, 1, {255, 255, 255, 255}}));
   for (int i = 0; i < 200; ++i) Add(i, i % 8, i, atlases[static_cast<size_t>(i * 3 % 8)].get());
   EXPECT_EQ(list.Plan(8).draws.size(), 1u);
   const DrawPlan plan = list.Plan(3);

@@ -17,16 +17,12 @@ struct PainterTest : testing::Test {
     view.clear = Color{0, 0, 0, 1};
   }
 
-  void Add(const Rect& area, Color color, const Material* material = nullptr,
-           const Texture* texture = nullptr) {
+  void Add(const Rect& area, Color color, const Material* material = nullptr, const Texture* texture = nullptr) {
     Mesh mesh;
-    mesh.AddQuad({Vertex{area.Min(), {0, 1}}, Vertex{{area.Right(), area.y}, {1, 1}},
-                  Vertex{area.Max(), {1, 0}}, Vertex{{area.x, area.Top()}, {0, 0}}});
-    list.Add({.vertices = mesh.vertices,
-              .indices = mesh.indices,
-              .texture = texture,
-              .material = material,
-              .color = color});
+    mesh.AddQuad({Vertex{area.Min(), {0, 1}}, Vertex{{area.Right(), area.y}, {1, 1}}, Vertex{area.Max(), {1, 0}},
+                  Vertex{{area.x, area.Top()}, {0, 0}}});
+    list.Add(
+        {.vertices = mesh.vertices, .indices = mesh.indices, .texture = texture, .material = material, .color = color});
   }
   void Draw() {
     painter->Draw(list, view);

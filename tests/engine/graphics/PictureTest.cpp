@@ -10,8 +10,7 @@ std::span<const uint8_t> Bytes(std::string_view text) {
 
 Picture Sample() {
   Picture picture{3, 2, {}};
-  for (uint8_t i = 0; i < 24; ++i)
-    picture.pixels.push_back(i % 4 == 3 ? uint8_t{200} : static_cast<uint8_t>(i * 10));
+  for (uint8_t i = 0; i < 24; ++i) picture.pixels.push_back(i % 4 == 3 ? uint8_t{200} : static_cast<uint8_t>(i * 10));
   return picture;
 }
 
@@ -28,8 +27,7 @@ TEST(PictureTest, SvgIsDrawnAtAnyScale) {
   const Picture picture = DecodePicture(Bytes(kSvg), "half", 2);
   ASSERT_EQ(picture.width, 20);
   ASSERT_EQ(picture.height, 40);
-  EXPECT_EQ(std::vector(picture.pixels.begin(), picture.pixels.begin() + 4),
-            (std::vector<uint8_t>{255, 0, 0, 255}));
+  EXPECT_EQ(std::vector(picture.pixels.begin(), picture.pixels.begin() + 4), (std::vector<uint8_t>{255, 0, 0, 255}));
   EXPECT_EQ(picture.pixels[4 * 19 + 3], 0);
 }
 

@@ -178,13 +178,11 @@ TEST(Skeleton, ReportsBrokenFilesAndGoesOn) {
       {"{\"bones\": [\n{]", "line 2"},
       {"[]", "no object"},
       {R"({"bones": [{"name": "a"}, {"name": "b", "parent": "c"}]})", "bones/1: no bone 'c'"},
-      {R"({"bones": [{"name": "a"}], "animations": {"go": {"bones": {"b": {}}}}})",
-       "animations/go/bones/b: no bone"},
+      {R"({"bones": [{"name": "a"}], "animations": {"go": {"bones": {"b": {}}}}})", "animations/go/bones/b: no bone"},
       {R"({"bones": [{"name": "a"}], "animations": {"go": {"bones": {"a": {"move": [[1, 0, 0], [0, 1, 1]]}}}}})",
        "not in order"},
       {R"({"sheet": "missing.svg", "size": [9, 9], "bones": [{"name": "a"}]})", "missing.svg"},
-      {R"({"bones": [{"name": "a"}], "slots": [{"name": "s", "bone": "a", "color": "red"}]})",
-       "slots/0: 'red'"},
+      {R"({"bones": [{"name": "a"}], "slots": [{"name": "s", "bone": "a", "color": "red"}]})", "slots/0: 'red'"},
   };
   for (const auto& [text, reported] : cases) {
     LogCapture log;

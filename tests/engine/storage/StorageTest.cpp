@@ -16,12 +16,8 @@ class Storage : public testing::Test {
   void SetUp() override { std::filesystem::remove_all(folder); }
   void TearDown() override { std::filesystem::remove_all(folder); }
 
-  std::string Read(const std::string& name) {
-    return std::string(AsText(ReadFile(folder + name).value_or(Bytes())));
-  }
-  void Write(const std::string& name, std::string_view text) {
-    ASSERT_TRUE(WriteFile(folder + name, AsBytes(text)));
-  }
+  std::string Read(const std::string& name) { return std::string(AsText(ReadFile(folder + name).value_or(Bytes()))); }
+  void Write(const std::string& name, std::string_view text) { ASSERT_TRUE(WriteFile(folder + name, AsBytes(text))); }
   mode_t Mode(const std::string& name) {
     struct stat state {};
     stat((folder + name).c_str(), &state);

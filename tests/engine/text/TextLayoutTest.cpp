@@ -37,8 +37,7 @@ TEST(TextLayout, BreaksLinesWhereEachScriptAllows) {
 }
 
 TEST(TextLayout, FitsIntoTheSizeItAskedFor) {
-  for (const std::string_view text :
-       {"The Lantern Village", "등불 마을", "a <size=40>b</size> c", "1,234 / 5,678"}) {
+  for (const std::string_view text : {"The Lantern Village", "등불 마을", "a <size=40>b</size> c", "1,234 / 5,678"}) {
     TextLayout layout;
     layout.Set(text, {"", 23});
     const float width = layout.PreferredWidth(), height = layout.PreferredHeight(width);

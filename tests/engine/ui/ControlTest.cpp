@@ -66,12 +66,12 @@ TEST_F(ControlTest, AFingerIsToldToTheNearestListener) {
             <Image name="Front" size="200, 200" with="Listener"><Image name="Icon" size="50, 50"/></Image>
           </Node>)");
   player.Tap("Icon");
-  EXPECT_EQ(Told(), (Story{"Front enter", "Back enter", "Front down", "Front up", "Front click", "Front exit",
-                           "Back exit"}));
+  EXPECT_EQ(Told(),
+            (Story{"Front enter", "Back enter", "Front down", "Front up", "Front click", "Front exit", "Back exit"}));
 
   player.Drag("Icon", {150, 0}, 3);
-  EXPECT_EQ(Told(), (Story{"Front enter", "Back enter", "Front down", "Front begin", "Front exit",
-                           "Back exit", "Front up", "Front end"}));
+  EXPECT_EQ(Told(), (Story{"Front enter", "Back enter", "Front down", "Front begin", "Front exit", "Back exit",
+                           "Front up", "Front end"}));
 
   player.Press({360, 640}, 3);
   Rect("Front").object().Destroy();
@@ -105,8 +105,7 @@ TEST_F(ControlTest, WhatTakesThePointerHidesWhatIsBehind) {
   Show(R"(<Image name="Low" size="300, 300"/><Text name="Words" text="words" size="300, 300"/>
           <TouchArea name="Wall" size="100, 100"/>)");
   Ui& ui = engine.Get<Ui>();
-  EXPECT_EQ(ui.HitAll({360, 640}),
-            (std::vector<SceneObject*>{&Rect("Wall").object(), &Rect("Low").object()}));
+  EXPECT_EQ(ui.HitAll({360, 640}), (std::vector<SceneObject*>{&Rect("Wall").object(), &Rect("Low").object()}));
   EXPECT_EQ(ui.Hit({250, 640}), &Rect("Low").object());
   EXPECT_FALSE(ui.IsOverUi({10, 10}));
 }

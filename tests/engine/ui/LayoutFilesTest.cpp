@@ -66,8 +66,7 @@ TEST_F(UiTest, ReferencesFindTheNodesThatAreCalledLikeThem) {
 }
 
 TEST_F(UiTest, WidgetsAreMadeOfOthers) {
-  Show(
-      R"(<Window name="Inn" title="The Inn"><PushButton name="Sleep" text="Sleep" interactable="false"/></Window>)");
+  Show(R"(<Window name="Inn" title="The Inn"><PushButton name="Sleep" text="Sleep" interactable="false"/></Window>)");
   EXPECT_EQ(Get<Text>("Title").GetText(), "The Inn");
   EXPECT_EQ(Rect("Sleep").object().Parent()->name, "Content");
   EXPECT_FALSE(Get<Button>("Sleep").interactable);

@@ -9,8 +9,7 @@ struct ScrollTest : UiTest {
   std::string Shown(const ListView& list) {
     std::string shown;
     for (int32_t i = 0; i < list.Count(); ++i) {
-      if (const SceneObject* row = list.ShownRow(i))
-        shown += row->GetComponentInChildren<Text>()->GetText() + " ";
+      if (const SceneObject* row = list.ShownRow(i)) shown += row->GetComponentInChildren<Text>()->GetText() + " ";
     }
     return shown;
   }
@@ -105,8 +104,7 @@ TEST_F(ScrollTest, AProviderMayChangeTheCount) {
 TEST_F(ScrollTest, AListMayGrowUpwards) {
   ListView& list = ShowList(R"(direction="up")", 20);
   EXPECT_FLOAT_EQ(list.Position().y, 0) << "the first row stands below";
-  EXPECT_LT(RectTransform::Of(*list.ShownRow(0))->ScreenRect().y,
-            RectTransform::Of(*list.ShownRow(1))->ScreenRect().y);
+  EXPECT_LT(RectTransform::Of(*list.ShownRow(0))->ScreenRect().y, RectTransform::Of(*list.ShownRow(1))->ScreenRect().y);
 }
 
 TEST_F(ScrollTest, AListSnapsToARow) {

@@ -15,11 +15,10 @@ Bytes FromHex(std::string_view digits) {
 // What a text of `depth` lists within each other looks like.
 std::string Nested(int depth) { return std::string(depth, '[') + std::string(depth, ']'); }
 
-const ValueMap kSample{
-    {"z", Value()},
-    {"a", ValueList{true, 0, -1, -32, -33, 127, 128, 255, 65536, -129, -32769, INT64_MIN, INT64_MAX,
-                    UINT64_MAX, 0.1, "", std::string(40, 'x'), std::string(300, 'y'), ValueMap()}},
-    {"text", "\"한글\"\n\x01"}};
+const ValueMap kSample{{"z", Value()},
+                       {"a", ValueList{true, 0, -1, -32, -33, 127, 128, 255, 65536, -129, -32769, INT64_MIN, INT64_MAX,
+                                       UINT64_MAX, 0.1, "", std::string(40, 'x'), std::string(300, 'y'), ValueMap()}},
+                       {"text", "\"한글\"\n\x01"}};
 
 }  // namespace
 

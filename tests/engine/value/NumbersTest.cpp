@@ -42,6 +42,5 @@ TEST(Numbers, Parses) {
   EXPECT_EQ(ParseInt64("9223372036854775808"), std::nullopt);
   EXPECT_EQ(ParseDouble(" 1e-3 "), 0.001);
   EXPECT_EQ(ParseDouble(".5"), 0.5);
-  for (const char* bad : {"x", "nan", "inf", "1e999", "0x10"})
-    EXPECT_EQ(ParseDouble(bad), std::nullopt) << bad;
+  for (const char* bad : {"x", "nan", "inf", "1e999", "0x10"}) EXPECT_EQ(ParseDouble(bad), std::nullopt) << bad;
 }

@@ -34,8 +34,7 @@ TEST(TextFormat, NumberFormats) {
       {"{0:N0}", "1234", "1234"},
       {"{0:N0}", true, "True"},
       {"{0:?}", 5, "5"}};
-  for (const auto& [text, argument, expected] : cases)
-    EXPECT_EQ(FormatText(text, {{argument}}), expected) << text;
+  for (const auto& [text, argument, expected] : cases) EXPECT_EQ(FormatText(text, {{argument}}), expected) << text;
 }
 
 TEST(TextFormat, PlaceholdersAndBraces) {
@@ -89,8 +88,7 @@ TEST(DateTime, FormatsAndParses) {
   for (const char* text : {"2024-02-29 13:05:09", "2024-02-29T13:05:09.000Z", " 2024/2/29 13:05:09 "})
     EXPECT_EQ(DateTime::Parse(text), time) << text;
   EXPECT_EQ(DateTime::Parse("2024-02-29"), time.Date());
-  for (const char* text :
-       {"", "2023-02-29", "2024-02-29 25:00:00", "abc", "2024-02-29 13:05:09 x", "2024-02-29 1.x"})
+  for (const char* text : {"", "2023-02-29", "2024-02-29 25:00:00", "abc", "2024-02-29 13:05:09 x", "2024-02-29 1.x"})
     EXPECT_EQ(DateTime::Parse(text), std::nullopt) << text;
 }
 

@@ -18,13 +18,12 @@ TEST(PelmUtilities, SendsAFormAndHandsBackTheResult) {
   auto& http = static_cast<FakeHttp&>(engine.Provide<HttpClient>(std::make_unique<FakeHttp>()));
 
   std::string events;
-  WebClient::Events() = {
-      .eventWebRequestShowLoading = [&](bool show) { events += show ? "wait " : "done "; },
-      .eventWebRequestSuccess = [&](const Value& result) { events += WriteJson(result) + " "; },
-      .eventWebRequestFailed =
-          [&](const std::string& id, ByteView form) {
-            events += id + " " + std::string(AsText(form)).substr(0, 9) + " ";
-          }};
+  WebClient::Events() = {.eventWebRequestShowLoading = [&](bool show) { events += show ? "wait " : "done "; },
+                         .eventWebRequestSuccess = [&](const Value& result) { events += WriteJson(result) + " "; },
+                         .eventWebRequestFailed =
+                             [&](const std::string& id, ByteView form) {
+                               events += id + " " + std::string(AsText(form)).substr(0, 9) + " ";
+                             }};
   const auto success = [&](const PelmUtilities::IResult& result) {
     events += dynamic_cast<const PelmUtilities::ResultBase&>(result).RawResult + " ";
   };
@@ -38,8 +37,7 @@ TEST(PelmUtilities, SendsAFormAndHandsBackTheResult) {
   EXPECT_TRUE(http.sent.empty());
 
   const auto reply = [](int status, const char* body) {
-    return HttpResponse{
-        .state = HttpState::Finished, .status = status, .message = "", .body = body, .set_cookie = {}};
+    return HttpResponse{.state = HttpState::Finished, .status = status, .message = "", .body = body, .set_cookie = {}};
   };
   const struct {
     HttpResponse reply;

@@ -24,11 +24,7 @@ using namespace engine;
 namespace {
 
 HttpResponse Status(int status, std::string body = {}) {
-  return {.state = HttpState::Finished,
-          .status = status,
-          .message = "",
-          .body = std::move(body),
-          .set_cookie = {}};
+  return {.state = HttpState::Finished, .status = status, .message = "", .body = std::move(body), .set_cookie = {}};
 }
 HttpResponse Reply(const ValueMap& map) { return Status(200, std::string(AsText(WriteMessagePack(map)))); }
 const HttpResponse kLost{.state = HttpState::TimedOut};
@@ -43,23 +39,21 @@ struct WebClientTest : testing::Test {
     settings->Set("game_api_host", "api");
     engine.Provide(std::move(settings));
     http = static_cast<FakeHttp*>(&engine.Provide<HttpClient>(std::make_unique<FakeHttp>()));
-    WebClient::Around() = {
-        .show_wait = [this](bool show, bool bar) { wait = show ? bar ? "bar" : "shown" : "hidden"; },
-        .show_error =
-            [this](const std::string& text, const std::string&, std::function<void()> closed) {
-              error = text;
-              close_error = std::move(closed);
-            },
-        .in_dungeon = [this] { return in_dungeon; },
-        .back_to_logo = [this](bool log_out) { events += log_out ? "logout " : "logo "; }};
+    WebClient::Around() = {.show_wait = [this](bool show, bool bar) { wait = show ? bar ? "bar" : "shown" : "hidden"; },
+                           .show_error =
+                               [this](const std::string& text, const std::string&, std::function<void()> closed) {
+                                 error = text;
+                                 close_error = std::move(closed);
+                               },
+                           .in_dungeon = [this] { return in_dungeon; },
+                           .back_to_logo = [this](bool log_out) { events += log_out ? "logout " : "logo "; }};
     client = &WebClient::Instance();
     engine.Advance(0.02);
   }
   ~WebClientTest() override { WebClient::Around() = {}; }
 
   void Post(const std::string& method) {
-    client->Post(method, ValueMap(),
-                 [this, method](const ValueMap* data) { events += method + (data ? "+ " : "- "); });
+    client->Post(method, ValueMap(), [this, method](const ValueMap* data) { events += method + (data ? "+ " : "- "); });
   }
   void Answer(const HttpResponse& response) { http->Answer(response); }
   void Frames(int count) {
@@ -273,8 +267,7 @@ TEST_F(WebClientTest, TellsWhyThereIsNoChannelServer) {
       {{Status(401)}, TableManager::GetString(335) + "\nCODE : 401", "none logout "},
       {{Status(403), kLost}, TableManager::GetString(334), "none logo "},
       {{Status(403), Status(200, "duskmere")}, TableManager::GetString(334) + "\nCODE : 403", "none logo "},
-      {{Status(408), Status(403), Status(200, "is duskmere2 here"),
-        Reply({{"data", ValueMap{{"token", "t"}}}})},
+      {{Status(408), Status(403), Status(200, "is duskmere2 here"), Reply({{"data", ValueMap{{"token", "t"}}}})},
        "",
        "t "},
   };
@@ -282,8 +275,7 @@ TEST_F(WebClientTest, TellsWhyThereIsNoChannelServer) {
     events.clear();
     error.clear();
     close_error = {};
-    client->GetTokenByDeviceId(
-        [this](const std::string& token) { events += token.empty() ? "none " : token + " "; });
+    client->GetTokenByDeviceId([this](const std::string& token) { events += token.empty() ? "none " : token + " "; });
     for (const HttpResponse& answer : c.answers) Answer(answer);
     EXPECT_EQ(error, c.text);
     if (close_error) close_error();
