@@ -57,8 +57,8 @@ void ReadTables() {
 
 }  // namespace
 
-// The tables of this small world are read in 3 ms. Icons, fonts, panels and the talk with the server are the rest.
-FIGURE("loading from the game's start to its login panel, against reading and deciphering its tables", 100) {
+// The tables of this small world are read in 3 ms. Fonts, panels and the talk with the server are the rest.
+FIGURE("loading from the game's start to its login panel, against reading and deciphering its tables", 60) {
   const std::string folder = std::filesystem::temp_directory_path() / ("start-" + std::to_string(getpid()));
   const double ratio = bench::Ratio([&] { StartGame(folder); }, ReadTables);
   std::filesystem::remove_all(folder);

@@ -1,6 +1,7 @@
 #include "app/logo/LoginState.h"
 
 #include "app/AppInitializer.h"
+#include "app/assets/ResourceManager.h"
 #include "app/scenes/SceneController.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/Analytics.h"
@@ -31,6 +32,7 @@ static UIManager& Panels() { return *UIManager::Instance(); }
 void Scene_LogoState_Login::Enter(const StateParameters&) {
   static_cast<Scene_Logo*>(Scene_Base::Instance())->ShowTitleShinyEffect1();
   MusicLogin();
+  Start(ResourceManager::Instance().LoadAtlas());  // the village wants the icons: they come while the player chooses
   StartRoutine(CoPrepare());
 }
 

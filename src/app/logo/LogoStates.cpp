@@ -51,8 +51,6 @@ Task<> Scene_LogoState_Loading::CoLoading() {
   panels.ShowLoadAssetProgress(0, 0, 0, "Loading");
   co_await EndOfFrame();
   track(3);
-  panels.ShowLoadAssetProgress(0.5f);
-  co_await resources.LoadAtlas();
   panels.ShowLoadAssetProgress(0.7f);
   track(4);
   panels.ShowLetterBox();
