@@ -19,7 +19,7 @@ using engine::SceneObject;
 Job<const SceneObject*> AssetRefContainer_Prefab::TryGetPrefab(prefab id) {
   Job<const SceneObject*> job;
   const auto* row = Table_Resource_Prefab::GetItem(id);
-  const SceneObject* found = row ? Read(row->_path) : nullptr;
+  const SceneObject* found = row ? Find(row->_path) : nullptr;
   if (!found) engine::LogError("assets", "ERROR: there is no object template " + EnumName(id));
   job.Finish(found);
   return job;
@@ -37,7 +37,7 @@ static engine::LayoutFiles::Variables PartsOf(const std::string& name) {
   return {{"name", name}, {"look", std::move(look)}, {"own", own}, {"size", std::move(size)}};
 }
 
-const SceneObject* AssetRefContainer_Prefab::Read(const std::string& name) {
+const SceneObject* AssetRefContainer_Prefab::Find(const std::string& name) {
   if (const auto known = _templates.find(name); known != _templates.end()) return &known->second.root();
   Engine& engine = Engine::Current();
   auto& layouts = engine.Get<engine::LayoutFiles>();

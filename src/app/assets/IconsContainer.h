@@ -4,8 +4,8 @@
 
 enum class texture : int32_t;
 
-// Hands out the sprites that were set on it by texture id: each belongs to the ids that name its file, whatever the
-// folder and the case of its letters.
+// Hands out the sprites that a layout set on it, by texture id: each belongs to the ids that name its file, whatever the
+// folder and the case of its letters. For the game's own icons ask ResourceManager::LoadSprite.
 class IconsContainer final : public engine::Component {
  public:
   std::vector<engine::SpritePointer> items;  // empty once it has started
@@ -23,7 +23,8 @@ class IconsContainer final : public engine::Component {
   std::map<texture, engine::SpritePointer> dicItems;
 };
 
-// Switches the image beside it on once its sprite is there, and lets go of the sprite a little later.
+// Switches the image beside it on once its sprite is there, and lets go of the sprite a little later. An Image that shows
+// from the beginning needs none of this: it has a sprite of its own.
 class AddressableImage final : public engine::Component {
  public:
   engine::SpritePointer _sprite;

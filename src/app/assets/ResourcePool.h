@@ -2,7 +2,7 @@
 #include "app/assets/SpawnPool.h"
 #include "core/Singleton.h"
 
-// A pool of the scene's own, which ends with the scene.
+// A pool of the scene's own, which ends with the scene. What should outlive it is spawned by the ResourceManager.
 class ResourcePool final : public Singleton<ResourcePool> {
  public:
   using Singleton<ResourcePool>::Instance;

@@ -53,13 +53,14 @@ TEST(AddressableImage, ShowsItsSpriteAndLetsItGo) {
   EXPECT_NE(image.GetSprite(), nullptr);
 }
 
-TEST(PrefabLoader, RemembersWhatItFound) {
+TEST(PrefabLoader, FindsWhatIdsFind) {
   Engine engine;
-  const SceneObject* camera = PrefabLoader::Instance().GetPrefab("Camera_MiniMap");
-  EXPECT_NE(camera, nullptr);
-  EXPECT_EQ(PrefabLoader::Instance().GetPrefab("Camera_MiniMap"), camera);
   const LogCapture log;
-  EXPECT_EQ(PrefabLoader::Instance().GetUI("NoSuchThing"), nullptr);
+  const SceneObject* sky = PrefabLoader::GetPrefab("Background/Tower");
+  EXPECT_NE(sky, nullptr);
+  EXPECT_EQ(PrefabLoader::GetPrefab("Background/Tower"), sky);
+  EXPECT_TRUE(log.Lines().empty());
+  EXPECT_EQ(PrefabLoader::GetUI("NoSuchThing"), nullptr);
   EXPECT_TRUE(log.Contains("GetUI ERROR : NoSuchThing"));
 }
 
