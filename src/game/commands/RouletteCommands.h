@@ -1,0 +1,15 @@
+#pragma once
+
+struct RouletteClaimData;
+
+// The daily roulette. A failure shows its code in a message box.
+namespace WebClientController {
+
+// Replaces the hero's `roulette`.
+void Roulette_GetInfo(std::function<void(bool)> callback = {});
+// Spins: the server picks the prize, which waits to be taken. None on failure.
+void Roulette_ClaimGift(bool reward_ad, std::function<void(bool, std::shared_ptr<RouletteClaimData>)> callback);
+// Takes the prize, which comes by mail, and refreshes the hero's `roulette` afterwards.
+void Roulette_GetGift(bool reward_ad, std::function<void(bool)> callback);
+
+}  // namespace WebClientController
