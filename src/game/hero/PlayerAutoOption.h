@@ -1,0 +1,58 @@
+#pragma once
+#include "core/Singleton.h"
+
+// Below which share of its HP or MP the hero eats or drinks by itself.
+enum class EAutoPercent : int32_t { _20, _40, _60, _80 };
+// 0.2 to 0.8; 0.2 for a value that is none of the four.
+float ShareOf(EAutoPercent percent);
+
+// The choices of automatic play that the hero and the pet both have. Each keeps its own copy, and both store it under
+// the same keys: the one saved last counts at the next start.
+struct AutoChoices {
+  using EAutoFoodPercent = EAutoPercent;
+  using Switch = std::array<bool, 2>;  // in dungeons, in fields
+
+  bool _isInit = false;  // nothing is saved before
+  Switch _autoGetDropItem{}, _autoFood{};
+  EAutoPercent _autoFood_HP_Percent, _autoFood_MP_Percent;
+  Switch _autoSkill_1{}, _autoSkill_2{}, _autoSkill_3{}, _autoSkill_4{}, _autoSkill_5{};
+
+  // The switch of quick slot 0 to 4.
+  Switch& AutoSkill(size_t slot);
+  // Whether it is on in the kind of run that is being played.
+  static bool IsOnHere(const Switch& choice);
+
+ protected:
+  explicit AutoChoices(EAutoPercent food) : _autoFood_HP_Percent(food), _autoFood_MP_Percent(food) {}
+};
+
+// What the hero does by itself, on this device.
+class PlayerAutoOption : public AutoChoices, public GenericSingleton<PlayerAutoOption> {
+ public:
+  using EAutoPotionPercent = EAutoPercent;
+  PlayerAutoOption() : AutoChoices(EAutoPercent::_80) {}
+
+  // Loads them, once.
+  void Init();
+  void Load();
+  // Also tells OnChangedAutoOption.
+  void Save();
+  // Switches on all that automatic battle needs, and takes the potions as they are stored. Saves nothing.
+  void SetForAutoBattle();
+
+  bool _isAutoPotion_HP = true, _isAutoPotion_MP = true;
+  EAutoPercent _autoPotion_HP_Percent = EAutoPercent::_80, _autoPotion_MP_Percent = EAutoPercent::_80;
+  // It also drinks as soon as a whole potion would not be wasted.
+  bool _isAutoPotion_HP_PotionValue = true, _isAutoPotion_MP_PotionValue = true;
+};
+
+// What the pet does for the hero, on this device.
+class PetOption : public AutoChoices, public GenericSingleton<PetOption> {
+ public:
+  PetOption() : AutoChoices(EAutoPercent::_40) {}
+
+  // Loads them, once.
+  void Init();
+  void Load();
+  void Save();
+};

@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+
+class UIChatMessage;
+enum class EEmoji : int32_t;
+
+// What a hero says: bubbles and emoticons over its head, and the line into which the player types. It stands on the
+// local player and on other players' avatars.
+class PlayerUIHelper final : public engine::Component {
+ public:
+  // The one on that object; it is added if there is none.
+  static PlayerUIHelper& Of(engine::SceneObject& hero);
+
+  // Shows a thought and moves the older ones up. Dropped within a second of the last, and during automatic battle.
+  void ShowMonolog(std::string text);
+  void ShowChat(std::string text);
+  // Hides the thoughts that show now, for so many real seconds.
+  void InstantHideAllDialogs(float seconds);
+
+  void ShowEmoticon(int32_t emoticon_id);
+  // Tells the players around.
+  void SendEmoticon(int32_t emoticon_id);
+
+  // Both clean the text first; an empty one is dropped.
+  void SendRegionChat(const std::string& text);
+  void SendPartyChat(const std::string& text);
+  // Lets the player type a line and sends it. OnShowKeyboard tells when that begins and when it ends.
+  void ShowChatKeyboard();
+  void ShowPartyChatKeyboard();
+
+  void OnFixedStep() override;
+  void OnDestroyed() override;
+
+ private:
+  using Sink = void (PlayerUIHelper::*)(const std::string&);
+  engine::Task<> CoShowMonolog(std::string text);
+  engine::Task<> CoShowChat(std::string text);
+  engine::Task<> CoShowEmoticon(int32_t emoticon_id);
+  engine::Task<> CoKeyboard(Sink sink);
+
+  std::vector<engine::Spawned<UIChatMessage>> _monologs;  // the oldest first
+  float _monolog_delay = 0;                               // seconds; the next one may show below 0
+  engine::Spawned<engine::SceneObject> _popupEmoji;
+  engine::Job<> _keyboard;
+};
