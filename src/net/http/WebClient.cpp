@@ -38,8 +38,8 @@ void WebClient::SetApiServerAddress(const std::string& address, const std::strin
 // ---- The queue ----
 
 void WebClient::Post(std::string method, std::optional<ValueMap> data, Reply callback, bool show_loading,
-                     bool visible_loading_bar) {
-  RawReply processed = Processed(method, std::move(callback));
+                     bool visible_loading_bar, std::function<void()> given_up) {
+  RawReply processed = Processed(method, std::move(callback), std::move(given_up));
   if (_is_leaving) return Refuse(std::move(processed));
   if (show_loading) Around().show_wait(true, visible_loading_bar);
   _queueAPIService.push_back({std::move(method), std::move(data), std::move(processed), show_loading,

@@ -21,8 +21,9 @@ class WebClient final : public engine::Component {
   // ---- Game API ----
 
   // Queues a command, such as "/player/get". While it waits the screen shows that it does, if `show_loading`.
+  // If the request is given up, `given_up` is called in place of `callback`, where there is one.
   void Post(std::string method, std::optional<engine::ValueMap> data, Reply callback, bool show_loading = true,
-            bool visible_loading_bar = true);
+            bool visible_loading_bar = true, std::function<void()> given_up = {});
   // Neither of them waits for the reply to what was sent last.
   bool IsAllTaskDone() const { return _queueAPIService.empty(); }
   void WaitForTaskAllDone(std::function<void()> finishCallback = {});
@@ -102,7 +103,7 @@ class WebClient final : public engine::Component {
 
   // What becomes of a request: WebClient_Replies.cpp
   static void ProcessResult(const std::string& method, const std::string* body, const Reply& callback);
-  static RawReply Processed(std::string method, Reply callback);
+  static RawReply Processed(std::string method, Reply callback, std::function<void()> given_up = {});
   void Send(const RequestPtr& request);
   void OnReply(const RequestPtr& request, const engine::HttpResponse& response);
   void OnLost(const RequestPtr& request, engine::HttpState state, const std::string& code, Leave leave);

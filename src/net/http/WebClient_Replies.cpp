@@ -26,8 +26,10 @@ void WebClient::ProcessResult(const std::string& method, const std::string* body
   if (callback) callback(map ? map->FindMap("data") : nullptr);
 }
 
-WebClient::RawReply WebClient::Processed(std::string method, Reply callback) {
-  return [method = std::move(method), callback = std::move(callback)](const std::string* body) {
+WebClient::RawReply WebClient::Processed(std::string method, Reply callback, std::function<void()> given_up) {
+  return [method = std::move(method), callback = std::move(callback),
+          given_up = std::move(given_up)](const std::string* body) {
+    if (!body && given_up) return given_up();
     ProcessResult(method, body, callback);
   };
 }
@@ -129,6 +131,7 @@ void WebClient::ShowFailure(const RequestPtr& request, int32_t text, const std::
 }
 
 void WebClient::GiveUp(const RequestPtr& request, Leave leave) {
+  Around().show_wait(false, false);
   _is_leaving = true;
   Answer(*request, nullptr);
   _is_leaving = false;

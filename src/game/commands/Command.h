@@ -1,0 +1,117 @@
+#pragma once
+#include "game/commands/Reply.h"
+
+struct DBGame_tb_account;
+struct DBGame_tb_player;
+
+// What commands are made of; only their source files include this. A whole one:
+//
+//   void ThrowCoin(int32_t well, Callback<bool> callback) {
+//     Send({"/well/throw", Params{{"well", Dec(well)}}}, Answer(callback, false), [](const Reply& reply, auto& answer) {
+//       if (!reply.IsSuccess()) return NoticeRefusal(reply.Code(), {{-1, 200 /* Not enough gold */}});
+//       reply.Update("gold", TheHero().gold);
+//       answer(true);
+//     });
+//   }
+namespace WebClientController {
+
+// ---- The request ----
+
+using Params = engine::ValueMap;
+
+// Most numbers travel as their decimal text, and truth as "1" or "0". A plain integer travels as one.
+inline std::string Dec(int64_t number) { return std::to_string(number); }
+inline std::string Flag(bool is_set) { return is_set ? "1" : "0"; }
+
+// What the screen shows while a request is on its way.
+struct Wait {
+  bool show_loading, visible_loading_bar;
+};
+inline constexpr Wait kWaitWithBar{true, true};      // nothing can be touched, and a spinner turns
+inline constexpr Wait kWaitWithoutBar{true, false};  // nothing can be touched
+inline constexpr Wait kQuietWithBar{false, true};    // play goes on
+inline constexpr Wait kQuiet{false, false};
+
+struct Request {
+  std::string path;
+  std::optional<Params> params = Params();  // none: the packet has no parameters at all
+  Wait wait = kWaitWithBar;
+};
+
+// ---- The answer ----
+
+// The caller's callback, and what it hears when the command fails. Only the first answer reaches it.
+template <class... Values>
+class Answer {
+ public:
+  explicit Answer(Callback<Values...> callback, std::type_identity_t<std::decay_t<Values>>... failure)
+      : _callback(std::move(callback)), _failure(std::move(failure)...) {}
+
+  void operator()(Values... values) {
+    if (const auto callback = std::exchange(_callback, nullptr)) callback(std::forward<Values>(values)...);
+  }
+  void Fail() { std::apply(std::ref(*this), _failure); }
+  // Takes the callback out, for a further command to call. What it gives can always be called.
+  Callback<Values...> Postpone() {
+    return _callback ? std::exchange(_callback, nullptr) : [](Values...) {};
+  }
+
+ private:
+  Callback<Values...> _callback;
+  std::tuple<std::decay_t<Values>...> _failure;
+};
+
+// Queues the request. `handle` gets the reply, which may be empty, unless the request is given up; `finish` follows in
+// every case.
+void Send(Request request, std::function<void(const Reply&)> handle = {}, std::function<void()> finish = {});
+
+// Queues the request, and sees to it that the caller hears exactly one answer: the one that `handle(reply, answer)`
+// gives, or else the failure.
+template <class... Values, class Handle>
+void Send(Request request, Answer<Values...> answer, Handle handle) {
+  const auto shared = std::make_shared<Answer<Values...>>(std::move(answer));
+  Send(
+      std::move(request), [shared, handle = std::move(handle)](const Reply& reply) mutable { handle(reply, *shared); },
+      [shared] { shared->Fail(); });
+}
+
+// Queues a request whose answer is whether its code is 1.
+void SendForSuccess(Request request, Callback<bool> callback);
+
+// Calls `send` once all that was queued before is on its way, for commands that tell what the records say by then.
+void Defer(std::function<void()> send);
+
+// ---- The records ----
+
+// The hero being played and the account. While there is none, these are blank ones that nobody else sees.
+DBGame_tb_player& TheHero();
+DBGame_tb_account& TheAccount();
+
+// ---- What the player is told ----
+
+// One line that fades, and a box to be confirmed. Numbers are keys of texts.
+void Notice(const std::string& text);
+void Notice(int32_t text);
+void MessageBox(const std::string& text);
+void MessageBox(int32_t text);
+
+// The text that explains a code.
+struct Refusal {
+  int32_t code, text;
+};
+// The text of `code`, or else `otherwise`.
+int32_t TextOfRefusal(int32_t code, std::initializer_list<Refusal> refusals, int32_t otherwise = 0);
+// Shows that text as a notice; nothing if it is 0.
+void NoticeRefusal(int32_t code, std::initializer_list<Refusal> refusals, int32_t otherwise = 0);
+
+// Lets gains and losses fly on the resource bar. Call it before the records are changed: ShowChange({.soul = -30}).
+struct Change {
+  int64_t exp = 0;
+  int32_t soul = 0;
+  int64_t gold = 0;
+};
+void ShowChange(Change change);
+// Shows the price, and takes it from the account's soul stones as the server has.
+void PaySoulStones(int32_t price);
+
+}  // namespace WebClientController
