@@ -31,7 +31,7 @@ void Keep(const T& result) {
 
 }  // namespace bench
 
-#define FIGURE(name, limit) FIGURE_ON_LINE_(name, limit, __LINE__)
+#define FIGURE(name, limit) FIGURE_ON_LINE_(name, limit, __COUNTER__)
 #define FIGURE_ON_LINE_(name, limit, line) FIGURE_AT_(name, limit, line)
 #define FIGURE_AT_(name, limit, line) FIGURE_AS_(name, limit, Figure##line, Measure##line)
 #define FIGURE_AS_(name, limit, figure, Measure)            \

@@ -6,14 +6,14 @@ using namespace engine;
 namespace {
 
 // 5,000 sprites that lie around in 8 layers, each from one of 8 atlases.
-struct Crowd {
+struct SpriteCrowd {
   static constexpr std::array<Vertex, 4> kCorners{Vertex{{0, 0}, {0, 1}}, Vertex{{1, 0}, {1, 1}},
                                                   Vertex{{1, 1}, {1, 0}}, Vertex{{0, 1}, {0, 0}}};
   static constexpr std::array<uint16_t, 6> kIndices{0, 1, 2, 0, 2, 3};
   std::vector<std::shared_ptr<Texture>> atlases;
   std::vector<DrawItem> sprites;
 
-  Crowd() {
+  SpriteCrowd() {
     for (int i = 0; i < 8; ++i) atlases.push_back(std::make_shared<Texture>(Picture{1024, 1024, {}}));
     for (int i = 0; i < 5000; ++i) {
       const auto x = static_cast<float>(i % 71), y = static_cast<float>(i % 83);
@@ -26,7 +26,7 @@ struct Crowd {
   }
 };
 
-DrawPlan Batch(DrawList& list, const Crowd& crowd) {
+DrawPlan Batch(DrawList& list, const SpriteCrowd& crowd) {
   list.Clear();
   for (const DrawItem& sprite : crowd.sprites) list.Add(sprite);
   return list.Plan(8);
@@ -35,13 +35,13 @@ DrawPlan Batch(DrawList& list, const Crowd& crowd) {
 }  // namespace
 
 FIGURE("draw calls for 5,000 sprites on 8 atlases in 8 layers", 20) {
-  const Crowd crowd;
+  const SpriteCrowd crowd;
   DrawList list;
   return static_cast<double>(Batch(list, crowd).draws.size());
 }
 
 FIGURE("batching 5,000 sprites, against a plain loop that pushes their vertices into a vector", 2) {
-  const Crowd crowd;
+  const SpriteCrowd crowd;
   DrawList list;
   std::vector<DrawPlan::Vertex> vertices;
   std::vector<uint32_t> indices;

@@ -6,7 +6,7 @@
 namespace {
 
 // 1 MB of what a server sends: heroes with many short fields, their items and options.
-engine::Bytes Reply() {
+engine::Bytes PackedReply() {
   engine::ValueList players;
   for (int id = 0; id < 420; ++id) {
     engine::ValueMap player;
@@ -25,7 +25,7 @@ engine::Bytes Reply() {
 }  // namespace
 
 FIGURE("a ValueMap from 1 MB of MessagePack, against the JSON library's own tree", 0.7) {
-  const engine::Bytes bytes = Reply();
+  const engine::Bytes bytes = PackedReply();
   return bench::Ratio([&] { bench::Keep(engine::ReadMessagePack(bytes)); },
                       [&] { bench::Keep(nlohmann::json::from_msgpack(bytes)); });
 }

@@ -1,3 +1,4 @@
+#include "core/AtStart.h"
 #include "records/Account.h"
 #include "records/Player.h"
 #include "records/Shop.h"
@@ -34,14 +35,16 @@ std::optional<ValueMap> GetPurchaseLimits(const Call& call) {
   return limits;
 }
 
-[[maybe_unused]] const bool registered = AddCommands({
-    {"/account", GetAccount},
-    {"/account/cash", GetCash},
-    {"/account/set_term_agree", AgreeToTerms},
-    {"/table/_config", GetConfig},
-    {"/remainday", GetRemainTime},
-    {"/inapp/get_limits", ForHero(GetPurchaseLimits)},
-});
+AT_START {
+  AddCommands({
+      {"/account", GetAccount},
+      {"/account/cash", GetCash},
+      {"/account/set_term_agree", AgreeToTerms},
+      {"/table/_config", GetConfig},
+      {"/remainday", GetRemainTime},
+      {"/inapp/get_limits", ForHero(GetPurchaseLimits)},
+  });
+}
 
 }  // namespace
 }  // namespace server

@@ -20,7 +20,7 @@ struct Call {
 using Command = std::function<std::optional<engine::ValueMap>(const Call&)>;
 
 // Commands stand in source files of their own kind, which register them:
-//   static const bool registered = AddCommands({{"/player/region", SetRegion}, ...});
+//   AT_START { AddCommands({{"/player/region", SetRegion}, ...}); }
 bool AddCommands(std::initializer_list<std::pair<const char*, Command>> commands);
 // One that only makes sense for a hero; without one it is refused.
 Command ForHero(Command command);

@@ -1,3 +1,4 @@
+#include "core/AtStart.h"
 #include "data/records/NewRecords.h"
 #include "engine/crypto/Base64.h"
 #include "engine/crypto/Cipher.h"
@@ -163,24 +164,26 @@ std::optional<ValueMap> AttendLoop(const Call& call) {
   return GetAttendanceLoop(call);
 }
 
-[[maybe_unused]] const bool registered = AddCommands({
-    {"/players", GetHeroes},
-    {"/player/create_v3", CreateHero},
-    {"/player/delete", DeleteHero},
-    {"/player/select_v2", SelectHero},
-    {"/player/get", GetHero},
-    {"/player/select_view", ViewHero},
-    {"/player/customize", ForHero(CustomizeHero)},
-    {"/player/change_name", ForHero(RenameHero)},
-    {"/player/write_introduction", ForHero(WriteIntroduction)},
-    {"/player/region", ForHero(SetRegion)},
-    {"/player/tutorial/complete", ForHero(CompleteTutorial)},
-    {"/player/get_tickets", ForHero(GetTickets)},
-    {"/player/dailyquest", ForHero(GetDailyQuests)},
-    {"/player/make_attendance_reward_loop", ForHero(BeginAttendanceLoop)},
-    {"/player/update_attendance_reward_loop", ForHero(AttendLoop)},
-    {"/player/get_attendance_reward_loop", ForHero(GetAttendanceLoop)},
-});
+AT_START {
+  AddCommands({
+      {"/players", GetHeroes},
+      {"/player/create_v3", CreateHero},
+      {"/player/delete", DeleteHero},
+      {"/player/select_v2", SelectHero},
+      {"/player/get", GetHero},
+      {"/player/select_view", ViewHero},
+      {"/player/customize", ForHero(CustomizeHero)},
+      {"/player/change_name", ForHero(RenameHero)},
+      {"/player/write_introduction", ForHero(WriteIntroduction)},
+      {"/player/region", ForHero(SetRegion)},
+      {"/player/tutorial/complete", ForHero(CompleteTutorial)},
+      {"/player/get_tickets", ForHero(GetTickets)},
+      {"/player/dailyquest", ForHero(GetDailyQuests)},
+      {"/player/make_attendance_reward_loop", ForHero(BeginAttendanceLoop)},
+      {"/player/update_attendance_reward_loop", ForHero(AttendLoop)},
+      {"/player/get_attendance_reward_loop", ForHero(GetAttendanceLoop)},
+  });
+}
 
 }  // namespace
 }  // namespace server

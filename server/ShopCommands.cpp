@@ -1,3 +1,4 @@
+#include "core/AtStart.h"
 #include "enums/Item.h"
 #include "records/Shop.h"
 #include "server/Command.h"
@@ -72,8 +73,7 @@ std::optional<ValueMap> GetOffers(const Call&) {
                   {"main_event_items", Offers<Table_CashShop_MainEvent>()}};
 }
 
-[[maybe_unused]] const bool registered =
-    AddCommands({{"/store", ForHero(GetStore)}, {"/table/tb_data_cash", GetOffers}});
+AT_START { AddCommands({{"/store", ForHero(GetStore)}, {"/table/tb_data_cash", GetOffers}}); }
 
 }  // namespace
 }  // namespace server

@@ -90,6 +90,40 @@ class Ref {
   uint32_t _generation = 0;
 };
 
+// A reference to one life of a pooled object: it also reads as none once that spawn has ended, although the object
+// may live again for somebody else.
+template <class T>
+class Spawned {
+ public:
+  Spawned() = default;
+  Spawned(std::nullptr_t) {}
+  Spawned(T* target) : _ref(target), _owner(target), _spawn(target ? target->SpawnNumber() : 0) {}
+  template <class U>
+  requires std::convertible_to<U*, T*> Spawned(const Ref<U>& other) : Spawned(other.get()) {}
+  template <class U>
+  requires std::convertible_to<U*, T*> Spawned(const Spawned<U>& other) : Spawned(other.get()) {}
+
+  T* get() const {
+    T* target = _ref.get();
+    // Through the base, so that a header may keep one of a class that it only declares.
+    return target && _owner->SpawnNumber() == _spawn ? target : nullptr;
+  }
+  explicit operator bool() const { return get() != nullptr; }
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    T* target = get();
+    if (!target) ThrowEmptyRef(typeid(T));
+    return *target;
+  }
+  friend bool operator==(const Spawned& a, const Spawned& b) { return a.get() == b.get(); }
+  friend bool operator==(const Spawned& a, const T* b) { return a.get() == b; }
+
+ private:
+  Ref<T> _ref;
+  const TaskOwner* _owner = nullptr;
+  uint32_t _spawn = 0;
+};
+
 // Logs the exception being handled; hooks, handlers and callbacks are borders that log and go on.
 void LogException(std::string_view where);
 

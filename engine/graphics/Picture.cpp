@@ -91,14 +91,14 @@ bool HasSaneNumbers(Bytes bytes) {
 struct FreeSurface {
   void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
 };
-using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
+using SdlSurface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
-Surface Load(Bytes bytes, Size size, bool is_svg) {
+SdlSurface Load(Bytes bytes, Size size, bool is_svg) {
   static std::once_flag once;  // pictures are decoded on workers too
   std::call_once(once, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); });
   SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
-  if (!is_svg) return Surface(IMG_Load_RW(source, 1));
-  Surface drawn(IMG_LoadSizedSVG_RW(source, static_cast<int>(size.width), static_cast<int>(size.height)));
+  if (!is_svg) return SdlSurface(IMG_Load_RW(source, 1));
+  SdlSurface drawn(IMG_LoadSizedSVG_RW(source, static_cast<int>(size.width), static_cast<int>(size.height)));
   SDL_RWclose(source);
   return drawn;
 }
@@ -108,7 +108,7 @@ Picture Refuse(std::string_view name, std::string_view why) {
   return {};
 }
 
-Picture Read(Surface surface, std::string_view name) {
+Picture Read(SdlSurface surface, std::string_view name) {
   if (surface) surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
   if (!surface) return Refuse(name, SDL_GetError());
   Picture picture{surface->w, surface->h, {}};
@@ -144,9 +144,9 @@ Picture DecodeForeignPicture(std::span<const uint8_t> bytes, std::string_view na
 
 std::vector<uint8_t> EncodePng(const Picture& picture) {
   if (picture.Empty()) return {};
-  const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(picture.pixels.data()), picture.width,
-                                                           picture.height, 32, picture.width * 4,
-                                                           SDL_PIXELFORMAT_RGBA32));
+  const SdlSurface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(picture.pixels.data()),
+                                                              picture.width, picture.height, 32, picture.width * 4,
+                                                              SDL_PIXELFORMAT_RGBA32));
   // What cannot be packed grows by less than a hundredth.
   std::vector<uint8_t> bytes(picture.pixels.size() + picture.pixels.size() / 100 + static_cast<size_t>(picture.height) +
                              4096);

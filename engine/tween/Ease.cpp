@@ -5,8 +5,6 @@
 namespace engine {
 namespace {
 
-constexpr float kPi = std::numbers::pi_v<float>;
-
 // Each family by its In curve; the others are that curve turned round, or put together from both halves.
 // `half` says that it is for an InOut, where some swing less.
 using Curve = float (*)(float t, bool half);
@@ -25,7 +23,7 @@ constexpr struct {
   const char* name;
   Curve in;
 } kFamilies[] = {
-    {"Sine", [](float t, bool) { return 1 - std::cos(t * kPi / 2); }},
+    {"Sine", [](float t, bool) { return 1 - std::cos(t * std::numbers::pi_v<float> / 2); }},
     {"Quad", [](float t, bool) { return t * t; }},
     {"Cubic", [](float t, bool) { return t * t * t; }},
     {"Quart", [](float t, bool) { return t * t * t * t; }},
@@ -35,7 +33,7 @@ constexpr struct {
     {"Elastic",
      [](float t, bool half) {
        const float period = half ? 0.45f : 0.3f;
-       return t <= 0 ? 0 : std::exp2(10 * (t - 1)) * std::cos((1 - t) * 2 * kPi / period);
+       return t <= 0 ? 0 : std::exp2(10 * (t - 1)) * std::cos((1 - t) * 2 * std::numbers::pi_v<float> / period);
      }},
     {"Back",
      [](float t, bool half) {
@@ -43,7 +41,7 @@ constexpr struct {
        return t * t * ((beyond + 1) * t - beyond);
      }},
     {"Bounce", Bounce},
-    {"Flash", [](float t, bool) { return t * (0.5f - 0.5f * std::cos(t * 7 * kPi)); }},
+    {"Flash", [](float t, bool) { return t * (0.5f - 0.5f * std::cos(t * 7 * std::numbers::pi_v<float>)); }},
 };
 
 }  // namespace

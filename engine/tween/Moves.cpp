@@ -7,8 +7,6 @@
 namespace engine {
 namespace {
 
-constexpr float kPi = std::numbers::pi_v<float>;
-
 using Read = Vec3 (SceneObject::*)() const;
 using Write = void (SceneObject::*)(Vec3);
 
@@ -57,7 +55,7 @@ Tween Punch(SceneObject& object, Vec3 way, float seconds, float vibrato, float e
   const float swings = Swings(vibrato, seconds);
   return About<kRead, kWrite>(object, seconds, [=](float part) {
     const float at = part * swings, number = std::floor(at);
-    const float size = std::sin((at - number) * kPi) * (1 - number / swings);
+    const float size = std::sin((at - number) * std::numbers::pi_v<float>) * (1 - number / swings);
     return way * (std::fmod(number, 2) == 0 ? size : -size * elasticity);
   });
 }
@@ -146,11 +144,13 @@ Tween ShakePosition(SceneObject& object, Vec3 strength, float seconds, float vib
   const size_t count = static_cast<size_t>(std::min(Swings(vibrato, seconds), 1000.0f)) + 1;
   std::vector<Vec3> throws(count + 1);
   Random& random = object.engine().effect_random;
-  float angle = strength.y == 0 ? 0 : strength.x == 0 ? kPi / 2 : random.Range(0.0f, 2 * kPi);
+  float angle = strength.y == 0   ? 0
+                : strength.x == 0 ? std::numbers::pi_v<float> / 2
+                                  : random.Range(0.0f, 2 * std::numbers::pi_v<float>);
   for (size_t i = 1; i < count; ++i) {
     const float calm = fades ? 1 - static_cast<float>(i - 1) / static_cast<float>(count - 1) : 1;
     throws[i] = Vec3(std::cos(angle) * strength.x, std::sin(angle) * strength.y, 0) * calm;
-    angle += kPi + random.Range(-randomness, randomness) * kPi / 180;
+    angle += std::numbers::pi_v<float> + random.Range(-randomness, randomness) * std::numbers::pi_v<float> / 180;
   }
   return About<kLocalPosition, kSetLocalPosition>(object, seconds, [throws = std::move(throws)](float part) {
     const float at = part * static_cast<float>(throws.size() - 1);

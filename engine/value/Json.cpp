@@ -64,7 +64,7 @@ class Builder : public nlohmann::json_sax<nlohmann::json> {
   Value* _next = &root;
 };
 
-class Writer {
+class JsonWriter {
  public:
   std::string out;
 
@@ -139,7 +139,7 @@ std::optional<Value> ReadJson(std::string_view text, const ReadLimits& limits, s
 }
 
 std::string WriteJson(const Value& value) {
-  Writer writer;
+  JsonWriter writer;
   writer.Write(value);
   return std::move(writer.out);
 }

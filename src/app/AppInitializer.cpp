@@ -1,12 +1,13 @@
 #include "app/AppInitializer.h"
 
-#include "app/AppMoments.h"
+#include "app/Connections.h"
 #include "app/camera/CameraManager.h"
 #include "app/camera/SpriteOrderLayer.h"
 #include "app/scenes/Scenes.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/GameOption.h"
 #include "core/TimeScaler.h"
+#include "core/ToCome.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/Engine.h"
@@ -18,7 +19,7 @@
 #include "engine/storage/Preferences.h"
 #include "engine/storage/Settings.h"
 #include "engine/window/Window.h"
-#include "net/realtime/QvClient.h"
+#include "game/realtime/QvClient.h"
 #include "ui/framework/UIManager.h"
 
 using namespace engine;
@@ -35,21 +36,22 @@ AppInitializer& AppInitializer::Instance() { return LastingInstance<AppInitializ
 void AppInitializer::Init() {
   if (isInitialized) return;
   isInitialized = true;
-  TimeScaler::Around().in_village = [] { return Scene_Base::Is<Scene_WorldRegion>(); };
+  ConnectFoundation();
   engine().Get<Attribution>().Start(engine().Get<Settings>().Text("attribution_app"));
   engine().scheduler.Run(Segment::Slow, this, CoCheckInternet());
   GameOption::Instance().Init();
-  RunMoment(AppMoment::LoadOptions);
+  ToCome("PlayerAutoOption and PetOption are loaded");
   engine().Get<FrameTimer>().SetTarget(GameOption::Instance()._targetFrameRate);
   GlobalData::Instance()._fixedDeltaTime_1 = engine().clock.fixed_step;
 }
 
 void AppInitializer::OnStarted() {
   engine().clock.time_scale = 1;
-  RunMoment(AppMoment::StartServices);
+  ToCome("the WorldManager is added");
   GameSoundManager::Instance();
   SpriteOrderLayer::NameLayers();
   object().AddComponent<QvClient>();
+  ToCome("the NetPlayerClient is added");
 }
 
 void AppInitializer::OnFrame() { _signin_init = engine().Get<SignIn>().IsReady(); }
@@ -75,10 +77,10 @@ void AppInitializer::InitIAP() {
                }));
     Take(push.Current());
   }
-  RunMoment(AppMoment::StartPurchases);
+  ToCome("the purchase manager's start");
 }
 
-void AppInitializer::InitAdManager() { RunMoment(AppMoment::StartAds); }
+void AppInitializer::InitAdManager() { ToCome("the ad mediator's start"); }
 
 void AppInitializer::InitGame(std::function<void(float, const std::string&)> onComplete) {
   if (!std::exchange(isInitialized_game, true)) {
@@ -92,8 +94,9 @@ Task<> AppInitializer::CoInitGame(std::function<void(float, const std::string&)>
   if (!onComplete) onComplete = [](float, auto&) {};
   onComplete(0, TableManager::pLanguageType() == ELanguage::Korean ? "데이터 불러오는 중..." : "Loading...");
   co_await NextFrame();
-  // One that fails is logged, and does not hold up the others.
-  for (const Job<>& preparation : StartPreparations()) co_await Until([&] { return preparation.Done(); });
+  ToCome("HeroPartsChanger::Init is awaited");
+
+  ToCome("Buff::InitBuffDic");
   co_await NextFrame();
   onComplete(1, "");
 }
@@ -114,7 +117,7 @@ void AppInitializer::LogoutProcess() {
 }
 
 void AppInitializer::AppDestroy(bool clear_all_data, bool disconnect_to_gameserver) {
-  RunMoment(AppMoment::DropDungeon);
+  ToCome("DungeonInfo is dropped");
   if (CameraManager* camera = CameraManager::Instance()) camera->DestroyAll();
   if (UIManager* panels = UIManager::Instance()) panels->DestroyAll();
   GlobalData::Instance().ClearPlayer();

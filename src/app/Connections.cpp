@@ -1,16 +1,46 @@
-// What rooms below ask of the scenes.
+// What the foundation asks of the game. It cannot call upwards, so it declares a few hooks; all are set here.
+#include "app/Connections.h"
+
 #include "app/AppInitializer.h"
 #include "app/scenes/SceneController.h"
 #include "app/scenes/Scenes.h"
+#include "core/AtStart.h"
+#include "core/TimeScaler.h"
+#include "core/ToCome.h"
+#include "game/realtime/QvClient.h"
 #include "net/http/WebClient.h"
-#include "net/realtime/QvClient.h"
+#include "ui/framework/UIManager.h"
 
-[[maybe_unused]] static const bool registered = [] {
-  QvClient::Around().in_village = [] { return Scene_Base::Is<Scene_WorldRegion>(); };
-  WebClient::Around().in_dungeon = [] { return Scene_Base::Is<Scene_Dungeon>(); };
-  WebClient::Around().back_to_logo = [](bool log_out) {
-    if (log_out) AppInitializer::Instance().LogoutProcess();
-    SceneController::LoadScene("Logo");
+static void ShowRequestWait(bool show, bool loading_bar) {
+  if (UIManager* manager = UIManager::Instance()) manager->ShowWait(show, loading_bar);
+}
+
+static void ShowRequestError(std::string text, std::string button, std::function<void()> closed) {
+  if (UIManager* manager = UIManager::Instance())
+    manager->ShowMessageBox(
+        std::move(text), EMessageBoxType::OK, [closed = std::move(closed)](bool) { closed(); }, std::move(button));
+}
+
+static void BackToLogo(bool log_out) {
+  if (log_out) AppInitializer::Instance().LogoutProcess();
+  SceneController::LoadScene("Logo");
+}
+
+AT_START {
+  WebClient::Surroundings& around = WebClient::Around();
+  around.show_wait = ShowRequestWait;
+  around.show_error = ShowRequestError;
+  around.in_dungeon = Scene_Base::Is<Scene_Dungeon>;
+  around.back_to_logo = BackToLogo;
+  around.shows_roulette = [] {
+    const UIManager* panels = UIManager::Instance();
+    return panels && panels->IsShowingPanel(EUIPanelType::Panel_Roulette);
   };
-  return true;
-}();
+}
+
+void ConnectFoundation() {
+  TimeScaler::Around().in_village = Scene_Base::Is<Scene_WorldRegion>;
+  QvClient::Around().in_village = Scene_Base::Is<Scene_WorldRegion>;
+  ToCome("TimeScaler::Around().is_net_playing, from NetPlayerClient");
+  ToCome("LocalHero::refresh, from Player");
+}

@@ -20,10 +20,14 @@ class StateParameters {
   bool Has(size_t index) const {
     return index < _values.size() && std::any_cast<Stored<T>>(&_values[index]);
   }
-  // The default when there is no such parameter, or one of another type.
+  // Gives a parameter, or the default when there are fewer. One of another type is an error in the log.
   template <class T>
   T Get(size_t index, T otherwise = T()) const {
-    return Has<T>(index) ? static_cast<T>(*std::any_cast<Stored<T>>(&_values[index])) : otherwise;
+    if (Has<T>(index)) return static_cast<T>(*std::any_cast<Stored<T>>(&_values[index]));
+    if (index < _values.size())
+      engine::LogError("state", "parameter " + std::to_string(index) + " was given as " + _values[index].type().name() +
+                                    " and is read as " + typeid(T).name());
+    return otherwise;
   }
 
  private:
@@ -105,8 +109,10 @@ class FSMSystem {
 
   // Leaves the current state and enters another, or the same one again. From inside Enter it nests: the inner change
   // is complete when the call returns.
+  // The flag is a real bool, so that a forgotten one does not swallow the first parameter.
+  void ChangeState(T id) { ChangeState(id, true); }
   template <class... Args>
-  void ChangeState(T id, bool isOverrab = true, Args&&... parameters) {
+  void ChangeState(T id, std::same_as<bool> auto isOverrab, Args&&... parameters) {
     const auto found = _stateList.find(id);
     if (found == _stateList.end())
       return Error("Impossible to add transition state '" + EnumName(id) + "'. It was not on the list of stateList");

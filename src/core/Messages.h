@@ -25,6 +25,14 @@ namespace ObserverSystem::Msg {
 struct Base {
   const EType _type;
   explicit Base(EType type) : _type(type) {}
+  Base(const Base&) = default;
+  virtual ~Base() = default;
+
+  // Gives the message as the class that its type stands for. Another class throws, which the bus logs.
+  template <class Message>
+  const Message& As() const {
+    return dynamic_cast<const Message&>(*this);
+  }
 };
 
 // A message that says nothing but its type.

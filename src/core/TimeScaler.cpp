@@ -87,3 +87,4 @@ Task<> TimeScaler::CoStiffen(float delay) {
   }
   Resume(EPauseOwnerType::Stiffen);
 }
+REGISTER_COMPONENT(TimeScaler);

@@ -11,8 +11,8 @@
 #include "engine/device/Device.h"
 #include "engine/net/Http.h"
 #include "engine/storage/Settings.h"
+#include "game/realtime/QvClient.h"
 #include "net/http/ServerUrl.h"
-#include "net/realtime/QvClient.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/panels/UIPanel_LoadAsset.h"
 

@@ -1,11 +1,11 @@
 #include "app/scenes/SceneController.h"
 
-#include "app/AppMoments.h"
 #include "app/assets/ResourceManager.h"
 #include "app/scenes/Scenes.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/Handler.h"
 #include "core/TimeScaler.h"
+#include "core/ToCome.h"
 #include "data/GlobalData.h"
 #include "engine/core/Engine.h"
 #include "engine/tween/Tween.h"
@@ -21,9 +21,16 @@ void SceneController::LoadScene(const std::string& name) {
   ResourceManager::Instance().DespawnAllGbj();
   if (UIManager* panels = UIManager::Instance()) panels->DestroyAll();
   KillAllTweens(engine);
-  for (const AppMoment moment : {AppMoment::LeaveBuffs, AppMoment::LeaveNetPlayers, AppMoment::LeaveColliders,
-                                 AppMoment::LeaveMonsters, AppMoment::LeavePets})
-    RunMoment(moment);
+  ToCome("Player: CharacterBuffs::Clear");
+
+  ToCome("SCNetPlayerManager::DespawnAll");
+
+  ToCome("ColliderEntityManager::DespawnAll");
+
+  ToCome("MonsterManager::DespawnAll");
+
+  ToCome("PetManager::DespawnAll");
+
   if (Scene_Base::Is<Scene_WorldRegion>() || Scene_Base::Is<Scene_Dungeon>()) {
     GameSoundManager::Instance().StopAllMusic(1);
     GameSoundManager::Instance().Init();  // the next scene may want the same music

@@ -8,7 +8,7 @@
 #include "engine/tween/Moves.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/window/Input.h"
-#include "net/realtime/QvClient.h"
+#include "game/realtime/QvClient.h"
 #include "ui/framework/UIManager.h"
 
 using namespace engine;

@@ -9,7 +9,7 @@
 namespace {
 
 RowGroups<Table_MapObject, &Table_MapObject::Values::_type> g_objects;
-RowGroups<Table_MapObject_Buff, &Table_MapObject_Buff::Values::_type> g_buffs;
+RowGroups<Table_MapObject_Buff, &Table_MapObject_Buff::Values::_type> g_object_buffs;
 
 // Whether the last quest that `text` names is complete: [{"quest_id": 4010}]. None when it names none.
 std::optional<bool> IsLastComplete(std::string_view text, const std::function<bool(int32_t)>& is_complete) {
@@ -35,7 +35,9 @@ const std::string& NpcName(EMapObjectType npc) {
   return TableManager::GetString(rows.empty() ? 0 : rows.back()->_name);
 }
 
-const std::vector<const Table_MapObject_Buff::Values*>& BuffsOfMapObject(EMapObjectType type) { return g_buffs[type]; }
+const std::vector<const Table_MapObject_Buff::Values*>& BuffsOfMapObject(EMapObjectType type) {
+  return g_object_buffs[type];
+}
 
 bool IsMapObjectShown(const Table_MapObject::Values& object, const std::function<bool(int32_t quest_id)>& is_complete) {
   if (const auto denied = IsLastComplete(object._deny_quest_complete, is_complete)) return !*denied;

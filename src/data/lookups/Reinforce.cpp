@@ -13,17 +13,17 @@ struct ReinforceSlot {
   int32_t range;
   int32_t ReinforceStep::*bonus;
 };
-constexpr ReinforceSlot kSlots[] = {{EItemType::Weapon, 1, &ReinforceStep::_effect_reinforce},
-                                    {EItemType::Helm, 2, &ReinforceStep::_effect_helm},
-                                    {EItemType::Armor, 3, &ReinforceStep::_effect_armor},
-                                    {EItemType::Gloves, 4, &ReinforceStep::_effect_glove},
-                                    {EItemType::Shoes, 5, &ReinforceStep::_effect_shoes},
-                                    {EItemType::Necklace, 6, &ReinforceStep::_effect_necklace},
-                                    {EItemType::Earring, 7, &ReinforceStep::_effect_earring},
-                                    {EItemType::Ring, 8, &ReinforceStep::_effect_ring}};
+constexpr ReinforceSlot kReinforceSlots[] = {{EItemType::Weapon, 1, &ReinforceStep::_effect_reinforce},
+                                             {EItemType::Helm, 2, &ReinforceStep::_effect_helm},
+                                             {EItemType::Armor, 3, &ReinforceStep::_effect_armor},
+                                             {EItemType::Gloves, 4, &ReinforceStep::_effect_glove},
+                                             {EItemType::Shoes, 5, &ReinforceStep::_effect_shoes},
+                                             {EItemType::Necklace, 6, &ReinforceStep::_effect_necklace},
+                                             {EItemType::Earring, 7, &ReinforceStep::_effect_earring},
+                                             {EItemType::Ring, 8, &ReinforceStep::_effect_ring}};
 
 const ReinforceSlot* FindSlot(EItemType type) {
-  for (const ReinforceSlot& slot : kSlots) {
+  for (const ReinforceSlot& slot : kReinforceSlots) {
     if (slot.type == type) return &slot;
   }
   return nullptr;

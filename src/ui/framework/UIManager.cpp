@@ -1,6 +1,7 @@
 #include "ui/framework/UIManager.h"
 
 #include "core/Messages.h"
+#include "core/ToCome.h"
 #include "data/GlobalData.h"
 #include "engine/ui/Ui.h"
 #include "ui/framework/UISound.h"
@@ -10,11 +11,6 @@
 REGISTER_COMPONENT(UIManager);
 
 static constexpr Vec2 kReference{720, 1280};
-
-UIManager::Upstairs& UIManager::Above() {
-  static Upstairs upstairs;
-  return upstairs;
-}
 
 // ---- Canvases ----
 
@@ -87,24 +83,22 @@ void UIManager::OnEvent(const ObserverSystem::Msg::Base& msg) {
   switch (msg._type) {
     case EType::OnClickEntity:
       PlayButtonSound();
-      if (Entity* entity = static_cast<const OnClickEntity&>(msg)._entity) Above().show_entity(*this, *entity);
+      ToCome("the panel about the hero or monster that was touched");
       break;
     case EType::OnNetwork_MegaPhone: {
-      const auto& call = static_cast<const OnNetwork_MegaPhone&>(msg);
+      const auto& call = msg.As<OnNetwork_MegaPhone>();
       if (call.name.empty() || call.level.empty() || call.message.empty()) break;
-      Above().megaphone("[Lv." + call.level + "] " + call.name + " : " + call.message);
+      ToCome("UIPanel_Log::MegaPhone");
       break;
     }
     case EType::OnNetwork_GMNotce: {
-      const auto& notice = static_cast<const OnNetwork_GMNotce&>(msg);
+      const auto& notice = msg.As<OnNetwork_GMNotce>();
       Detach(CoShowNotice(notice.message, notice.alive));
       break;
     }
-    case EType::OnNetwork_BoastItem:
-      GlobalData::Instance()._boast_data.push(static_cast<const OnNetwork_BoastItem&>(msg));
-      break;
+    case EType::OnNetwork_BoastItem: GlobalData::Instance()._boast_data.push(msg.As<OnNetwork_BoastItem>()); break;
     case EType::OnNetwork_BoastItemReinforce:
-      GlobalData::Instance()._boast_reinforce_data.push(static_cast<const OnNetwork_BoastItemReinforce&>(msg));
+      GlobalData::Instance()._boast_reinforce_data.push(msg.As<OnNetwork_BoastItemReinforce>());
       break;
     default: break;
   }

@@ -129,13 +129,6 @@ class UIManager final : public Singleton<UIManager>, public ObserverSystem::List
   // While it is set the panels are not asked.
   bool _ignore_back_button = false;
 
-  // What the rooms above this one do for it. They set it at the start of the program.
-  struct Upstairs {
-    std::function<void(UIManager&, Entity&)> show_entity = [](auto&, auto&) {};  // a panel about whom was touched
-    std::function<void(const std::string&)> megaphone = [](auto&) {};            // a line for the HUD's chat
-  };
-  static Upstairs& Above();
-
   void OnCreated() override;
   void OnStarted() override;
   void OnFrame() override;

@@ -9,7 +9,7 @@
 REGISTER_COMPONENT(UIOneLineNotice);
 
 static constexpr float kDefaultHeight = 150, kGainHeight = 120, kRise = 20;
-static constexpr float kSeconds = 2, kFadeSeconds = 0.25f, kDistance = 1.5f;  // between two notices
+static constexpr float kSeconds = 2, kNoticeFadeSeconds = 0.25f, kDistance = 1.5f;  // between two notices
 
 namespace {
 struct Notices {
@@ -66,8 +66,10 @@ void UIOneLineNotice::SetText(std::string text, float startY, int32_t notice_cou
 
   const float delay = static_cast<float>(notice_count) * kDistance;
   LocalMoveYTo(moving.object(), startY + kRise, kSeconds).Delay(delay).RealTime();
-  FadeTo(group, 1, kFadeSeconds).Delay(delay).RealTime().OnEnd(Bind(this, &UIOneLineNotice::PlayShine));
-  FadeTo(group, 0, kFadeSeconds).Delay(delay + kSeconds).RealTime().OnEnd(Bind(this, [this] { object().Destroy(); }));
+  FadeTo(group, 1, kNoticeFadeSeconds).Delay(delay).RealTime().OnEnd(Bind(this, &UIOneLineNotice::PlayShine));
+  FadeTo(group, 0, kNoticeFadeSeconds).Delay(delay + kSeconds).RealTime().OnEnd(Bind(this, [this] {
+    object().Destroy();
+  }));
 }
 
 void UIOneLineNotice::PlayShine() {

@@ -39,7 +39,7 @@ struct SkeletonScene : testing::Test {
   Engine engine;
 };
 
-void ExpectAt(Vec2 got, Vec2 want) {
+void ExpectPlace(Vec2 got, Vec2 want) {
   EXPECT_NEAR(got.x, want.x, 1e-4f);
   EXPECT_NEAR(got.y, want.y, 1e-4f);
 }
@@ -71,15 +71,15 @@ TEST_F(SkeletonScene, LooksAreFoundByNameOrFamily) {
 TEST_F(SkeletonScene, AFigureIsPosedAtOnceAndMovesWithTheGame) {
   SkeletonRenderer& figure = MakeFigure("MONSTER_GOBLIN/plain/2");
   figure.object().SetLocalPosition({10, 0});
-  ExpectAt(figure.BoneInWorld("hand"), {12, 1});
+  ExpectPlace(figure.BoneInWorld("hand"), {12, 1});
   engine.Advance(0.5);
-  ExpectAt(figure.BoneInWorld("hand"), {13, 1});
+  ExpectPlace(figure.BoneInWorld("hand"), {13, 1});
   engine.clock.time_scale = 0;
   engine.Advance(0.1);
-  ExpectAt(figure.BoneInWorld("hand"), {13, 1});
+  ExpectPlace(figure.BoneInWorld("hand"), {13, 1});
   figure.real_time = true;
   engine.Advance(0.1);
-  ExpectAt(figure.BoneInWorld("hand"), {13.2f, 1});
+  ExpectPlace(figure.BoneInWorld("hand"), {13.2f, 1});
 }
 
 TEST_F(SkeletonScene, FollowersKeepToTheirBone) {
@@ -89,8 +89,8 @@ TEST_F(SkeletonScene, FollowersKeepToTheirBone) {
   follower.bone = "hand";
   follower.follows_scale = true;
   engine.Advance(0.5);
-  ExpectAt(follower.object().Position().xy(), {-1.5f, 0.5f});
-  ExpectAt(follower.object().ToWorld({1, 1}), {-2.5f, 1.5f});  // mirrored
+  ExpectPlace(follower.object().Position().xy(), {-1.5f, 0.5f});
+  ExpectPlace(follower.object().ToWorld({1, 1}), {-2.5f, 1.5f});  // mirrored
 }
 
 TEST_F(SkeletonScene, PartsAreDrawnByRenderersOfTheirOwn) {
@@ -101,7 +101,7 @@ TEST_F(SkeletonScene, PartsAreDrawnByRenderersOfTheirOwn) {
   ASSERT_EQ(figure.object().ChildCount(), 1u);
   auto* part = figure.object().Find("hand")->GetComponent<SkeletonPart>();
   EXPECT_EQ(part->sorting_order, 12);
-  ExpectAt(part->Bounds().Center(), {1, 0.5f});
+  ExpectPlace(part->Bounds().Center(), {1, 0.5f});
   EXPECT_EQ(figure.Bounds().Right(), part->Bounds().Right());
 
   DrawList list;

@@ -5,7 +5,6 @@
 #include "tests/net/http/FakeHttp.h"
 
 using namespace engine;
-using PelmUtilities::WebClient;
 
 TEST(PelmUtilities, SendsAFormAndHandsBackTheResult) {
   LogCapture log;
@@ -18,18 +17,19 @@ TEST(PelmUtilities, SendsAFormAndHandsBackTheResult) {
   auto& http = static_cast<FakeHttp&>(engine.Provide<HttpClient>(std::make_unique<FakeHttp>()));
 
   std::string events;
-  WebClient::Events() = {.eventWebRequestShowLoading = [&](bool show) { events += show ? "wait " : "done "; },
-                         .eventWebRequestSuccess = [&](const Value& result) { events += WriteJson(result) + " "; },
-                         .eventWebRequestFailed =
-                             [&](const std::string& id, ByteView form) {
-                               events += id + " " + std::string(AsText(form)).substr(0, 9) + " ";
-                             }};
+  PelmUtilities::WebClient::Events() = {
+      .eventWebRequestShowLoading = [&](bool show) { events += show ? "wait " : "done "; },
+      .eventWebRequestSuccess = [&](const Value& result) { events += WriteJson(result) + " "; },
+      .eventWebRequestFailed =
+          [&](const std::string& id, ByteView form) {
+            events += id + " " + std::string(AsText(form)).substr(0, 9) + " ";
+          }};
   const auto success = [&](const PelmUtilities::IResult& result) {
     events += dynamic_cast<const PelmUtilities::ResultBase&>(result).RawResult + " ";
   };
   const auto failed = [&](const PelmUtilities::ResultError& error) { events += error.WebErrorMessage + " "; };
 
-  WebClient& client = WebClient::Instance();
+  PelmUtilities::WebClient& client = PelmUtilities::WebClient::Instance();
   client.AddFieldData("name", "");
   client.AddFieldData("name", "a");
   client.AddFieldData("name", "b");

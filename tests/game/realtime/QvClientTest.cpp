@@ -2,9 +2,9 @@
 #include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"
 #include "engine/value/MessagePack.h"
+#include "game/realtime/QvClient.h"
 #include "net/messages/Messages.h"
 #include "net/messages/player_event.proto.txt.pb.h"
-#include "net/realtime/QvClient.h"
 
 using namespace engine;
 

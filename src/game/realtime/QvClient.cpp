@@ -1,4 +1,4 @@
-#include "net/realtime/QvClient.h"
+#include "game/realtime/QvClient.h"
 
 #include "core/GameOption.h"
 #include "data/GlobalData.h"

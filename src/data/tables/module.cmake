@@ -9,8 +9,8 @@ add_custom_command(
   DEPENDS ${rows} ${CMAKE_SOURCE_DIR}/tools/pack ${CMAKE_SOURCE_DIR}/tools/schema.py
   COMMENT "Packing content/tables" VERBATIM)
 add_custom_target(pack_tables DEPENDS ${tables_out}/packed)
-add_dependencies(${ROOM} pack_tables)
-if(CHECKED)
+add_dependencies(${MODULE} pack_tables)
+if(TESTED)
   add_test(NAME content/tables COMMAND ${CMAKE_SOURCE_DIR}/tools/pack check)
   add_test(NAME content/world COMMAND ${CMAKE_SOURCE_DIR}/tests/tools/world_test)
   add_test(NAME tools/pack COMMAND ${CMAKE_SOURCE_DIR}/tests/tools/pack_test)

@@ -1,2 +1,0 @@
-find_package(spdlog REQUIRED)
-target_link_libraries(${ROOM} PRIVATE spdlog::spdlog)

@@ -1,2 +1,0 @@
-find_package(OpenSSL REQUIRED)
-target_link_libraries(${ROOM} PRIVATE OpenSSL::Crypto)

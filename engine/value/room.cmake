@@ -1,2 +1,0 @@
-find_package(ICU REQUIRED COMPONENTS uc i18n)
-target_link_libraries(${ROOM} PRIVATE ICU::uc ICU::i18n)

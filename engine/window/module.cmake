@@ -1,0 +1,2 @@
+find_package(SDL2 REQUIRED)
+target_link_libraries(${MODULE} PRIVATE SDL2::SDL2)
