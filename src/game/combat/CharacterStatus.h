@@ -56,6 +56,9 @@ class CharacterStatus {
   int32_t _determination_phy_min = 0, _determination_phy_max = 0;
   int32_t _determination_mag_min = 0, _determination_mag_max = 0;
 
+  // Counts how often it was rebuilt from its sources, which drops what buffs have added: they tell by this.
+  uint32_t _rebuilds = 0;
+
   // ---- Hit points, always between 0 and the calculated maximum ----
   void MaxHp() { _hp = pHpMax_Calculated(); }
   virtual void Damage(int32_t damage);

@@ -1,0 +1,15 @@
+#pragma once
+#include "game/buffs/Buff.h"
+
+// Raises one of a hero's six primary stats, for the seconds of parameter 0 and beyond death. It serves the types
+// `Bf_Str_Potion` to `Bf_Luk_Potion`; a new one replaces the old one of its stat.
+class Buff_StatPotion final : public Buff {
+ public:
+  Buff_StatPotion(const BuffOrigin& origin, StatField stat);
+  void OnDestroy() override;
+
+  int32_t pValue() const { return WholeParam(1); }  // points
+
+ private:
+  bool IsLocalHero() const;
+};
