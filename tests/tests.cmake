@@ -1,7 +1,7 @@
 # Every folder of tests/ is a test program, and every journey a test.
 find_package(GTest REQUIRED)
 add_executable(test_pch tests/pch_main.cpp)
-target_precompile_headers(test_pch PRIVATE engine/pch.h <gtest/gtest.h>)
+target_precompile_headers(test_pch PRIVATE <engine/pch.h> <gtest/gtest.h>)
 target_link_libraries(test_pch GTest::gtest)
 file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/Testing)
 

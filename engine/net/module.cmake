@@ -8,5 +8,5 @@ target_sources(${MODULE} PRIVATE ${slow})
 if(TESTED)
   # With the checks for undefined behaviour, g++ needs ten minutes for their coroutines.
   set_source_files_properties(${slow} PROPERTIES SKIP_PRECOMPILE_HEADERS ON
-    COMPILE_OPTIONS "-include;${CMAKE_SOURCE_DIR}/engine/pch.h;-O0;-fno-sanitize=undefined,float-cast-overflow")
+    COMPILE_OPTIONS "-include;engine/pch.h;-O0;-fno-sanitize=undefined,float-cast-overflow")
 endif()
