@@ -7,7 +7,6 @@
 #include "core/AtStart.h"
 #include "core/TimeScaler.h"
 #include "core/ToCome.h"
-#include "game/realtime/QvClient.h"
 #include "net/http/WebClient.h"
 #include "ui/framework/UIManager.h"
 
@@ -40,7 +39,6 @@ AT_START {
 
 void ConnectFoundation() {
   TimeScaler::Around().in_village = Scene_Base::Is<Scene_WorldRegion>;
-  QvClient::Around().in_village = Scene_Base::Is<Scene_WorldRegion>;
   ToCome("TimeScaler::Around().is_net_playing, from NetPlayerClient");
   ToCome("LocalHero::refresh, from Player");
 }

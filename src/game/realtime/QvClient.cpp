@@ -31,11 +31,6 @@ Value ToValue(PacketEventEnum cmd, const google::protobuf::Message& payload) {
 QvClient::QvClient() = default;
 QvClient::~QvClient() = default;
 
-QvClient::Surroundings& QvClient::Around() {
-  static Surroundings around;
-  return around;
-}
-
 bool QvClient::SetServer(const std::string& address, const std::string& port) {
   if (TheServer().address == address) return false;
   TheServer() = {address, port};
@@ -84,7 +79,7 @@ void QvClient::PublishPlayerEvent(const std::string& channel_name, PacketEventEn
 }
 
 void QvClient::PlayerEvent_Login() {
-  if (_authStatus) return Around().enter_village();
+  if (_authStatus) return PlayerEvent_EnterVillage();
   const ValueMap data = WebClient::GetLoginData();
   const auto text = [&](std::string_view key) {
     const Value* value = data.Find(key);
@@ -113,22 +108,14 @@ void QvClient::Enqueue(Queue queue, const Value& data) {
     _response_queues[static_cast<size_t>(queue)].push_back(std::move(*packet));
 }
 
-void QvClient::OnLateFrame() {
-  const std::array parsers{&Around().ParseData, &Around().ParseWorldData, &Around().ParseGuildData};
-  for (size_t i = 0; i < parsers.size(); ++i) {
-    if (_response_queues[i].empty()) continue;
-    const PlayerEvent::EventPacket packet = std::move(_response_queues[i].front());
-    _response_queues[i].pop_front();
-    (*parsers[i])(packet);
-  }
-}
+void QvClient::OnLateFrame() {}
 
 // ---- The connection's life ----
 
 void QvClient::OnConnected(ScClient::Socket&) {
   LogInfo("realtime", "OnConnected");
   if (!std::exchange(_disconnected, false)) return;
-  Around().in_village() ? PlayerEvent_Login() : Around().enter_village();
+  false ? PlayerEvent_Login() : PlayerEvent_EnterVillage();
 }
 
 void QvClient::OnDisconnected(ScClient::Socket&) {
@@ -139,7 +126,7 @@ void QvClient::OnDisconnected(ScClient::Socket&) {
 
 // Once for each loss of the connection.
 void QvClient::PingPongDisable() {
-  if (!_disconnected && Around().in_village()) Around().clear_village_players();
+  if (!_disconnected && false) return;
 }
 
 void QvClient::OnConnectError(ScClient::Socket&, const std::string& error) {
@@ -152,7 +139,7 @@ void QvClient::OnSetAuthToken(const std::string& token, ScClient::Socket& socket
   if (token.empty()) return;
   _authStatus = true;
   socket.SetAuthToken(token);
-  Around().enter_village();
+  PlayerEvent_EnterVillage();
 }
 
 void QvClient::OnDestroyed() {

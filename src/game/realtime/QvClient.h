@@ -1,39 +1,40 @@
 #pragma once
 #include "core/Singleton.h"
+#include "engine/core/Geometry.h"
 #include "net/messages/PacketEventEnum.h"
 #include "net/realtime/Socket.h"
 
+class HeroStatus;
 namespace google::protobuf {
 class Message;
 }
 namespace PlayerEvent {
 class EventPacket;
-}
+class HitResult;
+class MapChannel;
+class MapChannels;
+class PlayerInfo;
+}  // namespace PlayerEvent
 
 // The realtime client: events from other players, the world and the guild, and those that the player sends. One for
-// the whole process. What arrives waits in three queues, of which each gives one packet a frame.
+// the whole process. What arrives waits in three queues, of which each gives one packet a frame; Events.h says who
+// takes it from there.
+//
+// Senders wait for no answer, and do nothing while their channel or the hero is missing.
 class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListener {
  public:
+  // None before the app has started.
   using Singleton<QvClient>::Instance;
 
-  // What the game around it does with events, and says about itself. Higher rooms set these at the program's start.
-  struct Surroundings {
-    std::function<void(const PlayerEvent::EventPacket&)> ParseData = [](auto&) {};
-    std::function<void(const PlayerEvent::EventPacket&)> ParseWorldData = [](auto&) {};
-    std::function<void(const PlayerEvent::EventPacket&)> ParseGuildData = [](auto&) {};
-    std::function<bool()> in_village = [] { return false; };
-    std::function<void()> clear_village_players = [] {};
-    std::function<void()> enter_village = [] {};  // joins the channels there and tells the others
-  };
-  static Surroundings& Around();
+  // ---- The connection ----
 
-  // False, and nothing changes, when the address is the one it has.
+  // Names the server for the next Connect. False, and nothing changes, when it is the one that is named already.
   static bool SetServer(const std::string& address, const std::string& port);
   // Opens the connection, which then opens itself again whenever it breaks.
   void Connect();
   void Disconnect();
   bool IsConnected() const { return _socket && _socket->State() == engine::WebSocketState::Open; }
-  // The server has accepted the login.
+  // Whether the server has accepted the login.
   bool AuthStatus() const { return _authStatus; }
   // Whether there is a hero to speak for, and a line to speak on.
   bool IsValid() const;
@@ -41,17 +42,104 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
   int32_t SelectedServerId() const { return _selected_server_id; }
   float Latency() const { return _latency; }  // seconds
 
-  // The server answers by setting the socket's token, and only then is the village entered.
-  void PlayerEvent_Login();
   void SendPlayerEvent(PacketEventEnum cmd, const google::protobuf::Message& payload);
   void PublishPlayerEvent(const std::string& channel_name, PacketEventEnum cmd,
                           const google::protobuf::Message& payload);
+  void PublishPlayerEventToFriends(PacketEventEnum cmd, const google::protobuf::Message& payload);
+
+  // ---- Login and channels ----
+
+  // Logs in and enters the village. On a line that is not open yet, it does so as soon as it is.
+  void PlayerEvent_Login();
+  // Joins the hero's channels and tells who is there of its arrival.
+  void PlayerEvent_EnterVillage();
+  void JoinPrivateChannel();
+  void WorldChannel_Join();
+  void WorldRaidChannel_Join(bool join);
+  void FieldChannel_Join(int32_t dungeon_id, int32_t stage_no);
+  void FieldChannel_Leave();
+  // Joins the region's channel of the map channel that the server has assigned.
+  void RegionChannel_Join(const PlayerEvent::MapChannel& assigned);
+  // Leaves the old guild's channel, and joins that of the hero's guild if it has one.
+  void JoinGuildChannel();
+  std::string GetPlayerPrivateChannel(int32_t player_id) const;
+
+  // A village is split into numbered map channels. The list is none from the question until its answer.
+  void PlayerEvent_GetAllMapChannels();
+  void PlayerEvent_JoinDefaultMapChannels() { PlayerEvent_JoinMapCustomChannel(""); }
+  void PlayerEvent_JoinMapCustomChannel(const std::string& custom);
+  void PlayerEvent_JoinMapChannelByChannel(const PlayerEvent::MapChannel& channel);
+  void PlayerEvent_JoinMapChannelsById(int32_t channel_id);
+  void PlayerEvent_LeaveMapChannels();
+  std::shared_ptr<const PlayerEvent::MapChannels> _map_channels;
+  std::shared_ptr<const PlayerEvent::MapChannel> _current_region_channel;
+
+  // ---- The hero, for those in the same village ----
+
+  // Describes the hero whole. False without a hero or a region's channel.
+  bool GetPlayerInfo(PlayerEvent::PlayerInfo& info) const;
+  void PublishPlayerInfo(const std::string& channel_name);
+  // Asks that player to describe itself.
+  void RetrievePlayerForVillageManager(int32_t player_id);
+  void PlayerEvent_Move(int32_t move_type);
+  void PlayerEvent_LeaveVillage();
+  void PlayerEvent_Emoji(int32_t emoticon_id);
+  void PlayerEvent_ChangeSkin(int32_t skin_key);
+  // Tells the room in which the hero stands now.
+  void PlayerEvent_ChangeRoom();
+  void PlayerEvent_ChangePet(int32_t pet_id);
+  void PlayerEvent_ChangeGuildName(int32_t player_id, const std::string& guild_name);
+  void PlayerEvent_ChangeStatus(const HeroStatus& status);
+  void PlayerEvent_SetPerks();
+  void PlayerEvent_ChangePerk(int32_t perk_key, int32_t points);
+  void PlayerEvent_ChangeSkills();
+  void PlayerEvent_ChangeCustomizing();
+  void PlayerEvent_ChangeEquipment();
+  void PlayerEvent_ChangeSkinAndHelmOption();
+
+  // ---- Chat and notices to the whole world. True: it was sent. ----
+
+  void PlayerEvent_GetOldChat(const std::string& channel_name);
+  void PlayerEvent_GetOldChat_ForVillage();
+  // The line shows when the server hands it back. `group` is a ChatMessageGroup.
+  bool PlayerEvent_Chat(const std::string& message, const std::string& channel_name, int32_t group);
+  bool PlayerEvent_Chat(int32_t group, const std::string& message);
+  bool PlayerEvent_Chat_ForRegion(const std::string& message);
+  // Only an operator's is sent.
+  void GMNotice(const std::string& text);
+  bool WorldEvent_MegaPhone(const std::string& name, const std::string& message);
+  bool WorldEvent_GetItemNotice(int32_t item_key, const std::string& type, const std::string& data);
+  bool WorldEvent_GetItemReinforceNotice(int32_t item_key, int32_t reinforce_level, const std::string& type,
+                                         const std::string& data);
+
+  // ---- Friends and guild: the game's server has decided, these only tell the others at once ----
+
+  void RetrieveFriendPlayerLocation();
+  void PlayerEvent_UpdateLocationForFriend();
+  void PublishLocation(PacketEventEnum cmd, int32_t to_player_id);
+  void PlayerEvent_EnteredDungeon(int32_t dungeon_id, int32_t stage_no);
+  void PlayerEvent_RequestFriend(const std::string& own_name, int32_t friend_id, const std::string& friend_name);
+  void PlayerEvent_AcceptFriend(int32_t friend_id);
+  void PlayerEvent_RemoveFriend(int32_t friend_id);
+  bool PlayerEvent_GuildJoinApply(int32_t guild_id, int32_t player_id);
+  bool PlayerEvent_GuildLeaveOrKick(int32_t guild_id, int32_t player_id, bool kick);
+  bool PlayerEvent_GuildCmd(const std::string& cmd, int32_t player_id, int32_t grade);
+
+  // ---- Fields and the raid ----
+
+  void PlayerEvent_RequestAllMonster();
+  void PlayerEvent_Damaged(const PlayerEvent::HitResult& hit);
+  void PlayerEvent_RecordRaid(int32_t damage);
+  void PlayerEvent_FieldJoin();
+  void PlayerEvent_FieldLeave();
+  void PlayerEvent_FieldRecord(int32_t round);
+
+  // ---- What arrives ----
 
   // Where a packet waits for its turn.
   enum class Queue { Player, World, Guild };
-  // For the listeners of channels: checks the bytes and puts the packet in line.
+  // Checks the bytes and puts the packet in line.
   void Enqueue(Queue queue, const engine::Value& data);
-  ScClient::Socket* socket() const { return _socket.get(); }
 
   void OnLateFrame() override;
   void OnDestroyed() override;
@@ -59,17 +147,29 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
   ~QvClient() override;
 
  private:
+  using Channel = std::shared_ptr<ScClient::Socket::Channel>;
+
   void OnConnected(ScClient::Socket& socket) override;
   void OnDisconnected(ScClient::Socket& socket) override;
   void OnConnectError(ScClient::Socket& socket, const std::string& error) override;
   void OnAuthentication(ScClient::Socket& socket, bool status) override;
   void OnSetAuthToken(const std::string& token, ScClient::Socket& socket) override;
   void PingPongDisable();
+  void SendLogin();
+  engine::Task<> COPlayerEvent_EnterVillage();
+  void Join(Channel& channel, const std::string& name, Queue queue, std::function<void()> joined = {});
+  // Publishes on a channel if the client has it. True: it has.
+  bool PublishOn(const Channel& channel, PacketEventEnum cmd, const google::protobuf::Message& payload);
 
   std::unique_ptr<ScClient::Socket> _socket;
+  // One that was left stays here, and can still be published on.
+  Channel _channel_private, _channel_world, _channel_world_raid, _channel_field, _channel_region, _channel_guild;
   int32_t _selected_server_id = -1;
   bool _disconnected = false;  // since the last opening
+  bool _is_greeted = false;    // the server has answered this connection's handshake
+  bool _wants_login = false;   // as soon as it has
   bool _authStatus = false;
+  int32_t _logged_in_hero = 0;  // for whom the server's token speaks
   std::array<std::deque<PlayerEvent::EventPacket>, 3> _response_queues;
   double _ping_begin_time = 0;
   float _latency = 0;

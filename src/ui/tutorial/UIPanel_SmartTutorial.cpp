@@ -1,0 +1,13 @@
+#include "ui/tutorial/UIPanel_SmartTutorial.h"
+
+#include "core/ToCome.h"
+
+REGISTER_COMPONENT(UIPanel_SmartTutorial);
+
+void UIPanel_SmartTutorial::ForceRestartTutorial() { ToCome("the guided play's restart"); }
+void UIPanel_SmartTutorial::GuideStage(const Table_Stage_Stage::Values*, bool) {
+  ToCome("the finger's way to a stage");
+}
+void UIPanel_SmartTutorial::ClickQuestTrackingStart(const Table_NpcQuest::Values*) {
+  ToCome("the tracking of a quest");
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include "tables/NpcQuest.h"
+#include "tables/Stage.h"
+#include "ui/framework/UIPanel_Base.h"
+
+// Guided play: a finger that leads a new hero through its first missions, and later to whatever a quest asks for.
+class UIPanel_SmartTutorial final : public UIPanel_Base {
+ public:
+  // Stops all guidance, and starts it anew after a second.
+  void ForceRestartTutorial();
+  // Leads over the world map to a stage, or to the PvP lobby.
+  void GuideStage(const Table_Stage_Stage::Values* stage, bool is_pvp);
+  // Leads to what the quest needs next.
+  void ClickQuestTrackingStart(const Table_NpcQuest::Values* quest);
+};
