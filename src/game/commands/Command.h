@@ -77,6 +77,27 @@ void Send(Request request, Answer<Values...> answer, Handle handle) {
 
 // Queues a request whose answer is whether its code is 1.
 void SendForSuccess(Request request, Callback<bool> callback);
+// Queues a request whose answer is its code; 0 without one.
+void SendForCode(Request request, Callback<int32_t> callback);
+// Queues a request whose answer is the record under `key`; none unless its code is 1.
+template <class Record>
+void SendForRecord(Request request, const char* key, Callback<std::shared_ptr<Record>> callback) {
+  Send(std::move(request), Answer(std::move(callback), nullptr), [key](const Reply& reply, auto& answer) {
+    if (reply.ExpectResult() && reply.IsSuccess()) answer(reply.Map(key).As<Record>());
+  });
+}
+// Queues a request whose answer is the list under "result"; after a failure none, or an empty one.
+template <class Record>
+void SendForList(Request request, Callback<std::optional<Records<Record>>> callback) {
+  Send(std::move(request), Answer(std::move(callback), std::nullopt), [](const Reply& reply, auto& answer) {
+    if (reply.IsAccepted()) answer(reply.ListOf<Record>("result"));
+  });
+}
+template <class Record>
+void SendForList(Request request, Callback<Records<Record>> callback) {
+  Send(std::move(request), Answer(std::move(callback), {}),
+       [](const Reply& reply, auto& answer) { answer(reply.ListOf<Record>("result")); });
+}
 
 // Calls `send` once all that was queued before is on its way, for commands that tell what the records say by then.
 void Defer(std::function<void()> send);

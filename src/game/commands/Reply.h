@@ -41,6 +41,16 @@ class Reply {
   std::shared_ptr<Record> As() const {
     return _map ? std::make_shared<Record>(_map) : nullptr;
   }
+  // The record that "result" describes; none when that is missing or a refusal.
+  template <class Record>
+  std::shared_ptr<Record> ResultAs() const {
+    return ExpectResult() && IsAccepted() ? Result().As<Record>() : nullptr;
+  }
+  // The record under `key`; a blank one when there is none.
+  template <class Record>
+  std::shared_ptr<Record> RecordOf(std::string_view key) const {
+    return Map(key) ? Map(key).As<Record>() : std::make_shared<Record>();
+  }
   // A record for each map of the list under `key`.
   template <class Record>
   Records<Record> ListOf(std::string_view key) const {

@@ -21,8 +21,8 @@ void GetPrays(Callback<std::optional<std::vector<std::string>>> callback = {});
 void WritePray(const std::string& pray, Callback<bool> callback = {});
 void Request_PrayGift(Callback<bool> callback = {});
 
-// The callback gets the server's code, 1 for success. A coupon that is unknown (-2) or used (-1) is explained here.
-void CheckCoupon(const std::string& coupon, Callback<int32_t> callback = {});
+// The callback gets none for a coupon that is unknown or used: the player has then been told so.
+void CheckCoupon(const std::string& coupon, Callback<std::optional<bool>> callback = {});
 // Frees an item of its binding to the hero, for soul stones.
 void Item_ChangeVested(int32_t inven_uid, Callback<bool> callback = {});
 void UpgradeSkin(int32_t skin_id, Callback<bool> callback = {});

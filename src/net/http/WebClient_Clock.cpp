@@ -1,6 +1,7 @@
 #include "core/Handler.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "data/records/GuildSupplies.h"
 #include "engine/core/Engine.h"
 #include "net/http/WebClient.h"
 #include "records/Account.h"
@@ -16,11 +17,6 @@ using ObserverSystem::Msg::OnHUDNotice;
 
 static constexpr float kInterval = 3;                    // seconds of game time between two countings
 static constexpr int32_t kBossRushTicket = 2 * 60 * 60;  // seconds until the next one
-
-using Depot = DBGame_tb_guild_supplydepot;
-static constexpr int32_t Depot::*kSupplies[] = {&Depot::remaintime1, &Depot::remaintime2, &Depot::remaintime3,
-                                                &Depot::remaintime4, &Depot::remaintime5, &Depot::remaintime6,
-                                                &Depot::remaintime7, &Depot::remaintime8, &Depot::remaintime9};
 
 void WebClient::OnFixedStep() {
   if (_tick_delta_time >= kInterval) {
@@ -42,7 +38,7 @@ void WebClient::CountDown(int32_t seconds) {
     if (player->HasMyGuild()) {
       for (const auto& skill : player->guild_info->skills) skill->remain_sec -= seconds;
       if (const auto& depot = player->guild_info->supplydepot)
-        for (const auto remaining : kSupplies) (*depot).*remaining -= seconds;
+        for (const Supply& supply : kSupplies) (*depot).*supply.seconds -= seconds;
     }
     if (player->roulette) CountRoulette(player->roulette->remain_nexttime, seconds);
   }

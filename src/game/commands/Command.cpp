@@ -1,0 +1,73 @@
+#include "game/commands/Command.h"
+
+#include "data/GlobalData.h"
+#include "data/tables/TableManager.h"
+#include "net/http/WebClient.h"
+#include "records/Account.h"
+#include "records/Database.h"
+#include "records/Player.h"
+#include "ui/framework/UIManager.h"
+#include "ui/hero/UIPanel_PlayerProperty.h"
+
+namespace WebClientController {
+
+void Send(Request request, std::function<void(const Reply&)> handle, std::function<void()> finish) {
+  if (!finish) finish = [] {};
+  const auto received = [path = request.path, handle = std::move(handle), finish](const engine::ValueMap* data) {
+    try {
+      if (handle) handle(Reply(data));
+    } catch (...) {
+      engine::LogException(path);
+    }
+    finish();
+  };
+  WebClient::Instance().Post(std::move(request.path), std::move(request.params), received, request.wait.show_loading,
+                             request.wait.visible_loading_bar, finish);
+}
+
+void SendForSuccess(Request request, Callback<bool> callback) {
+  Send(std::move(request), Answer(std::move(callback), false),
+       [](const Reply& reply, auto& answer) { answer(reply.ExpectResult() && reply.IsSuccess()); });
+}
+
+void SendForCode(Request request, Callback<int32_t> callback) {
+  Send(std::move(request), Answer(std::move(callback), 0),
+       [](const Reply& reply, auto& answer) { answer(reply.Code()); });
+}
+
+void Defer(std::function<void()> send) { WebClient::Instance().WaitForTaskAllDone(std::move(send)); }
+
+template <class Record>
+static Record& RecordOrBlank(const std::shared_ptr<Record>& record) {
+  return record ? *record : engine::Engine::Current().Get<Record>();
+}
+
+DBGame_tb_player& TheHero() { return RecordOrBlank(GlobalData::Instance()._selected_player); }
+DBGame_tb_account& TheAccount() { return RecordOrBlank(GlobalData::Instance()._database->account); }
+
+void Notice(const std::string& text) { UIManager::ShowSimpleErrorMsg(text); }
+void Notice(int32_t text) { Notice(TableManager::GetString(text)); }
+void MessageBox(const std::string& text) { UIManager::PopupMessageBox(text); }
+void MessageBox(int32_t text) { MessageBox(TableManager::GetString(text)); }
+
+int32_t TextOfRefusal(int32_t code, std::initializer_list<Refusal> refusals, int32_t otherwise) {
+  const auto found = std::ranges::find(refusals, code, &Refusal::code);
+  return found == refusals.end() ? otherwise : found->text;
+}
+
+void NoticeRefusal(int32_t code, std::initializer_list<Refusal> refusals, int32_t otherwise) {
+  if (const int32_t text = TextOfRefusal(code, refusals, otherwise)) Notice(text);
+}
+
+void ShowChange(Change change) {
+  const DBGame_tb_player& hero = TheHero();
+  UIPanel_PlayerProperty::ShowAllChangeAmount(hero.stat->exp, change.exp, TheAccount().Cash(), change.soul, hero.gold,
+                                              change.gold);
+}
+
+void PaySoulStones(int32_t price) {
+  ShowChange({.soul = -price});
+  TheAccount().UseCash_ClientOnly(price);
+}
+
+}  // namespace WebClientController
