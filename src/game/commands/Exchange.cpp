@@ -21,8 +21,9 @@ void Exchange::Buy(const char* path, int32_t id, Callback<bool> callback) const 
   });
 }
 
+static constexpr int32_t kPaidRefresh = 2, kRefreshPrice = 30;
+
 void Exchange::Refresh(const char* path, Callback<bool> callback) const {
-  static constexpr int32_t kPaidRefresh = 2, kRefreshPrice = 30;
   Send({path}, Answer(callback, false), [goods = goods](const Reply& reply, auto& answer) {
     if (!reply.ExpectResult()) return;
     if (reply.IsSuccess() && reply.Int("refresh_mode") == kPaidRefresh) PaySoulStones(kRefreshPrice);

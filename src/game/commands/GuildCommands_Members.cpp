@@ -130,8 +130,9 @@ void Guild_Kick(GuildMember member, Callback<bool> callback) {
   });
 }
 
+static constexpr int32_t kNewcomersGrade = 10;
+
 void Guild_JoinApply(GuildMember member, Callback<int32_t> callback) {
-  static constexpr int32_t kNewcomersGrade = 10;
   Answer caller(callback, 0);
   if (!MayManage(member)) return caller.Fail();
   SendAsMember({"/guild/join/apply", MemberParams(member, "member_id")}, caller,

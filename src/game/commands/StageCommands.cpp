@@ -56,8 +56,9 @@ static void TakeEntriesLeft(const Reply& entry) {
     Analytics::LogEvent("use_enter");
 }
 
+static constexpr int32_t kBoostPrice = 10;
+
 void EnterStage(int32_t dungeon_id, int32_t stage_no, Boosts boosts, EntryCallback callback, bool is_show_loading) {
-  static constexpr int32_t kBoostPrice = 10;
   Defer([=] {
     LogLevelStart("single", dungeon_id, stage_no);
     Params params = EntryParams(dungeon_id, stage_no);
