@@ -1,42 +1,72 @@
 #include "server/Command.h"
 
-#include <ctime>
-
 #include "core/ScriptExtensions.h"
 #include "data/records/RecordReader.h"
+#include "engine/core/Log.h"
+#include "engine/value/Unicode.h"
+#include "records/Player.h"
 
 namespace server {
+namespace {
+
+// When a hero was last played.
+struct LastPlayed {
+  int32_t day = 0, week = 0;
+  BOOK("last played", day, week)
+};
 
 // Filled while the program starts, before any server runs.
-static std::map<std::string, Command>& Commands() {
+std::map<std::string, Command>& Commands() {
   static std::map<std::string, Command> commands;
   return commands;
 }
 
-bool AddCommands(std::initializer_list<std::pair<const char*, Command>> commands) {
+void TurnCalendar(World& world, HeroRecord& hero) {
+  LastPlayed& last = world.Book<LastPlayed>(hero);
+  if (std::exchange(last.week, world.clock.Week()) != world.clock.Week()) Whenever().new_week.Happen(world, hero);
+  if (std::exchange(last.day, world.clock.Day()) != world.clock.Day()) Whenever().new_day.Happen(world, hero);
+}
+
+}  // namespace
+
+Occasions& Whenever() {
+  static Occasions occasions;
+  return occasions;
+}
+
+void AddCommands(std::initializer_list<std::pair<const char*, Command>> commands) {
   for (const auto& [path, command] : commands) Commands()[path] = command;
-  return true;
 }
 
 Command ForHero(Command command) {
   return [command = std::move(command)](const Call& call) { return call.hero ? command(call) : std::nullopt; };
 }
 
-const Command* FindCommand(const std::string& path) {
-  const auto found = Commands().find(path);
-  return found == Commands().end() ? nullptr : &found->second;
+Answer RunCommand(World& world, Account& account, int32_t hero_id, const std::string& path,
+                  const engine::ValueMap& data) {
+  const auto command = Commands().find(path);
+  if (command == Commands().end()) {
+    engine::LogWarning("server", "the local server does not know " + engine::RepairText(path.substr(0, 80)));
+    return std::nullopt;
+  }
+  // The day turns for all heroes of the account, so that one that is being chosen is loaded as it is today.
+  for (const auto& [id, hero] : account.heroes) {
+    const LastPlayed* last = world.Peek<LastPlayed>(*hero);
+    if (!last || last->day != world.clock.Day()) TurnCalendar(world, *world.FindHero(id));
+  }
+  return command->second({world, account, account.heroes.Find(hero_id) ? world.FindHero(hero_id) : nullptr, data});
 }
 
-int32_t Call::Int(std::string_view key) const { return ScriptExtensions::AsInt(TextOf(data, key)); }
+int32_t Call::Int(std::string_view key) const { return ScriptExtensions::AsInt(Text(key)); }
+int64_t Call::Int64(std::string_view key) const { return ScriptExtensions::AsInt64(Text(key)); }
 std::string Call::Text(std::string_view key) const { return TextOf(data, key); }
 
-int32_t Now() { return static_cast<int32_t>(std::time(nullptr)); }
-
-int32_t SecondsOfToday() {
-  const std::time_t now = std::time(nullptr);
-  std::tm local{};
-  localtime_r(&now, &local);
-  return (local.tm_hour * 60 + local.tm_min) * 60 + local.tm_sec;
+std::string Call::Words(std::string_view key, size_t longest) const {
+  std::string words(engine::CutText(engine::RepairText(Text(key)), 0, longest));
+  std::erase_if(words, [](char letter) {
+    return letter == '<' || letter == '>' || (static_cast<unsigned char>(letter) < ' ' && letter != '\n');
+  });
+  return words;
 }
 
 }  // namespace server

@@ -1,35 +1,61 @@
 #include "server/LocalServer.h"
 
+#include <random>
+
 #include "core/ScriptExtensions.h"
 #include "data/records/NewRecords.h"
 #include "data/records/RecordReader.h"
 #include "engine/core/Log.h"
 #include "engine/crypto/Base64.h"
 #include "engine/crypto/Digest.h"
+#include "engine/storage/Files.h"
 #include "engine/storage/Settings.h"
 #include "engine/value/MessagePack.h"
+#include "engine/value/Unicode.h"
 #include "net/messages/Messages.h"
 #include "net/messages/player_event.proto.txt.pb.h"
 #include "records/Channel.h"
 #include "server/Command.h"
+#include "server/people/Inhabitants.h"
+#include "server/people/Seasoned.h"
 
 using namespace engine;
 
 namespace server {
 
+// How much is taken from whoever calls. The longest honest request is a letter.
+static constexpr size_t kLongestRequest = 512 << 10;
+static constexpr ReadLimits kParameterLimits{.depth = 8, .values = 8192};
+static constexpr size_t kLongestUser = 256, kLongestHost = 256, kMostTableVersions = 64, kMostAccounts = 100'000;
+
 LocalServer::Options LocalServer::From(const Settings& settings) {
   return {.payload_key = settings.Text("payload_key"),
           .payload_vector = settings.Text("payload_vector"),
           .table_key = settings.Text("table_key"),
-          .troubles = settings.Text("server_troubles")};
+          .troubles = settings.Text("server_troubles"),
+          .seasons_heroes = settings.Text("server_heroes") == "seasoned"};
+}
+
+std::string LocalServer::WorldFolder(const Settings& settings) {
+  const std::string folder = settings.Text("server_folder");
+  return folder == "none" ? "" : folder.empty() ? PersistentFolder() + "/server" : folder;
+}
+
+LocalServer::Realm::Realm(const char* name, const Options& options)
+    : name(name), world(options.folder.empty() ? "" : options.folder + "/" + LowerCase(name) + ".sqlite") {
+  world.payload_key = options.payload_key;
+  world.payload_vector = options.payload_vector;
+  world.seasons_heroes = options.seasons_heroes;
+  world.random.Seed(options.seed != 0 ? options.seed : std::random_device()());
+}
+
+bool LocalServer::Realm::Transact(const std::function<void()>& work) {
+  return world.Transact([&] { SettleOnce(world); }) && world.Transact(work);
 }
 
 LocalServer::LocalServer(const Options& options) : _options(options), _troubles(options.troubles) {
-  for (Realm& realm : _realms) {
-    realm.world.payload_key = options.payload_key;
-    realm.world.payload_vector = options.payload_vector;
-  }
   WebHandlers handlers;
+  handlers.longest_request = kLongestRequest;
   handlers.request = [this](const WebRequest& request) { return Answer(request); };
   handlers.accept = [this](const WebRequest& request) {
     return request.path == Realtime::kPath && !_troubles.Take(request.path);
@@ -64,7 +90,7 @@ void LocalServer::Misbehave(const std::string& troubles) {
 }
 
 void LocalServer::Visit(const std::function<void(World&)>& visit) {
-  _web->Run([&] { visit(_realms[0].world); });
+  _web->Run([&] { _last_played->Transact([&] { visit(_last_played->world); }); });
 }
 
 // ---- HTTP ----
@@ -107,15 +133,31 @@ static std::string FormText(const WebRequest& request, std::string_view name) {
 static ValueMap TableKeys(const std::string& versions, const std::string& key) {
   ValueList keys;
   std::istringstream list(versions);
-  for (std::string version; std::getline(list, version, ',');)
+  for (std::string version; keys.size() < kMostTableVersions && std::getline(list, version, ',');)
     keys.push_back(ValueMap{{"version", ScriptExtensions::AsInt(version)}, {"cryptoKey", key}});
   return {{"status", key.empty() ? 0 : 1}, {"tableCryptoInfos", std::move(keys)}};
+}
+
+ValueMap LocalServer::ListConfigs() const {
+  const auto service = MakeServers({}, 0);
+  auto& configs = service->configs;
+  if (_troubles.maintenance) configs["maintenance"] = "true";
+  if (_troubles.version) configs["version_android"] = configs["version_ios"] = "9999";
+  // What has happened to a world's file is the notice on the title screen.
+  for (const Realm& realm : _realms) {
+    if (realm.world.Mishap().empty() || configs["notice"] == "true") continue;
+    configs["notice"] = "true";
+    configs["noti_en"] = realm.world.Mishap();
+    configs["noti_en_from"] = "2000-01-01 00:00:00";
+    configs["noti_en_to"] = "2037-01-01 00:00:00";
+  }
+  return service->ConfigsReply();
 }
 
 // Clients find them under the name by which they have reached us.
 ValueMap LocalServer::ListServers(const WebRequest& request) {
   const std::string* host = request.Header("Host");
-  const std::string name = host ? host->substr(0, host->rfind(':')) : _options.address;
+  const std::string name = host ? host->substr(0, std::min(host->rfind(':'), kLongestHost)) : _options.address;
   DBCMS all;
   for (const Realm& realm : _realms) {
     const auto added = MakeServers(name, realm.port);
@@ -137,12 +179,7 @@ std::optional<WebReply> LocalServer::AnswerChannel(const WebRequest& request) {
   const std::string& path = request.path;
   std::function<ValueMap()> data;
   if (path == "/config") {
-    data = [&] {
-      const auto service = MakeServers({}, 0);
-      if (_troubles.maintenance) service->configs["maintenance"] = "true";
-      if (_troubles.version) service->configs["version_android"] = service->configs["version_ios"] = "9999";
-      return service->ConfigsReply();
-    };
+    data = [&] { return ListConfigs(); };
   } else if (path == "/servers") {
     data = [&] { return ListServers(request); };
   } else if (path == "/custom_token") {
@@ -154,7 +191,7 @@ std::optional<WebReply> LocalServer::AnswerChannel(const WebRequest& request) {
   }
 
   if (auto trouble = Misbehaved(path)) return trouble;
-  if (data) return Reply({{"current_time", Now()}, {"data", data()}});
+  if (data) return Reply({{"current_time", Clock().Now()}, {"data", data()}});
   WebReply alive;
   alive.body = "duskmere2 is alive";
   return alive;
@@ -166,28 +203,29 @@ WebReply LocalServer::AnswerGame(const WebRequest& request) {
   const auto bytes = FromBase64(FormText(request, "data"));
   const auto packet = bytes ? FromBytes<PlayerEvent::RestAPIPacket>(AsText(*bytes)) : std::nullopt;
   if (!packet) return Status(400);
-  World& world = RealmAt(request.port).world;
   const std::string& cmd = packet->cmd();
   if (auto trouble = Misbehaved(cmd)) return std::move(*trouble);
 
-  const auto value = ReadMessagePack(AsBytes(packet->data()));
+  const auto value = ReadMessagePack(AsBytes(packet->data()), kParameterLimits);
   const ValueMap data = value && value->Map() ? *value->Map() : ValueMap();
-  ValueMap answer{{"current_time", Now()}};
+  const std::string* token = request.Header("Authorization");
+  const std::string* cookie = request.Header("Cookie");
+  _last_played = &RealmAt(request.port);
+  World& world = _last_played->world;
   std::optional<ValueMap> result;
   WebReply reply;
-  if (cmd == "/login" || cmd == "/register") {
-    result = Login(world, cmd, data, reply);
-  } else {
-    const std::string* token = request.Header("Authorization");
-    const std::string* cookie = request.Header("Cookie");
-    Account* account = token && cookie ? world.FindSession(*token, *cookie) : nullptr;
-    if (!account) return Status(401);
-    if (const Command* command = FindCommand(cmd))
-      result = (*command)({world, *account, account->heroes.Find(packet->player_id()), data});
+  const bool is_saved = _last_played->Transact([&] {
+    if (cmd == "/login" || cmd == "/register")
+      result = Login(world, cmd, data, reply);
+    else if (Account* account = token && cookie ? world.FindSession(*token, *cookie) : nullptr)
+      result = RunCommand(world, *account, packet->player_id(), cmd, data);
     else
-      LogWarning("server", "the local server does not know " + cmd);
-  }
-  if (result) answer["data"] = std::move(*result);
+      reply.status = 401;
+  });
+  if (reply.status != 200) return reply;
+
+  ValueMap answer{{"current_time", world.clock.Now()}};
+  if (result && is_saved) answer["data"] = std::move(*result);
   reply.body = AsText(WriteMessagePack(answer));
   return reply;
 }
@@ -195,9 +233,12 @@ WebReply LocalServer::AnswerGame(const WebRequest& request) {
 std::optional<ValueMap> LocalServer::Login(World& world, const std::string& cmd, const ValueMap& data,
                                            WebReply& reply) {
   const std::string user = UserOf(TextOf(data, "gameservice_playerid"), TextOf(data, "deviceid"));
-  if (user.empty()) return std::nullopt;
+  if (user.empty() || user.size() > kLongestUser) return std::nullopt;
   if (cmd == "/register") {
-    world.Register(user);
+    if (world.Find(user)) return Result(1);
+    if (world.CountAccounts() >= kMostAccounts) return std::nullopt;
+    Account& account = world.Register(user);
+    if (world.seasons_heroes) AddSeasonedHeroes(world, account);
     return Result(1);
   }
   Account* account = world.Find(user);

@@ -12,8 +12,7 @@ namespace server {
 
 // The stand-in of the game's three servers: channel server, game API, realtime. `./play` and the tests play
 // on it; any number of clients may. Players choose between two worlds, each at a port of its own, where all
-// three answer. It decides by the same tables as the game, forgets everything when it ends, and can be told
-// to fail.
+// three answer. It decides by the same tables as the game, keeps each world in a file, and can be told to fail.
 //
 //   server::LocalServer server;
 //   settings.Set("channel_host", server.Address());
@@ -24,9 +23,13 @@ class LocalServer {
     uint16_t port = 0;                  // 0: any that are free; else the second world has the next one
     std::string payload_key, payload_vector, table_key;  // as the clients have them
     std::string troubles;
+    std::string folder;           // of the worlds' files; without one everything is forgotten in the end
+    bool seasons_heroes = false;  // a new account comes with two heroes of level 60
+    uint64_t seed = 0;            // of all that is drawn; 0 for another one each time
   };
-  // Those of the game's settings that it shares with its clients.
+  // What the game's settings say. The folder is left to `WorldFolder`, so that no test plays in a player's world.
   static Options From(const engine::Settings& settings);
+  static std::string WorldFolder(const engine::Settings& settings);
 
   LocalServer() : LocalServer(Options()) {}
   // Throws when it cannot listen there.
@@ -38,17 +41,22 @@ class LocalServer {
 
   // What goes wrong from now on, in place of what did: see `Troubles`. The empty text heals it.
   void Misbehave(const std::string& troubles);
-  // Looks at, or changes, what the first world remembers.
+  // Looks at, or changes, the world that was last played in, as one transaction. The tables must have been read.
   void Visit(const std::function<void(World&)>& visit);
 
  private:
   struct Realm {
+    Realm(const char* name, const Options& options);
+    // Runs a transaction; ahead of a world's very first one its inhabitants move in.
+    bool Transact(const std::function<void()>& work);
+
     const char* name;
     uint16_t port = 0;
     World world;
     Realtime realtime{world};
   };
   Realm& RealmAt(uint16_t port) { return port == _realms[1].port ? _realms[1] : _realms[0]; }
+  engine::ValueMap ListConfigs() const;
   engine::ValueMap ListServers(const engine::WebRequest& request);
   engine::WebReply Answer(const engine::WebRequest& request);
   std::optional<engine::WebReply> Misbehaved(std::string_view path);
@@ -59,7 +67,8 @@ class LocalServer {
 
   const Options _options;
   Troubles _troubles;
-  Realm _realms[2]{{"Wickhollow"}, {"Coalhearth"}};
+  Realm _realms[2]{{"Wickhollow", _options}, {"Coalhearth", _options}};
+  Realm* _last_played = _realms;
   std::unique_ptr<engine::WebServer> _web;  // ends first: its thread uses all of the above
 };
 

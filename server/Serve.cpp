@@ -19,7 +19,8 @@ int Serve(const engine::Settings& settings) {
   try {
     TableFolder::ReadAll();
     LocalServer::Options options = LocalServer::From(settings);
-    options.address = "0.0.0.0";
+    options.address = settings.Text("serve_address");
+    options.folder = LocalServer::WorldFolder(settings);
     options.port = static_cast<uint16_t>(settings.Int("serve_port"));
     const LocalServer server(options);
     int signal = 0;

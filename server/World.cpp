@@ -1,68 +1,227 @@
 #include "server/World.h"
 
-#include <ctime>
-
 #include "data/records/NewRecords.h"
+#include "engine/core/Log.h"
 #include "engine/crypto/SecureRandom.h"
+#include "engine/value/MessagePack.h"
+#include "engine/value/Unicode.h"
 #include "records/Account.h"
 #include "records/Player.h"
 
 namespace server {
+namespace {
 
-static std::string Secret() {
+using KeptHero = std::shared_ptr<HeroRecord>;
+const std::string kAccounts = "accounts", kHeroes = "heroes";
+
+struct Counters {
+  int32_t last_id = 1000;
+  int32_t skipped_seconds = 0;
+  BOOK("counters", last_id, skipped_seconds)
+};
+
+struct LastDays {
+  std::map<std::string, int32_t> days;  // on which each thing was last done
+  BOOK("last days", days)
+};
+
+std::string NewSecret() {
   return engine::SecureRandomText(40, "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789");
 }
 
-Account* World::Find(const std::string& user) {
-  const auto found = _accounts.find(user);
-  return found == _accounts.end() ? nullptr : &found->second;
+}  // namespace
+
+World::World(const std::string& file) : _storage(file) {
+  for (Storage::Row& row : _storage.TakeRows()) _books[row.book][row.id].saved = std::move(row.data);
 }
 
-Account& World::Register(const std::string& user) {
-  Account& account = _accounts[user];
-  if (account.record) return account;
-  account.id = static_cast<int32_t>(_accounts.size());
-  account.user = user;
-  account.record = MakeNewAccount("D" + std::to_string(100000 + account.id));
-  return account;
-}
+World::~World() = default;
 
-World::Session& World::Login(Account& account) {
-  std::erase_if(_sessions, [&](const Session& session) { return session.account == &account; });
-  return _sessions.emplace_back(Session{Secret(), "session=" + Secret(), &account});
-}
+// ---- Transactions ----
 
-Account* World::FindSession(std::string_view token, std::string_view cookie) {
-  for (const Session& session : _sessions)
-    if (session.token == token && cookie.substr(0, cookie.find(';')) == session.cookie) return session.account;
-  return nullptr;
-}
-
-const std::string& World::RenewToken(const Account& account) {
-  for (Session& session : _sessions)
-    if (session.account == &account) return session.token = Secret();
-  throw std::logic_error("nobody is logged in");
-}
-
-std::shared_ptr<DBGame_tb_player> World::FindHero(int32_t id) const {
-  for (const auto& [user, account] : _accounts)
-    if (auto hero = account.heroes.Find(id)) return hero;
-  return nullptr;
-}
-
-bool World::IsNameTaken(std::string_view name) const {
-  for (const auto& [user, account] : _accounts)
-    for (const auto& [id, hero] : account.heroes)
-      if (hero->name == name) return true;
+bool World::Transact(const std::function<void()>& work) {
+  if (!std::exchange(_is_indexed, true)) IndexAccounts();
+  const Counters* counters = Peek<Counters>();
+  clock = Clock(counters ? counters->skipped_seconds : 0);
+  try {
+    work();
+    if (Commit()) return true;
+  } catch (const std::exception& error) {
+    engine::LogError("server", error.what());
+  }
+  RollBack();
   return false;
 }
 
+bool World::Commit() {
+  std::vector<Storage::Row> changes;
+  for (const auto& [book, number] : _touched) {
+    const Page& page = _books[book][number];
+    engine::Bytes data = page.is_removed ? engine::Bytes() : engine::WriteMessagePack(page.content->Write());
+    if (page.is_removed || data != page.saved) changes.push_back({book, number, std::move(data)});
+  }
+  if (!_storage.Write(changes)) return false;
+  for (Storage::Row& row : changes) {
+    if (row.data.empty())
+      _books[row.book].erase(row.id);
+    else
+      _books[row.book][row.id].saved = std::move(row.data);
+  }
+  _touched.clear();
+  return true;
+}
+
+void World::RollBack() {
+  for (const auto& [book, number] : std::exchange(_touched, {})) {
+    Page& page = _books[book][number];
+    page.is_removed = false;
+    if (page.saved.empty())
+      _books[book].erase(number);
+    else if (page.content)
+      page.content->Restore(page.saved);
+  }
+  IndexAccounts();
+}
+
+// ---- Pages ----
+
+engine::Value World::Decode(const engine::Bytes& saved) {
+  return engine::ReadMessagePack(saved).value_or(engine::Value());
+}
+
+int32_t World::IdOf(const HeroRecord& hero) { return hero.id; }
+
+const std::map<int32_t, World::Page>& World::PagesOf(const std::string& book) const {
+  static const std::map<int32_t, Page> kNone;
+  const auto found = _books.find(book);
+  return found == _books.end() ? kNone : found->second;
+}
+
+const World::Page* World::FindPage(const std::string& book, int32_t number) const {
+  const auto& pages = PagesOf(book);
+  const auto found = pages.find(number);
+  return found == pages.end() || found->second.is_removed ? nullptr : &found->second;
+}
+
+World::Page& World::Touch(const std::string& book, int32_t number) {
+  _touched.emplace(book, number);
+  return _books[book][number];
+}
+
+void World::Remove(const std::string& book, int32_t number) {
+  if (FindPage(book, number)) Touch(book, number).is_removed = true;
+}
+
+void World::SkipTime(int32_t seconds) { clock = Clock(Book<Counters>().skipped_seconds += seconds); }
+
+int32_t World::NextId() { return ++Book<Counters>().last_id; }
+
 bool World::IsFirstToday(int32_t hero, const std::string& what) {
-  const std::time_t now = std::time(nullptr);
-  std::tm local{};
-  localtime_r(&now, &local);
-  const int32_t today = local.tm_year * 366 + local.tm_yday + 1;
-  return std::exchange(_last_days[{hero, what}], today) != today;
+  int32_t& day = Change<LastDays>(BookName(kOfHero, LastDays::kBook), hero).days[what];
+  return std::exchange(day, clock.Day()) != clock.Day();
+}
+
+// ---- Accounts ----
+
+// Finds out which account each user has, and which heroes each account.
+void World::IndexAccounts() {
+  _users.clear();
+  for (const auto& [id, page] : PagesOf(kAccounts)) {
+    Account& account = FieldsOf<Account>(page);
+    account.heroes.Clear();
+    if (!account.user.empty()) _users[account.user] = id;
+  }
+  for (const KeptHero* hero : ReadAll<KeptHero>(kHeroes))
+    if (const Page* page = FindPage(kAccounts, (*hero)->account_id))
+      FieldsOf<Account>(*page).heroes.Set((*hero)->id, *hero);
+}
+
+Account& World::ChangeAccount(int32_t id) {
+  if (!FindPage(kAccounts, id)) throw std::logic_error("there is no account " + std::to_string(id));
+  return Change<Account>(kAccounts, id);
+}
+
+Account* World::Find(const std::string& user) {
+  const auto found = _users.find(user);
+  return found == _users.end() ? nullptr : &ChangeAccount(found->second);
+}
+
+Account& World::AccountOf(const HeroRecord& hero) { return ChangeAccount(hero.account_id); }
+
+Account& World::Register(const std::string& user) {
+  if (Account* known = Find(user)) return *known;
+  const int32_t id = NextId();
+  Account& account = Change<Account>(kAccounts, id);
+  account.id = id;
+  account.user = user;
+  account.record = MakeNewAccount("D" + std::to_string(100000 + id));
+  if (!user.empty()) _users[user] = id;
+  return account;
+}
+
+// ---- Logins ----
+
+const World::Session& World::Login(const Account& account) {
+  _sessions[account.id].cookie = "session=" + NewSecret();
+  RenewToken(account);
+  return _sessions[account.id];
+}
+
+Account* World::FindSession(std::string_view token, std::string_view cookie) {
+  const auto found = _tokens.find(token);
+  if (found == _tokens.end() || cookie.substr(0, cookie.find(';')) != _sessions[found->second].cookie) return nullptr;
+  return &ChangeAccount(found->second);
+}
+
+const std::string& World::RenewToken(const Account& account) {
+  Session& session = _sessions.at(account.id);
+  _tokens.erase(session.token);
+  session.token = NewSecret();
+  _tokens[session.token] = account.id;
+  return session.token;
+}
+
+// ---- Heroes ----
+
+std::shared_ptr<HeroRecord> World::FindHero(int32_t id) {
+  return FindPage(kHeroes, id) ? Change<KeptHero>(kHeroes, id) : nullptr;
+}
+
+const HeroRecord* World::PeekHero(int32_t id) const {
+  const KeptHero* hero = Read<KeptHero>(kHeroes, id);
+  return hero ? hero->get() : nullptr;
+}
+
+const HeroRecord* World::PeekHero(std::string_view name) const {
+  const std::string wanted = engine::LowerCase(name);
+  for (const HeroRecord* hero : Heroes())
+    if (engine::LowerCase(hero->name) == wanted) return hero;
+  return nullptr;
+}
+
+std::vector<const HeroRecord*> World::Heroes() const {
+  std::vector<const HeroRecord*> heroes;
+  for (const KeptHero* hero : ReadAll<KeptHero>(kHeroes)) heroes.push_back(hero->get());
+  return heroes;
+}
+
+bool World::IsInhabitant(const HeroRecord& hero) const {
+  const Account* account = Read<Account>(kAccounts, hero.account_id);
+  return account && account->user.empty();
+}
+
+void World::AddHero(Account& account, std::shared_ptr<HeroRecord> hero) {
+  hero->account_id = account.id;
+  account.heroes.Set(hero->id, hero);
+  Change<KeptHero>(kHeroes, hero->id) = hero;
+}
+
+void World::RemoveHero(int32_t id) {
+  const HeroRecord* hero = PeekHero(id);
+  if (!hero) return;
+  AccountOf(*hero).heroes.Remove(id);
+  for (const auto& [book, pages] : _books)
+    if (book == kHeroes || book.starts_with(kOfHero)) Remove(book, id);
 }
 
 }  // namespace server

@@ -1,16 +1,25 @@
 #pragma once
 #include "data/records/Record.h"
+#include "engine/core/Random.h"
+#include "server/Clock.h"
+#include "server/Kept.h"
+#include "server/Storage.h"
 
 struct DBGame_tb_account;
 struct DBGame_tb_player;
 
 namespace server {
 
+// A hero as the server keeps it. Only the fields that are sent are stored: what is `local` belongs into a book.
+using HeroRecord = DBGame_tb_player;
+
 struct Account {
   int32_t id = 0;
-  std::string user;  // what the sign-in service calls him; for a device without one, its own id
+  std::string user;  // what the sign-in service calls him, or his device's id; empty for a made-up inhabitant
   std::shared_ptr<DBGame_tb_account> record;
-  RecordMap<DBGame_tb_player> heroes;
+  RecordMap<HeroRecord> heroes;  // to look at: World::FindHero gives one to change
+
+  KEEPS(id, user, record)
 };
 
 // Who somebody is: the user whom the sign-in service names, or else his device.
@@ -18,41 +27,175 @@ inline const std::string& UserOf(const std::string& signed_in, const std::string
   return signed_in.empty() ? device : signed_in;
 }
 
-// Everything that the local server remembers, until it ends.
+// Everything that the local server remembers: accounts, heroes, and the books that families of commands keep.
+//
+// Whatever it hands out to be changed, it looks at again at the end of the transaction, and saves if it differs. What
+// it hands out as const it does not look at, so those are the calls with which to go through all heroes.
 //
 // It belongs to the server's own thread. The records are plain data here: what else they can do in the game
 // reaches for the game's services, which belong to the game's thread.
 class World {
  public:
-  // None when there is no such account.
-  Account* Find(const std::string& user);
-  Account& Register(const std::string& user);
+  // Without a file it forgets everything when it ends.
+  explicit World(const std::string& file = {});
+  ~World();
 
-  // ---- Logins: an account has one at a time. ----
+  // Runs `work`, and saves what it has changed. If it throws, or that cannot be saved, everything is as it was and the
+  // answer is false. The tables must have been read before the first one.
+  bool Transact(const std::function<void()>& work);
+  // What players must be told about the world's file; empty when all is well.
+  const std::string& Mishap() const { return _storage.Mishap(); }
+
+  Clock clock;  // stands still during a transaction
+  void SkipTime(int32_t seconds);
+  engine::Random random;
+  // A number that nothing in this world has had: for heroes, letters, listings, guilds.
+  int32_t NextId();
+
+  // ---- Accounts. None when there is no such account. ----
+  Account* Find(const std::string& user);
+  Account& AccountOf(const HeroRecord& hero);
+  // The user's account, made if he has none. The empty user always gets a new one, into which nobody can log.
+  Account& Register(const std::string& user);
+  size_t CountAccounts() const { return _users.size(); }
+
+  // ---- Logins: an account has one at a time, until the server ends. ----
   struct Session {
     std::string token, cookie;
-    Account* account = nullptr;
   };
-  Session& Login(Account& account);
+  const Session& Login(const Account& account);
   // None unless both are the ones given out.
   Account* FindSession(std::string_view token, std::string_view cookie);
   // Gives the session a new token. The old one is good until then.
   const std::string& RenewToken(const Account& account);
 
-  // ---- Heroes ----
-  std::shared_ptr<DBGame_tb_player> FindHero(int32_t id) const;  // anybody's
-  bool IsNameTaken(std::string_view name) const;
-  int32_t NextHeroId() { return ++_last_hero; }
+  // ---- Heroes, anybody's. None when there is no such hero. ----
+  std::shared_ptr<HeroRecord> FindHero(int32_t id);
+  const HeroRecord* PeekHero(int32_t id) const;
+  const HeroRecord* PeekHero(std::string_view name) const;  // in any letter case
+  bool IsNameTaken(std::string_view name) const { return PeekHero(name) != nullptr; }
+  std::vector<const HeroRecord*> Heroes() const;  // the oldest first
+  // Whether it is one of the made-up heroes, whom nobody plays.
+  bool IsInhabitant(const HeroRecord& hero) const;
+  void AddHero(Account& account, std::shared_ptr<HeroRecord> hero);
+  // Takes its pages out of all books, too.
+  void RemoveHero(int32_t id);
   // True once a day, for things that are.
   bool IsFirstToday(int32_t hero, const std::string& what);
 
+  // ---- Books. A page is a struct with BOOK (see Kept.h), and is made when it is first asked for:
+  //
+  //   struct Wishes {
+  //     int32_t coins = 0;
+  //     std::vector<std::string> granted;
+  //     BOOK("wishes", coins, granted)
+  //   };
+  //   ++world.Book<Wishes>(hero).coins;
+  template <class T>
+  T& Book(const HeroRecord& hero) {
+    return Change<T>(BookName(kOfHero, T::kBook), IdOf(hero));
+  }
+  template <class T>
+  T& Book(const Account& account) {
+    return Change<T>(BookName(kOfAccount, T::kBook), account.id);
+  }
+  // The world's own page, or one of several that are numbered, such as a guild's.
+  template <class T>
+  T& Book(int32_t number = 0) {
+    return Change<T>(BookName(kOfWorld, T::kBook), number);
+  }
+  // Only to read; none when the page has not been made.
+  template <class T>
+  const T* Peek(const HeroRecord& hero) const {
+    return Read<T>(BookName(kOfHero, T::kBook), IdOf(hero));
+  }
+  template <class T>
+  const T* Peek(int32_t number = 0) const {
+    return Read<T>(BookName(kOfWorld, T::kBook), number);
+  }
+  // All numbered pages, to read, in the order of their numbers.
+  template <class T>
+  std::vector<const T*> Pages() const {
+    return ReadAll<T>(BookName(kOfWorld, T::kBook));
+  }
+  // The page can still be read through references until the transaction ends.
+  template <class T>
+  void TearOut(int32_t number) {
+    Remove(BookName(kOfWorld, T::kBook), number);
+  }
+
   std::string payload_key, payload_vector;  // of enciphered parameters, as in the client's settings
+  bool seasons_heroes = false;              // a new account comes with two heroes of level 60
 
  private:
-  std::map<std::string, Account, std::less<>> _accounts;
-  std::vector<Session> _sessions;
-  std::map<std::pair<int32_t, std::string>, int32_t> _last_days;
-  int32_t _last_hero = 1000;
+  static constexpr std::string_view kOfHero = "hero/", kOfAccount = "account/", kOfWorld = "world/";
+
+  // What a page says, as its struct.
+  struct Content {
+    virtual ~Content() = default;
+    virtual engine::Value Write() const = 0;
+    virtual void Restore(const engine::Bytes& saved) = 0;
+  };
+  template <class T>
+  struct ContentOf final : Content {
+    engine::Value Write() const override { return Pack(fields); }
+    void Restore(const engine::Bytes& saved) override { Unpack(Decode(saved), fields = T()); }
+    T fields{};
+  };
+  struct Page {
+    engine::Bytes saved;                       // as it stands in the file; empty for a new page
+    mutable std::unique_ptr<Content> content;  // read when first wanted
+    bool is_removed = false;                   // in this transaction
+  };
+  using Place = std::pair<std::string, int32_t>;  // book and number
+
+  template <class T>
+  static T& FieldsOf(const Page& page) {
+    if (!page.content) {
+      page.content = std::make_unique<ContentOf<T>>();
+      if (!page.saved.empty()) page.content->Restore(page.saved);
+    }
+    return dynamic_cast<ContentOf<T>&>(*page.content).fields;
+  }
+  template <class T>
+  T& Change(const std::string& book, int32_t number) {
+    Page& page = Touch(book, number);
+    T& fields = FieldsOf<T>(page);
+    if (std::exchange(page.is_removed, false)) fields = T();
+    return fields;
+  }
+  template <class T>
+  const T* Read(const std::string& book, int32_t number) const {
+    const Page* page = FindPage(book, number);
+    return page ? &FieldsOf<T>(*page) : nullptr;
+  }
+  template <class T>
+  std::vector<const T*> ReadAll(const std::string& book) const {
+    std::vector<const T*> pages;
+    for (const auto& [number, page] : PagesOf(book))
+      if (!page.is_removed) pages.push_back(&FieldsOf<T>(page));
+    return pages;
+  }
+
+  static std::string BookName(std::string_view owner, std::string_view name) { return std::string(owner) += name; }
+  static int32_t IdOf(const HeroRecord& hero);
+  static engine::Value Decode(const engine::Bytes& saved);
+  const std::map<int32_t, Page>& PagesOf(const std::string& book) const;
+  const Page* FindPage(const std::string& book, int32_t number) const;
+  Page& Touch(const std::string& book, int32_t number);
+  void Remove(const std::string& book, int32_t number);
+  bool Commit();
+  void RollBack();
+  void IndexAccounts();
+  Account& ChangeAccount(int32_t id);
+
+  Storage _storage;
+  std::map<std::string, std::map<int32_t, Page>> _books;
+  std::set<Place> _touched;
+  bool _is_indexed = false;
+  std::unordered_map<std::string, int32_t> _users;      // their accounts
+  std::unordered_map<int32_t, Session> _sessions;       // by account
+  std::map<std::string, int32_t, std::less<>> _tokens;  // their accounts
 };
 
 }  // namespace server

@@ -32,8 +32,11 @@ Game::Game(const Options& options) : _shots(options.shots), _headless(options.he
   _engine = std::make_unique<Engine>();
 
   auto settings = std::make_unique<Settings>(ReadSettings(options));
-  if (options.channel_host.empty())
-    _server = std::make_unique<server::LocalServer>(server::LocalServer::From(*settings));
+  if (options.channel_host.empty()) {
+    server::LocalServer::Options serving = server::LocalServer::From(*settings);
+    serving.folder = server::LocalServer::WorldFolder(*settings);
+    _server = std::make_unique<server::LocalServer>(serving);
+  }
   settings->Set("channel_host", _server ? _server->Address() : options.channel_host);
   _engine->Provide(std::move(settings));
   _engine->Provide(std::make_unique<Preferences>(PersistentFolder() + "/preferences"));

@@ -17,7 +17,7 @@ namespace http = beast::http;
 namespace websocket = beast::websocket;
 using Tcp = asio::ip::tcp;
 
-constexpr size_t kMaxRequest = 16 << 20;
+constexpr std::chrono::milliseconds kPauseAfterFailedAccept{100};
 constexpr std::chrono::seconds kIdle{60}, kFarewell{3};
 
 std::string Urldecoded(std::string_view text) {
@@ -120,10 +120,14 @@ class WebServer::Impl {
     for (;;) {
       beast::error_code error;
       Tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(asio::use_awaitable, error));
-      if (error)
-        LogError("web server", error.message());
-      else
+      if (!error) {
         asio::co_spawn(_io, Serve(std::move(socket)), asio::detached);
+        continue;
+      }
+      // Such as for want of file descriptors, which the next try would lack as well.
+      LogError("web server", error.message());
+      asio::steady_timer pause(_io, kPauseAfterFailedAccept);
+      co_await pause.async_wait(asio::use_awaitable);
     }
   }
 
@@ -136,7 +140,7 @@ class WebServer::Impl {
       beast::flat_buffer buffer;
       for (bool again = true; again;) {
         http::request_parser<http::string_body> parser;
-        parser.body_limit(kMaxRequest);
+        parser.body_limit(_handlers.longest_request);
         stream.expires_after(kIdle);
         co_await http::async_read(stream, buffer, parser, asio::use_awaitable);
         if (websocket::is_upgrade(parser.get())) {

@@ -40,6 +40,7 @@ class WebPeer {
 };
 
 struct WebHandlers {
+  size_t longest_request = 16 << 20;  // bytes of a body; who sends more loses the line
   std::function<WebReply(const WebRequest&)> request;
   // Whether a WebSocket may be opened at the request's path; without it none may.
   std::function<bool(const WebRequest&)> accept;

@@ -261,10 +261,10 @@ TEST(RealtimeServer, CarriesWhatPlayersTellEachOther) {
   local.Visit([](server::World& world) {
     for (const char* name : {"anna", "bert"}) {
       server::Account& account = world.Register(name);
-      const auto hero = MakeNewHero(world.NextHeroId(), name, EClass::Knight);
+      const auto hero = MakeNewHero(world.NextId(), name, EClass::Knight);
       EXPECT_EQ(hero->ToMap().Find("name")->ToText(), name) << "also without an engine";
       account.record->player_id = hero->id;
-      account.heroes.Set(hero->id, hero);
+      world.AddHero(account, hero);
     }
   });
   Inbox inbox;

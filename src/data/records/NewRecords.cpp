@@ -84,6 +84,7 @@ std::shared_ptr<DBGame_tb_player> MakeNewHero(int32_t id, std::string name, ECla
   FillItems(*player);
 
   auto bar = std::make_shared<DBGame_tb_player_skill_quickslot>();
+  bar->player_id = id;
   bar->slots.resize(5);
   player->skill_quickslot.push_back(bar);
   for (auto* quests : {&player->today_quest, &player->weekly_quest, &player->weekly_hard_quest}) {

@@ -13,24 +13,29 @@ void DBGame_tb_player::AddGold(int64_t amount) {
                       {{"value", amount}, {"virtual_currency_name", "gold"}});
 }
 
-void DBGame_tb_player::AddExp(int64_t exp_add) {
-  if (!stat) return;
-  const auto* row = Table_Character_LevelExp::GetItem(stat->level);
-  if (!row) EditorDebug::LogError("there is no level " + std::to_string(stat->level));
+void DBGame_tb_player_stat::AddExp(int64_t exp_add) {
+  const auto* row = Table_Character_LevelExp::GetItem(level);
+  if (!row) EditorDebug::LogError("there is no level " + std::to_string(level));
 
-  if (exp_add > 0) stat->exp += exp_add;
-  while (exp_add > 0 && row && stat->exp >= row->_need_exp) {
-    const auto* next = Table_Character_LevelExp::GetItem(stat->level + 1);
+  if (exp_add > 0) exp += exp_add;
+  while (exp_add > 0 && row && exp >= row->_need_exp) {
+    const auto* next = Table_Character_LevelExp::GetItem(level + 1);
     if (!next) break;  // the last level keeps what is too much
-    stat->exp -= row->_need_exp;
-    exp_add = stat->exp;
-    ++stat->level;
-    ++stat->remain_stat;
-    if (stat->level % 10 == 0) ++stat->remain_skill_point;
-    GPGSAchievement::LevelUp(stat->level);
+    exp -= row->_need_exp;
+    exp_add = exp;
+    ++level;
+    ++remain_stat;
+    if (level % 10 == 0) ++remain_skill_point;
     row = next;
   }
-  if (row) stat->exp_max = row->_need_exp;
+  if (row) exp_max = row->_need_exp;
+}
+
+void DBGame_tb_player::AddExp(int64_t exp_add) {
+  if (!stat) return;
+  int32_t level = stat->level;
+  stat->AddExp(exp_add);
+  while (level < stat->level) GPGSAchievement::LevelUp(++level);
 }
 
 static std::shared_ptr<DBStat> StatOf(const DBGame_tb_player& player) {

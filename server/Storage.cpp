@@ -1,0 +1,114 @@
+#include "server/Storage.h"
+
+#include <filesystem>
+#include <sqlite3.h>
+
+#include "engine/core/Log.h"
+#include "engine/storage/Files.h"
+#include "engine/value/MessagePack.h"
+
+namespace server {
+
+// The lock keeps a second game out of the file for as long as this one has it open.
+static constexpr char kPrepareFile[] =
+    "PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
+    "BEGIN EXCLUSIVE;"
+    "CREATE TABLE IF NOT EXISTS pages (book TEXT NOT NULL, id INTEGER NOT NULL, data BLOB NOT NULL,"
+    "                                  PRIMARY KEY (book, id));"
+    "COMMIT";
+
+Storage::Storage(const std::string& path) {
+  if (path.empty()) return;
+  engine::MakeFolderOf(path);
+  int status = Open(path);
+  if (status == SQLITE_CORRUPT || status == SQLITE_NOTADB || status == SQLITE_ERROR) {
+    SetAside(path);
+    if (!_mishap.empty()) status = Open(path);
+  }
+  if (status != SQLITE_OK) {
+    Close();
+    _mishap = "The saved world " + path +
+              (status == SQLITE_BUSY ? " is in use by another game." : " cannot be opened.") +
+              "\nYou can play, but nothing of it will be kept.";
+  }
+  if (!_mishap.empty()) engine::LogError("server", _mishap);
+}
+
+Storage::~Storage() { Close(); }
+
+int Storage::Open(const std::string& path) {
+  int status = sqlite3_open(path.c_str(), &_file);
+  // Until the file is known to be sound, closing it must not write to it.
+  if (status == SQLITE_OK) status = sqlite3_db_config(_file, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+  if (status == SQLITE_OK) status = Run(kPrepareFile);
+  if (status == SQLITE_OK) status = ReadRows();
+  if (status == SQLITE_OK)
+    status = sqlite3_prepare_v2(_file, "INSERT INTO pages VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET data = ?3", -1,
+                                &_put, nullptr);
+  if (status == SQLITE_OK)
+    status = sqlite3_prepare_v2(_file, "DELETE FROM pages WHERE book = ?1 AND id = ?2", -1, &_remove, nullptr);
+  if (status == SQLITE_OK) status = sqlite3_db_config(_file, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 0, nullptr);
+  return status;
+}
+
+int Storage::ReadRows() {
+  bool is_sound = true;
+  const auto hear_verdict = [](void* sound, int, char** words, char**) {
+    *static_cast<bool*>(sound) &= words[0] && std::string_view(words[0]) == "ok";
+    return 0;
+  };
+  if (const int status = sqlite3_exec(_file, "PRAGMA integrity_check", hear_verdict, &is_sound, nullptr)) return status;
+
+  sqlite3_stmt* select = nullptr;
+  if (const int status = sqlite3_prepare_v2(_file, "SELECT book, id, data FROM pages", -1, &select, nullptr))
+    return status;
+  while (is_sound && sqlite3_step(select) == SQLITE_ROW) {
+    const auto* book = reinterpret_cast<const char*>(sqlite3_column_text(select, 0));
+    const auto* data = static_cast<const uint8_t*>(sqlite3_column_blob(select, 2));
+    _rows.push_back({book ? book : "", sqlite3_column_int(select, 1), {data, data + sqlite3_column_bytes(select, 2)}});
+    const auto page = engine::ReadMessagePack(_rows.back().data);
+    is_sound = page && page->Map();
+  }
+  const int status = sqlite3_finalize(select);
+  return is_sound ? status : SQLITE_CORRUPT;
+}
+
+void Storage::Close() {
+  sqlite3_finalize(std::exchange(_put, nullptr));
+  sqlite3_finalize(std::exchange(_remove, nullptr));
+  sqlite3_close(std::exchange(_file, nullptr));
+  _rows.clear();
+}
+
+// Renames the file and its journal; says so in `_mishap` if that could be done.
+void Storage::SetAside(const std::string& path) {
+  Close();
+  std::error_code error;
+  std::string aside = path + ".damaged";
+  for (int number = 2; std::filesystem::exists(aside, error); ++number)
+    aside = path + ".damaged-" + std::to_string(number);
+  std::filesystem::rename(path, aside, error);
+  if (error) return;
+  std::filesystem::rename(path + "-wal", aside + "-wal", error);
+  _mishap = "The saved world was damaged, so a new one has begun.\nThe old file is kept as " + aside;
+}
+
+int Storage::Run(const char* sql) { return sqlite3_exec(_file, sql, nullptr, nullptr, nullptr); }
+
+bool Storage::Write(const std::vector<Row>& rows) {
+  if (!_file || rows.empty()) return true;
+  const auto write = [&](const Row& row) {
+    sqlite3_stmt* statement = row.data.empty() ? _remove : _put;
+    sqlite3_bind_text(statement, 1, row.book.c_str(), -1, SQLITE_STATIC);
+    sqlite3_bind_int(statement, 2, row.id);
+    if (!row.data.empty()) sqlite3_bind_blob64(statement, 3, row.data.data(), row.data.size(), SQLITE_STATIC);
+    sqlite3_step(statement);
+    return sqlite3_reset(statement) == SQLITE_OK;
+  };
+  if (Run("BEGIN") == SQLITE_OK && std::ranges::all_of(rows, write) && Run("COMMIT") == SQLITE_OK) return true;
+  engine::LogError("server", std::string("the world cannot be saved: ") + sqlite3_errmsg(_file));
+  Run("ROLLBACK");
+  return false;
+}
+
+}  // namespace server

@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/core/Bytes.h"
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace server {
+
+// The SQLite file in which a world is kept: one row for each page of its books.
+class Storage {
+ public:
+  struct Row {
+    std::string book;
+    int32_t id = 0;
+    engine::Bytes data;  // MessagePack; empty takes the row out
+  };
+
+  // Opens the file, or makes it. A damaged one is set aside for a new one. Nothing is kept without a path, or when
+  // the file cannot be used.
+  explicit Storage(const std::string& path);
+  Storage(const Storage&) = delete;
+  ~Storage();
+
+  // What the file held when it was opened; once.
+  std::vector<Row> TakeRows() { return std::move(_rows); }
+  // Writes all of them or none. What was written outlasts the end of this process, however it comes.
+  bool Write(const std::vector<Row>& rows);
+
+  // What players must be told about the file; empty when all is well.
+  const std::string& Mishap() const { return _mishap; }
+
+ private:
+  int Open(const std::string& path);
+  int ReadRows();
+  void Close();
+  void SetAside(const std::string& path);
+  int Run(const char* sql);
+
+  sqlite3* _file = nullptr;
+  sqlite3_stmt* _put = nullptr;
+  sqlite3_stmt* _remove = nullptr;
+  std::vector<Row> _rows;
+  std::string _mishap;
+};
+
+}  // namespace server

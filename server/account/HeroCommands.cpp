@@ -1,0 +1,170 @@
+#include "core/AtStart.h"
+#include "engine/crypto/Base64.h"
+#include "engine/crypto/Cipher.h"
+#include "engine/value/Json.h"
+#include "enums/Combat.h"
+#include "records/Account.h"
+#include "records/Quest.h"
+#include "server/Command.h"
+#include "server/rules/Bags.h"
+#include "server/rules/Describe.h"
+#include "server/rules/NewHero.h"
+#include "server/rules/Post.h"
+#include "server/rules/Wealth.h"
+#include "tables/Character.h"
+#include "tables/World.h"
+
+using engine::ValueMap;
+
+namespace server {
+namespace {
+
+constexpr size_t kLongestName = 16, kLongestIntroduction = 500;  // letters
+constexpr int32_t kNameScrolls[] = {1353, 1322};
+
+Answer GetHeroes(const Call& call) { return ValueMap{{"players", ToList(call.account.heroes)}}; }
+
+// ---- Creating ----
+
+// Each place takes only a part that is made for it.
+void Dress(HeroRecord& hero, const Call& call) {
+  DBGame_tb_player_deco& deco = *hero.deco;
+  int32_t place = 0;
+  for (int32_t* worn : {&deco.deco1, &deco.deco2, &deco.deco3, &deco.deco4, &deco.deco5, &deco.deco6, &deco.deco7}) {
+    const auto* part = Table_Character_Customizing::GetItem(call.Int("deco" + std::to_string(++place)));
+    if (part && part->_parts == static_cast<ECharPartsType>(place)) *worn = part->_key;
+  }
+}
+
+// Each answer of the interview strengthens something.
+void AddAnswers(DBGame_tb_player_stat& stat, const Call& call) {
+  for (const auto* row : Table_Character_Build::_list) {
+    if (call.Int("answer" + std::to_string(row->_question_id + 1)) != row->_answer_id) continue;
+    stat.strength += row->_inc_str;
+    stat.intelligence += row->_inc_int;
+    stat.dexterity += row->_inc_dex;
+    stat.wisdom += row->_inc_wis;
+    stat.constitution += row->_inc_con;
+    stat.luck += row->_inc_luk;
+  }
+}
+
+Answer CreateHero(const Call& call) {
+  constexpr int32_t kNoSlot = -1;
+  const std::string name = call.Text("player_name");
+  const auto hero_class = static_cast<EClass>(call.Int("choiceclass"));
+  if (std::ssize(call.account.heroes) >= call.account.record->player_slot) return Result(kNoSlot);
+  if (hero_class != EClass::Knight && hero_class != EClass::Wizard) return Result(0);
+  if (!IsFitName(name, kLongestName) || call.world.IsNameTaken(name)) return Result(0);
+
+  HeroRecord& hero = AddNewHero(call.world, call.account, name, hero_class);
+  Dress(hero, call);
+  AddAnswers(*hero.stat, call);
+  SendLetter(call.world, hero.id, Letter::Welcome,
+             {{kGold, 200}, {1001 /* Small Red Potion */, 10}, {1011 /* Small Blue Potion */, 5}, {1301 /* Oil */, 3}});
+  return Result(hero.id);
+}
+
+Answer DeleteHero(const Call& call) {
+  const auto hero = call.account.heroes.Find(call.Int("player_id"));
+  if (!hero || hero->unique_id != call.Text("unique_id")) return Result(0);
+  Whenever().deletion.Happen(call.world, *hero);
+  call.world.RemoveHero(hero->id);
+  if (call.account.record->player_id == hero->id) call.account.record->player_id = 0;
+  return Result(1);
+}
+
+// ---- Choosing ----
+
+// The choice comes enciphered, so that nobody on the way can change it.
+int32_t ReadChoice(const Call& call) {
+  const auto cipher = engine::FromBase64(call.Text("player_id"));
+  const auto text = cipher ? engine::Decipher(engine::Cipher::TripleDesCbc, engine::AsBytes(call.world.payload_key),
+                                              engine::AsBytes(call.world.payload_vector), *cipher)
+                           : std::nullopt;
+  const auto choice = text ? engine::ReadJson(engine::AsText(*text), {.depth = 2, .values = 16}) : std::nullopt;
+  if (!choice || !choice->Map()) return 0;
+  return Call{call.world, call.account, nullptr, *choice->Map()}.Int("player_id");
+}
+
+Answer SelectHero(const Call& call) {
+  const auto hero = call.account.heroes.Find(ReadChoice(call));
+  if (!hero) return ValueMap{{"id", 0}};
+  call.account.record->player_id = hero->id;
+  if (call.world.IsFirstToday(hero->id, "login")) ++call.world.Book<Lifetime>(*hero).done.stat_login;
+  return ValueMap{{"id", hero->id}, {"token", call.world.RenewToken(call.account)}};
+}
+
+Answer GetHero(const Call& call) {
+  const int32_t id = call.Int("player_id");
+  if (!call.account.heroes.Find(id)) return ValueMap();
+  return ValueMap{{"player", Describe(call.world, *call.world.FindHero(id))}};
+}
+
+Answer ViewHero(const Call& call) {
+  const HeroRecord* hero = call.world.PeekHero(call.Int("player_id"));
+  return hero ? ValueMap{{"player", DescribeToOthers(*hero)}} : ValueMap();
+}
+
+// ---- Changing ----
+
+Answer CustomizeHero(const Call& call) {
+  Dress(*call.hero, call);
+  return Result(1);
+}
+
+// It takes a scroll.
+Answer RenameHero(const Call& call) {
+  const std::string name = call.Text("new_name");
+  if (!IsFitName(name, kLongestName)) return Result(0);
+  if (call.world.IsNameTaken(name)) return Result(-1);
+  if (std::ranges::none_of(kNameScrolls, [&](int32_t scroll) { return TakeFromBags(*call.hero, scroll, 1); }))
+    return Result(0);
+  call.hero->name = name;
+  ++call.hero->change_name_count;
+  return Result(1);
+}
+
+Answer WriteIntroduction(const Call& call) {
+  call.hero->introduction = call.Words("introduction", kLongestIntroduction);
+  return Result(1);
+}
+
+Answer SetRegion(const Call& call) {
+  if (!Table_World::GetItem(call.Int("region"))) return Result(0);
+  call.hero->region = call.Int("region");
+  return Result(1);
+}
+
+Answer CompleteTutorial(const Call& call) {
+  call.hero->tutorial_complete = true;
+  return Result(1);
+}
+
+Answer GetDailyQuests(const Call& call) {
+  const HeroRecord& hero = *call.hero;
+  return ValueMap{{"result", 1},
+                  {"today_quest", hero.today_quest->ToMap()},
+                  {"weekly_quest", hero.weekly_quest->ToMap()},
+                  {"weekly_hard_quest", hero.weekly_hard_quest->ToMap()}};
+}
+
+AT_START {
+  AddCommands({
+      {"/players", GetHeroes},
+      {"/player/create_v3", CreateHero},
+      {"/player/delete", DeleteHero},
+      {"/player/select_v2", SelectHero},
+      {"/player/get", GetHero},
+      {"/player/select_view", ViewHero},
+      {"/player/customize", ForHero(CustomizeHero)},
+      {"/player/change_name", ForHero(RenameHero)},
+      {"/player/write_introduction", ForHero(WriteIntroduction)},
+      {"/player/region", ForHero(SetRegion)},
+      {"/player/tutorial/complete", ForHero(CompleteTutorial)},
+      {"/player/dailyquest", ForHero(GetDailyQuests)},
+  });
+}
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,114 @@
+#include "server/people/Training.h"
+
+#include "data/lookups/Buffs.h"
+#include "data/lookups/Skills.h"
+#include "enums/Combat.h"
+#include "records/Quest.h"
+#include "records/Stage.h"
+#include "server/rules/Bags.h"
+#include "server/rules/Wealth.h"
+#include "tables/Stage.h"
+
+namespace server {
+namespace {
+
+using ItemRow = Table_Item_Base::Values;
+
+// Most points go into what the class fights with.
+void SpendPoints(HeroRecord& hero) {
+  DBGame_tb_player_stat& stat = *hero.stat;
+  const int32_t points = std::exchange(stat.remain_stat, 0), side = points / 8;
+  stat.total_stat += points;
+  stat.constitution += side;
+  stat.dexterity += side;
+  (hero.player_class == static_cast<int32_t>(EClass::Wizard) ? stat.intelligence : stat.strength) += points - 2 * side;
+}
+
+// The best that is no legend, of what the hero can wear in a place.
+const ItemRow* BestEquipment(const HeroRecord& hero, EItemType type) {
+  const ItemRow* best = nullptr;
+  for (const ItemRow* item : Table_Item_Base::_list) {
+    const bool fits = item->_item_type == type && item->_rarity < EEquipRarity::Legend &&
+                      item->_equip_level <= hero.stat->level &&
+                      (item->_class <= static_cast<int32_t>(EClass::All) || item->_class == hero.player_class);
+    if (fits && (!best || item->_equip_level >= best->_equip_level)) best = item;
+  }
+  return best;
+}
+
+void Equip(World& world, HeroRecord& hero) {
+  for (const auto& [id, row] : hero.inventory) row->Discard();
+  for (const auto& [id, place] : hero.equipment) {
+    const ItemRow* best = BestEquipment(hero, static_cast<EItemType>(place->equip_id + 3));
+    if (!best) continue;
+    Item item = MakeItem(world.random, best->_key);
+    item.vested = true;
+    item.options->reinforce_level = world.random.RangeInclusive(hero.stat->level / 20, hero.stat->level / 12);
+    PutInto(*place, item);
+    Collect(hero, item.id, 1);
+  }
+}
+
+// The class's own skills, the newest of them on the bar.
+void LearnSkills(World& world, HeroRecord& hero) {
+  std::vector<int32_t>& bar = hero.skill_quickslot.front()->slots;
+  size_t place = 0;
+  for (const auto* book : Table_Item_SkillBook::_list) {
+    if (book->_need_level > hero.stat->level || Table_Item_Base::GetItem(book->_key)->_class != hero.player_class)
+      continue;
+    const auto* row =
+        FindSkillLevel(book->_skill_key, std::min(1 + (hero.stat->level - book->_need_level) / 10, kSkillLevels));
+    if (!row) continue;
+    auto skill = std::make_shared<DBGame_tb_player_skill>();
+    skill->id = world.NextId();
+    skill->player_id = hero.id;
+    skill->skill_id = row->_key;
+    skill->skill_level = row->_level;
+    hero.skills.push_back(std::move(skill));
+    if (row->_skillType == ESkillType::Active) bar[place++ % bar.size()] = row->_key;
+  }
+  hero.guide_mission->mission_learn_skill = static_cast<int32_t>(hero.skills.size());
+}
+
+void LearnFirstPerk(World& world, HeroRecord& hero) {
+  const auto trees = PerkTrees();
+  if (trees.empty() || hero.stat->remain_skill_point < 1) return;
+  const Table_Perk::Values* root = PerksOfTree(trees[world.random.Below(trees.size())]->_key).front();
+  auto perk = std::make_shared<DBGame_tb_player_perk>();
+  perk->id = perk->perk_id = root->_key;
+  perk->player_id = hero.id;
+  perk->point = std::min(root->_max_point, hero.stat->remain_skill_point);
+  hero.stat->remain_skill_point -= perk->point;
+  hero.guide_mission->mission_perk = perk->point;
+  hero.perks.Set(perk->perk_id, perk);
+}
+
+void ClearStages(HeroRecord& hero, DBGame_tb_player_playing_stat& done) {
+  for (const auto* stage : Table_Stage_Stage::_list) {
+    const EDungeonType type = Table_Stage_Dungeon::GetItem(stage->_dungeon_id)->_type;
+    const bool is_on_the_road =
+        type == EDungeonType::Field || type == EDungeonType::Dungeon || type == EDungeonType::Quest;
+    if (!is_on_the_road || stage->_cover_level >= hero.stat->level) continue;
+    const int32_t clears = std::max(stage->_stage_clear_round, 1);
+    for (int32_t left = clears; left > 0; --left) hero.SetClearStage(stage->_dungeon_id, stage->_stage_no, 0);
+    (type == EDungeonType::Field ? done.stat_field_clear : done.stat_dungeon_clear) += clears;
+  }
+  done.stat_monster_kill = 15 * (done.stat_field_clear + done.stat_dungeon_clear);
+  done.stat_elitemonster_kill = done.stat_dungeon_clear;
+  done.stat_boss_kill = done.stat_dungeon_clear / 4;
+}
+
+}  // namespace
+
+void Train(World& world, HeroRecord& hero, int32_t level) {
+  RaiseToLevel(hero, level);
+  SpendPoints(hero);
+  Equip(world, hero);
+  LearnSkills(world, hero);
+  LearnFirstPerk(world, hero);
+  ClearStages(hero, world.Book<Lifetime>(hero).done);
+  hero.tutorial_complete = true;
+  std::ranges::fill(hero.tutorial, HeroRecord::TUTORIAL_COMPLETE);
+}
+
+}  // namespace server

@@ -1,0 +1,50 @@
+#include "server/rules/NewHero.h"
+
+#include "data/lookups/Collection.h"
+#include "data/records/NewRecords.h"
+#include "engine/value/Unicode.h"
+#include "records/Item.h"
+#include "records/Player.h"
+#include "records/Quest.h"
+#include "tables/Production.h"
+
+namespace server {
+
+bool IsFitName(std::string_view name, size_t longest) {
+  static const engine::TextPattern kLetters(R"([\p{L}\p{N}][\p{L}\p{M}\p{N} '_.\-]*)");
+  return name.size() <= 4 * longest && engine::TextLength(name) <= longest && engine::Trim(name) == name &&
+         engine::RepairText(name) == name && kLetters.Matches(name);
+}
+
+static void AddQuickslots(HeroRecord& hero) {
+  constexpr int32_t kQuickslots = 5;
+  for (int32_t place = 0; place < kQuickslots; ++place) {
+    auto slot = std::make_shared<DBGame_tb_player_quickslot>();
+    slot->id = place + 1;
+    slot->player_id = hero.id;
+    slot->slot_id = place;
+    hero.quickslot.push_back(std::move(slot));
+  }
+}
+
+static void OpenCollectionBook(HeroRecord& hero) {
+  for (const CollectionLevel* level : Table_Encyclopedia_Main::_list) {
+    if (level->_level != 0) continue;
+    hero.collection_stat.push_back(std::make_shared<DBGame_tb_player_collection_stat>());
+    hero.collection_stat.back()->item_type = level->_group;
+  }
+}
+
+HeroRecord& AddNewHero(World& world, Account& account, std::string name, EClass hero_class) {
+  const auto hero = MakeNewHero(world.NextId(), std::move(name), hero_class);
+  hero->stat->id = hero->stat->player_id = hero->id;
+  if (const auto* next = Table_Item_Production_Production_Level_Exp::GetItem(2))
+    hero->stat->produce_exp_max = next->_exp;
+  hero->guide_mission->mission_level = 1;
+  AddQuickslots(*hero);
+  OpenCollectionBook(*hero);
+  world.AddHero(account, hero);
+  return *hero;
+}
+
+}  // namespace server

@@ -1,0 +1,15 @@
+#pragma once
+#include "server/World.h"
+
+enum class EClass : int32_t;
+
+namespace server {
+
+// Whether a hero or a guild may be called so: 1 to `longest` letters, and nothing that is markup, cannot be seen, or
+// would cut a list of names in two.
+bool IsFitName(std::string_view name, size_t longest);
+
+// Gives an account a hero of level 1.
+HeroRecord& AddNewHero(World& world, Account& account, std::string name, EClass hero_class);
+
+}  // namespace server

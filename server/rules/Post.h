@@ -1,0 +1,53 @@
+#pragma once
+#include "records/Mail.h"
+#include "server/World.h"
+#include "server/rules/Item.h"
+
+// Letters, and the boxes in which they lie.
+namespace server {
+
+// What the server writes by itself. Each is the key of its title in Table_DB_Language; its text has the next key.
+enum class Letter : int32_t {
+  Welcome = 1,
+  DailyQuest = 11,
+  WeeklyQuest = 21,
+  Attendance = 31,
+  SeasonPass = 41,
+  Purchase = 51,
+  Sold = 61,
+  Guild = 71,
+  Arena = 81,
+  Raid = 91,
+  Catacomb = 101,
+  Prayer = 111,
+  BagsFull = 121,
+  Apology = 131,
+  Friend = 141,
+  Coupon = 151,
+  GuideMission = 161,
+  Tournament = 171,
+  Roulette = 181,
+  Offline = 191,
+  Achievement = 201,
+  Market = 211
+};
+
+using Letters = std::vector<std::shared_ptr<DBGame_tb_mail>>;
+
+// The box that all heroes of an account share. A hero's own is its `mails`.
+struct AccountMail {
+  Letters letters;
+  BOOK("mail", letters)
+};
+
+// Writes to a hero: several letters if there are more than five items. Made-up inhabitants get no mail.
+// `quest_text` is the key of a text, such as a quest's title, that the letter names.
+void SendLetter(World& world, int32_t hero_id, Letter letter, const std::vector<Item>& items, int32_t quest_text = 0);
+void SendLetter(World& world, const Account& account, Letter letter, const std::vector<Item>& items);
+
+// Puts a letter into a box, with a new id and today's date. The oldest that hold nothing make room for it.
+void PutIntoBox(World& world, Letters& box, std::shared_ptr<DBGame_tb_mail> mail);
+// What a letter still holds.
+std::vector<Item> AttachmentsOf(const DBGame_tb_mail& mail);
+
+}  // namespace server
