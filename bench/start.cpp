@@ -21,8 +21,8 @@ void PlayToLogin(const std::string& folder) {
   setenv("XDG_DATA_HOME", folder.c_str(), 1);
   setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
   setenv("SDL_VIDEODRIVER", "dummy", 1);
-  engine::SetLogLevel(engine::LogLevel::Error);
   Options options;
+  options.settings = {"log_level=error"};
   options.headless = true;
   Game game(options);
   game.engine().Get<engine::Preferences>().SetInt("IsFirstOpen", 1);

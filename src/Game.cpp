@@ -1,7 +1,10 @@
 #include "Game.h"
 
+#include <thread>
+
 #include "Options.h"
 #include "data/GlobalData.h"
+#include "engine/assets/Assets.h"
 #include "engine/audio/AudioDevice.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Picture.h"
@@ -17,11 +20,35 @@
 
 using namespace engine;
 
+namespace {
+
+// The real client, which also knows how many of its requests are on their way.
+class CountingHttp final : public HttpClient {
+ public:
+  CountingHttp(Inbox& inbox, int& count) : _http(MakeHttpClient(inbox)), _count(count) {}
+
+  Ticket Send(const HttpRequest& request, Done done) override {
+    ++_count;
+    return _http->Send(request, [&count = _count, done = std::move(done)](const HttpResponse& response) {
+      --count;
+      done(response);
+    });
+  }
+  void Abort(Ticket ticket) override { _http->Abort(ticket); }
+
+ private:
+  std::unique_ptr<HttpClient> _http;
+  int& _count;
+};
+
+}  // namespace
+
 std::string Game::SettingsFile() { return ConfigFolder() + "/settings.conf"; }
 
 Settings Game::ReadSettings(const Options& options) {
   Settings settings("content/settings.conf", SettingsFile());
   for (const std::string& setting : options.settings) settings.Set(setting);
+  if (!SetLogLevel(settings.Text("log_level"))) LogWarning("settings", "log_level is none of the known levels");
   return settings;
 }
 
@@ -40,7 +67,7 @@ Game::Game(const Options& options) : _shots(options.shots), _headless(options.he
   settings->Set("channel_host", _server ? _server->Address() : options.channel_host);
   _engine->Provide(std::move(settings));
   _engine->Provide(std::make_unique<Preferences>(PersistentFolder() + "/preferences"));
-  _engine->Provide(MakeHttpClient(_engine->inbox));
+  _engine->Provide<HttpClient>(std::make_unique<CountingHttp>(_engine->inbox, _requests_on_their_way));
   _engine->Provide(std::make_unique<WebSocketMaker>(RealWebSockets(_engine->inbox)));
 
   _engine->Get<Screen>().SetPainter(_window->painter());
@@ -67,9 +94,21 @@ bool Game::Frame(double step) {
   const Vec2 size{static_cast<float>(_window->Width()), static_cast<float>(_window->Height())};
   _engine->Get<Screen>().SetSize(size);
   _engine->ShowWindow(_headless || _window->IsShown());
+  const bool is_seen = !_headless && _window->IsShown();
+  _engine->Get<Screen>().draws_frames = is_seen;
+  if (!is_seen) Rest(step);
   _engine->Advance(_headless ? step : _engine->Get<FrameTimer>().Next());
-  _window->Swap();
+  if (is_seen) _window->Swap();
   return !_engine->IsQuitting();
+}
+
+// A game without a window runs as fast as it can, but no faster than real time while it waits for the outside, or its
+// patience would end before any answer can come. One whose window is put away needs few frames.
+void Game::Rest(double step) {
+  if (!_headless)
+    std::this_thread::sleep_for(std::chrono::milliseconds(80));
+  else if (IsAsking() || _engine->Get<Assets>().IsLoading())
+    _engine->inbox.Wait(std::chrono::milliseconds(static_cast<int>(std::min(step, 0.1) * 1000)));
 }
 
 void Game::Run(int frames) {
@@ -79,8 +118,12 @@ void Game::Run(int frames) {
 }
 
 void Game::Shoot(const std::string& name) {
-  if (_shots.empty()) return;
+  if (!_shots.empty()) SavePicture(_shots + "/" + name + ".png");
+}
+
+void Game::SavePicture(const std::string& path) {
+  _engine->Get<Screen>().DrawFrame();
   const Picture picture = _engine->Get<Screen>().Shot();
-  if (picture.Empty()) return LogWarning("game", "there is no OpenGL here, so there is no picture of " + name);
-  WriteFile(_shots + "/" + name + ".png", EncodePng(picture));
+  if (picture.Empty()) return LogWarning("game", "there is no OpenGL here, so there is no picture " + path);
+  WriteFile(path, EncodePng(picture));
 }

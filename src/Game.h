@@ -26,14 +26,19 @@ class Game {
   bool Frame(double step = 1.0 / 60);
   // Frames until the player leaves, or the number that was asked for.
   void Run(int frames);
-  // Saves the frame just drawn in the folder for pictures, if there is one.
+  // Saves what shows now in the folder for pictures, if there is one.
   void Shoot(const std::string& name);
+  void SavePicture(const std::string& path);
+  // Whether a request to a server is on its way.
+  bool IsAsking() const { return _requests_on_their_way > 0; }
 
  private:
   void DefineScenes();
+  void Rest(double step);
 
   std::string _shots;
   bool _headless;
+  int _requests_on_their_way = 0;
   std::unique_ptr<server::LocalServer> _server;
   std::unique_ptr<engine::Window> _window;
   std::unique_ptr<engine::Engine> _engine;

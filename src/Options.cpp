@@ -9,7 +9,8 @@ static constexpr const char* kHelp = R"(./play                       starts the 
   --headless                 without a window, as fast as it can
   --frames N                 ends after N frames
   --shots DIR                saves pictures there
-  --journey                  the game plays itself, from launch as far as it goes
+  --journey[=NAME]           the game plays all of journeys/, or one, each as a new player
+  --script FILE              the game plays that journey as you; with -, what you type (docs/journeys.md)
   --showroom                 what the engine can do, page by page
   --channel-host ADDRESS     plays on another server in place of the local one
   --serve                    runs only the local server, for others to play on
@@ -19,13 +20,12 @@ Settings, which also stand in )";
 
 std::optional<Options> Options::Parse(std::span<char*> arguments, int& exit_code) {
   Options options;
-  const std::map<std::string_view, bool*> switches{{"--headless", &options.headless},
-                                                   {"--journey", &options.journey},
-                                                   {"--showroom", &options.showroom},
-                                                   {"--serve", &options.serve}};
+  const std::map<std::string_view, bool*> switches{
+      {"--headless", &options.headless}, {"--showroom", &options.showroom}, {"--serve", &options.serve}};
   std::string frames, setting;
   const std::map<std::string_view, std::string*> values{{"--frames", &frames},
                                                         {"--shots", &options.shots},
+                                                        {"--script", &options.script},
                                                         {"--channel-host", &options.channel_host},
                                                         {"--set", &setting}};
   exit_code = 2;
@@ -35,6 +35,10 @@ std::optional<Options> Options::Parse(std::span<char*> arguments, int& exit_code
       std::cout << kHelp << Game::SettingsFile() << ":\n\n" << Game::ReadSettings(options).Describe();
       exit_code = 0;
       return std::nullopt;
+    }
+    if (name == "--journey" || name.starts_with("--journey=")) {
+      options.journey = name.substr(std::min(name.size(), std::string_view("--journey=").size()));
+      continue;
     }
     if (const auto found = switches.find(name); found != switches.end()) {
       *found->second = true;

@@ -2,14 +2,15 @@
 
 // What the player asked for on the command line.
 struct Options {
-  bool headless = false;              // no window; the game runs as fast as it can
-  int frames = 0;                     // ends by itself after so many; 0: when the player leaves
-  std::string shots;                  // folder for pictures; none: no pictures
-  bool journey = false;               // the game plays itself, from launch as far as it goes
-  bool showroom = false;              // the engine's abilities, page by page
-  bool serve = false;                 // only the local server, for others to play on
-  std::string channel_host;           // another server in place of the local one
-  std::vector<std::string> settings;  // NAME=VALUE
+  bool headless = false;               // no window; the game runs as fast as it can
+  int frames = 0;                      // ends by itself after so many; 0: when the player leaves
+  std::string shots;                   // folder for pictures; none: no pictures
+  std::optional<std::string> journey;  // of journeys/, played in fresh folders; empty: all of them
+  std::string script;                  // a journey to play in the player's own folders; "-": from standard input
+  bool showroom = false;               // the engine's abilities, page by page
+  bool serve = false;                  // only the local server, for others to play on
+  std::string channel_host;            // another server in place of the local one
+  std::vector<std::string> settings;   // NAME=VALUE
 
   // None if the game is not to start: the line was wrong, or only asked for help. Both are answered on the terminal,
   // and `exit_code` says which.

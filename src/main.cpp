@@ -1,6 +1,6 @@
 #include "Game.h"
-#include "Journey.h"
 #include "Options.h"
+#include "journey/Journeys.h"
 #include "server/Serve.h"
 #include "showroom/Showroom.h"
 
@@ -9,7 +9,8 @@ int main(int count, char** arguments) {
   const auto options = Options::Parse({arguments, static_cast<size_t>(count)}, exit_code);
   if (!options) return exit_code;
   if (options->serve) return server::Serve(Game::ReadSettings(*options));
-  if (options->journey) return Journey::PlayAll(*options) ? 0 : 1;
+  if (options->journey) return journey::PlayInFreshFolders(*options->journey, *options) ? 0 : 1;
+  if (!options->script.empty()) return journey::PlayScript(options->script, *options) ? 0 : 1;
   Game game(*options);
   if (options->showroom) {
     OpenShowroom(game.engine(), options->shots);

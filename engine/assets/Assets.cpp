@@ -96,6 +96,7 @@ void Assets::Begin(std::shared_ptr<AssetLoadState> state, const Kind& kind, bool
     return;
   }
   Inbox& inbox = Engine::Current().inbox;
+  ++_loading;
   auto work = [this, state, &kind, &inbox, path = path->second]() mutable {
     auto bytes = _source->Read(path);
     state->loaded_bytes = state->total_bytes;
@@ -103,6 +104,7 @@ void Assets::Begin(std::shared_ptr<AssetLoadState> state, const Kind& kind, bool
     // Nothing stays behind: what an asset holds must end on the game thread.
     inbox.Post([this, state = std::move(state), &kind, asset = std::move(asset),
                 bytes = kind.on_game_thread ? std::move(bytes) : std::nullopt] {
+      --_loading;
       Finish(*state, kind, bytes ? Decode(*state, kind, *bytes) : asset);
     });
   };

@@ -104,6 +104,11 @@ struct AssetGroup {
   }
 };
 
+template <class T>
+concept DecodedOnGameThread = requires {
+  AssetTraits<T>::kOnGameThread;
+};
+
 // Finds, reads and decodes the game's assets on worker threads, each only once while somebody holds it.
 //
 // An asset's id is its file's path without the extension ("sounds/coin"). A failed or unknown load ends with
@@ -132,6 +137,7 @@ class Assets {
     for (const std::string& id : IdsOf(label)) group.loads.push_back(Load<T>(id));
     return group;
   }
+  bool IsLoading() const { return _loading > 0; }  // on a worker
   bool Has(const std::string& id) const { return _paths.count(id) > 0; }
   std::vector<std::string> IdsBelow(std::string_view prefix) const;
   const AssetSource& source() const { return *_source; }
@@ -151,38 +157,36 @@ class Assets {
   static const Kind& KindOf() {
     static const Kind kind{&typeid(T),
                            [](const AssetFile& file) -> std::shared_ptr<void> { return AssetTraits<T>::Decode(file); },
-                           requires {AssetTraits<T>::kOnGameThread;
+                           DecodedOnGameThread<T>};
+    return kind;
   }
+  using Key = std::pair<std::string, const std::type_info*>;
+  struct Known {
+    std::weak_ptr<AssetLoadState> load;
+    std::weak_ptr<void> asset;
+  };
+
+  std::vector<std::string> IdsOf(const std::string& label) const;
+  std::shared_ptr<AssetLoadState> Find(const std::string& id, const Kind& kind, bool now = false);
+  void Begin(std::shared_ptr<AssetLoadState> state, const Kind& kind, bool now);
+  std::shared_ptr<void> Decode(AssetLoadState& state, const Kind& kind, ByteView bytes) const;
+  void Finish(AssetLoadState& state, const Kind& kind, std::shared_ptr<void> asset);
+  void Work();
+
+  std::unique_ptr<AssetSource> _source;
+  std::map<std::string, std::string> _paths;  // by id
+  std::map<std::string, std::string> _labels;
+  std::map<Key, Known> _known;
+  bool _held = false;
+  int _loading = 0;
+  std::vector<std::pair<std::shared_ptr<AssetLoadState>, const Kind*>> _waiting;
+
+  std::mutex _lock;
+  std::condition_variable _more;
+  std::deque<std::function<void()>> _work;
+  bool _ending = false;
+  std::vector<std::thread> _workers;
 };
-return kind;
-}  // namespace engine
-using Key = std::pair<std::string, const std::type_info*>;
-struct Known {
-  std::weak_ptr<AssetLoadState> load;
-  std::weak_ptr<void> asset;
-};
-
-std::vector<std::string> IdsOf(const std::string& label) const;
-std::shared_ptr<AssetLoadState> Find(const std::string& id, const Kind& kind, bool now = false);
-void Begin(std::shared_ptr<AssetLoadState> state, const Kind& kind, bool now);
-std::shared_ptr<void> Decode(AssetLoadState& state, const Kind& kind, ByteView bytes) const;
-void Finish(AssetLoadState& state, const Kind& kind, std::shared_ptr<void> asset);
-void Work();
-
-std::unique_ptr<AssetSource> _source;
-std::map<std::string, std::string> _paths;  // by id
-std::map<std::string, std::string> _labels;
-std::map<Key, Known> _known;
-bool _held = false;
-std::vector<std::pair<std::shared_ptr<AssetLoadState>, const Kind*>> _waiting;
-
-std::mutex _lock;
-std::condition_variable _more;
-std::deque<std::function<void()>> _work;
-bool _ending = false;
-std::vector<std::thread> _workers;
-}
-;
 
 // An authored reference to an asset: an id, which may be empty.
 template <class T>

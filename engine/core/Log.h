@@ -12,6 +12,22 @@ inline void LogWarning(std::string_view where, std::string_view text) { Log(LogL
 inline void LogError(std::string_view where, std::string_view text) { Log(LogLevel::Error, where, text); }
 
 void SetLogLevel(LogLevel lowest);
+// By its name in the settings: debug, info, warning, error or off. False, and nothing changes, for any other.
+bool SetLogLevel(std::string_view name);
+
+// Reads along while it lives; the lines go to the terminal all the same. One at a time.
+class LogWatch {
+ public:
+  struct Line {
+    LogLevel level;
+    std::string text;
+  };
+  LogWatch();
+  ~LogWatch();
+  LogWatch(const LogWatch&) = delete;
+  // Gives what was logged since the last call, by any thread.
+  std::vector<Line> TakeLines();
+};
 
 // Takes the lines instead of the terminal while it lives: how tests see what was reported.
 class LogCapture {

@@ -62,7 +62,16 @@ void Device::SetClipboard(const std::string& text) {
   if (SDL_SetClipboardText(text.c_str()) != 0) LogWarning("device", SDL_GetError());
 }
 
+// Whether somebody sits in front of the game.
+static bool IsSeen() {
+  SDL_Window* window = SDL_GL_GetCurrentWindow();
+  const char* driver = SDL_GetCurrentVideoDriver();
+  return window && !(SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN) && driver &&
+         std::string_view(driver) != "offscreen" && std::string_view(driver) != "dummy";
+}
+
 bool Device::Open(const std::string& url) {
+  if (!IsSeen()) return false;
   if (SDL_OpenURL(url.c_str()) == 0) return true;
   LogWarning("device", SDL_GetError());
   return false;
@@ -71,11 +80,7 @@ bool Device::Open(const std::string& url) {
 size_t Device::Ask(const std::string& title, const std::string& message, const std::vector<std::string>& buttons) {
   LogInfo("device", title + ": " + message);
   const size_t last = buttons.empty() ? 0 : buttons.size() - 1;
-  SDL_Window* window = SDL_GL_GetCurrentWindow();
-  const char* driver = SDL_GetCurrentVideoDriver();
-  const bool is_seen = window && !(SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN) && driver &&
-                       std::string_view(driver) != "offscreen" && std::string_view(driver) != "dummy";
-  if (!is_seen) return last;
+  if (!IsSeen()) return last;
 
   std::vector<SDL_MessageBoxButtonData> shown;
   for (size_t i = 0; i < buttons.size(); ++i) {
@@ -83,8 +88,13 @@ size_t Device::Ask(const std::string& title, const std::string& message, const s
                           (i == last ? SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT : 0);
     shown.push_back({keys, static_cast<int>(i), buttons[i].c_str()});
   }
-  const SDL_MessageBoxData box{SDL_MESSAGEBOX_INFORMATION,     window,       title.c_str(), message.c_str(),
-                               static_cast<int>(shown.size()), shown.data(), nullptr};
+  const SDL_MessageBoxData box{SDL_MESSAGEBOX_INFORMATION,
+                               SDL_GL_GetCurrentWindow(),
+                               title.c_str(),
+                               message.c_str(),
+                               static_cast<int>(shown.size()),
+                               shown.data(),
+                               nullptr};
   int button = -1;
   if (SDL_ShowMessageBox(&box, &button) != 0 || button < 0) return last;
   return static_cast<size_t>(button);

@@ -9,7 +9,9 @@
 namespace engine {
 
 Screen::Screen() {
-  Engine::Current().On(Phase::Draw, [this] { DrawFrame(); });
+  Engine::Current().On(Phase::Draw, [this] {
+    if (draws_frames) DrawFrame();
+  });
 }
 
 void Screen::SetSize(Vec2 pixels) {

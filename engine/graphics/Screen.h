@@ -24,6 +24,10 @@ class Screen {
   void SetPainter(Painter* painter);
   Painter* painter() const { return _painter; }
 
+  // Whether every frame is drawn. While nobody sees them, only those need be that `DrawFrame` is asked for.
+  bool draws_frames = true;
+  void DrawFrame();
+
   // How lit things look where no light falls.
   Color ambient;
   // Fills what lies above all cameras, in pixels from the lower left corner; called in each frame.
@@ -46,8 +50,6 @@ class Screen {
   void Remove(Light& light) { std::erase(_lights, &light); }
 
  private:
-  void DrawFrame();
-
   Vec2 _size{720, 1280};
   Painter* _painter = nullptr;
   std::vector<Renderer*> _renderers;  // oldest first

@@ -40,9 +40,9 @@ class Parser {
       _result.plain.append(text, at, open - at);
       at = open;
       if (at == text.size()) break;
-      const size_t close = text.find('>', at);
-      if (close != text.npos && Take(text.substr(at + 1, close - at - 1))) {
-        at = close + 1;
+      const size_t length = text.substr(at, kLongestTag).find('>');
+      if (length != text.npos && Take(text.substr(at + 1, length - 1))) {
+        at += length + 1;
       } else {
         _result.plain.push_back(text[at++]);
       }
@@ -51,6 +51,8 @@ class Parser {
   }
 
  private:
+  static constexpr size_t kLongestTag = 32;
+
   // False if this is no tag of ours.
   bool Take(std::string_view tag) {
     if (tag.starts_with("color=")) return Open(_colors, ParseColor(tag.substr(6)));

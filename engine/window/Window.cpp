@@ -29,14 +29,28 @@ struct Window::Parts {
   Vec2 ToPixels(float x, float y) const;
 };
 
-Window::Window(const Options& options) : _parts(std::make_unique<Parts>()) {
+// Shrinks a window that would not fit the display, title bar included, and keeps its shape.
+static Window::Options Fitted(Window::Options options) {
+  constexpr int kTitleBar = 80;
+  SDL_Rect display{};
+  const char* driver = SDL_GetCurrentVideoDriver();
+  const bool is_seen = options.visible && driver && std::string_view(driver) != "offscreen";
+  if (!is_seen || SDL_GetDisplayUsableBounds(0, &display) != 0) return options;
+  const int height = std::clamp(display.h - kTitleBar, std::min(320, options.height), options.height);
+  options.width = options.width * height / options.height;
+  options.height = height;
+  return options;
+}
+
+Window::Window(const Options& wanted) : _parts(std::make_unique<Parts>()) {
   // Without a display the offscreen driver draws into memory.
   const bool has_display = getenv("DISPLAY") || getenv("WAYLAND_DISPLAY");
-  if (!getenv("SDL_VIDEODRIVER") && (!options.visible || !has_display)) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (!getenv("SDL_VIDEODRIVER") && (!wanted.visible || !has_display)) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) LogError("window", std::string("no video: ") + SDL_GetError());
+  const Options options = Fitted(wanted);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

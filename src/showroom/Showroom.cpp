@@ -47,6 +47,7 @@ Task<> Showroom::SavePictures(std::string folder) {
     co_await EndOfFrame();
     const std::string number = std::to_string(i + 1);
     const std::string path = folder + "/" + (i < 9 ? "0" : "") + number + "-" + pages[i].name + ".png";
+    engine().Get<Screen>().DrawFrame();
     WriteFile(path, EncodePng(engine().Get<Screen>().Shot()));
   }
   engine().Quit();

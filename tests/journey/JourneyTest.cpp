@@ -1,19 +1,8 @@
-#include "Journey.h"
-
-// The real client on the real local server, from launch to the village and through every way to fail.
-class JourneyTest : public testing::TestWithParam<Journey::Leg> {};
-
-TEST_P(JourneyTest, Arrives) {
-  Options options;
-  options.shots = "build/journey";
-  EXPECT_EQ(Journey::Play(GetParam(), options), "");
-}
-
-INSTANTIATE_TEST_SUITE_P(Legs, JourneyTest, testing::ValuesIn(Journey::Legs()), [](const auto& leg) {
-  std::string name = leg.param.name;
-  std::erase(name, '-');
-  return name;
-});
+#include "Game.h"
+#include "Options.h"
+#include "engine/core/Log.h"
+#include "engine/storage/Files.h"
+#include "journey/Journeys.h"
 
 TEST(GameTest, MayBeClosedAtAnyMomentOfItsStart) {
   const std::string folder = testing::TempDir() + "closed";
@@ -26,5 +15,20 @@ TEST(GameTest, MayBeClosedAtAnyMomentOfItsStart) {
     game.engine().LoadScene(frames < 3 ? "Start" : "Logo");
     for (int i = 0; i < frames; ++i) game.Frame(0.1);
     EXPECT_FALSE(game.engine().IsQuitting());
+  }
+}
+
+// A journey that went well whatever happened would hide every fault.
+TEST(JourneyTest, FailsWhenTheGameDoesNotDoWhatItSays) {
+  const std::pair<const char*, bool> cases[] = {
+      {"scene Logo", true}, {"patience 1\nscene Dungeon", false}, {"patience 1\ntap Nothing", false},
+      {"dance", false},     {"trouble nonsense\nwait 1", false},  // an error that it did not expect
+  };
+  const std::string folder = testing::TempDir() + "scripts";
+  setenv("XDG_DATA_HOME", folder.c_str(), 1);
+  setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
+  for (const auto& [text, goes_well] : cases) {
+    engine::WriteFile(folder + "/case.journey", engine::AsBytes(text));
+    EXPECT_EQ(journey::PlayScript(folder + "/case.journey", {.headless = true, .shots = folder}), goes_well) << text;
   }
 }

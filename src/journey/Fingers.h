@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/window/Input.h"
+#include "journey/Journey.h"
+
+// What the player's hands do. Each runs the frames that it takes.
+namespace journey {
+
+// Waits until the thing can be reached and stands still, scrolling to it if need be; gives the place.
+engine::Vec2 Reach(Journey& journey, const std::string& name, bool to_press = true);
+void Press(Journey& journey, engine::Vec2 point, double seconds = 0);
+void Drag(Journey& journey, engine::Vec2 from, engine::Vec2 to);
+void Hold(Journey& journey, engine::Key key, double seconds = 0);
+// Writes into the field that has the keyboard, in place of what stands there.
+void Write(Journey& journey, const std::string& text);
+
+}  // namespace journey

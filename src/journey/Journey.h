@@ -1,0 +1,88 @@
+#pragma once
+#include "Game.h"
+#include "Options.h"
+#include "core/AtStart.h"
+#include "engine/core/Log.h"
+
+namespace journey {
+
+// What ends a journey; its text says why.
+using Failure = std::runtime_error;
+
+// What follows the word in a line. Several are parted by spaces, and one that has spaces stands in double quotes.
+class Arguments {
+ public:
+  explicit Arguments(std::string_view text);
+
+  // These take the next one, and fail if it is missing or no number.
+  std::string Word();
+  double Number();
+  // Takes all that is left as one text, which may be empty.
+  std::string Rest();
+  bool IsEmpty() const { return _text.empty(); }
+
+ private:
+  std::string_view _text;
+};
+
+// One run of the real game by a script. Whatever a word asks of it throws a Failure when it does not come true, and so
+// does every frame in which the log shows an error that nobody expects, or in which the player is stuck.
+class Journey {
+ public:
+  Journey(std::string name, Options options);
+
+  // Plays all lines of a file, or one.
+  void Play(const std::string& path);
+  void Do(std::string_view line);
+  // Checks what must hold at the end of every journey.
+  void Arrive();
+  // File, number and text of the line that is being played.
+  const std::string& Place() const { return _place; }
+  // Prints what is on screen, and saves a picture of it.
+  void ShowFailure();
+
+  // ---- For words ----
+
+  Options options;                           // of the next start
+  double patience = 30;                      // seconds of the game after which a wait runs out
+  std::vector<std::string> expected_errors;  // lines of the log that hold one of these are no failure
+
+  // The game, which is launched when it is first asked for.
+  Game& game();
+  engine::Engine& engine() { return game().engine(); }
+  bool HasStarted() const { return _game != nullptr; }
+  // Closes the game as the player would. The next word launches it again, in the same folders.
+  void End() { _game.reset(); }
+
+  // Runs one frame. False if the player has left the game.
+  bool TryFrame();
+  void Frame();
+  void Wait(double seconds);
+  // Runs frames until `lack` gives the empty text; what it gives else says what is still missing.
+  void Until(const std::function<std::string()>& lack);
+  void Until(const std::string& what, const std::function<bool()>& condition);
+  // Whether the log has had such a line since the one that was found last.
+  bool FindInLog(std::string_view part);
+  void Shoot(const std::string& name);
+
+ private:
+  void ReadLog();
+  void CheckNotStuck();
+
+  std::string _name, _place;
+  engine::LogWatch _log;
+  std::deque<std::string> _unread_log;
+  std::unique_ptr<Game> _game;
+  double _free_at = 0;  // when the player was last able to see or do something
+  int _shots = 0;
+};
+
+// Teaches journeys a word:
+//
+//   AT_START {
+//     AddWord("wait", [](Journey& journey, Arguments arguments) { journey.Wait(arguments.Number()); });
+//   }
+using Word = void (*)(Journey&, Arguments);
+void AddWord(std::string name, Word word);
+
+}  // namespace journey

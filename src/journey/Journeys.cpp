@@ -1,0 +1,73 @@
+#include "journey/Journeys.h"
+
+#include <filesystem>
+#include <iostream>
+#include <unistd.h>
+
+#include "engine/storage/Files.h"
+#include "journey/Journey.h"
+
+namespace journey {
+namespace {
+
+// Keeps what the game writes apart from the player's own files, and away from the next journey.
+struct FreshFolders {
+  const std::string path = std::filesystem::temp_directory_path() / ("journey-" + std::to_string(getpid()));
+  FreshFolders() {
+    std::filesystem::remove_all(path);
+    setenv("XDG_DATA_HOME", path.c_str(), 1);
+    setenv("XDG_CONFIG_HOME", path.c_str(), 1);
+  }
+  ~FreshFolders() { std::filesystem::remove_all(path); }
+};
+
+bool PlayFile(const std::string& path, const Options& options) {
+  const std::string name = std::filesystem::path(path).stem();
+  Journey journey(name, options);
+  try {
+    journey.Play(path);
+    journey.Arrive();
+  } catch (const std::exception& failure) {
+    std::cout << name << ": " << journey.Place() << ": " << failure.what() << '\n';
+    journey.ShowFailure();
+    return false;
+  }
+  std::cout << name << ": ok" << std::endl;
+  return true;
+}
+
+bool PlayTerminal(const Options& options) {
+  Journey journey("script", options);
+  bool is_well = true;
+  for (std::string line; std::getline(std::cin, line);) {
+    try {
+      journey.Do(line);
+    } catch (const std::exception& failure) {
+      std::cout << line << ": " << failure.what() << std::endl;
+      is_well = false;
+    }
+  }
+  return is_well;
+}
+
+}  // namespace
+
+bool PlayInFreshFolders(const std::string& name, const Options& options) {
+  Options fresh = options;
+  fresh.channel_host.clear();  // it needs a server that can be told to fail
+  fresh.headless = true;
+  auto paths = engine::FilesByName("journeys", {".journey"});
+  if (!name.empty()) paths = {{name, "journeys/" + name + ".journey"}};
+  bool is_well = true;
+  for (const auto& [unused, path] : paths) {
+    const FreshFolders folders;
+    is_well &= PlayFile(path, fresh);
+  }
+  return is_well;
+}
+
+bool PlayScript(const std::string& path, const Options& options) {
+  return path == "-" ? PlayTerminal(options) : PlayFile(path, options);
+}
+
+}  // namespace journey

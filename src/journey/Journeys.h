@@ -1,0 +1,14 @@
+#pragma once
+
+struct Options;
+
+// The game plays itself by the scripts of journeys/; docs/journeys.md tells their words. All say on the terminal how
+// it went, and give false if a journey failed.
+namespace journey {
+
+// Plays the journey of that name, or all if it is empty, each as a new player on a server of its own.
+bool PlayInFreshFolders(const std::string& name, const Options& options);
+// Plays a file in the player's own folders. "-" reads standard input, and there a line that fails ends nothing.
+bool PlayScript(const std::string& path, const Options& options);
+
+}  // namespace journey
