@@ -18,11 +18,15 @@ using engine::SceneObject;
 
 Job<const SceneObject*> AssetRefContainer_Prefab::TryGetPrefab(prefab id) {
   Job<const SceneObject*> job;
+  job.Finish(Find(id));
+  return job;
+}
+
+const SceneObject* AssetRefContainer_Prefab::Find(prefab id) {
   const auto* row = Table_Resource_Prefab::GetItem(id);
   const SceneObject* found = row ? Find(row->_path) : nullptr;
   if (!found) engine::LogError("assets", "ERROR: there is no object template " + EnumName(id));
-  job.Finish(found);
-  return job;
+  return found;
 }
 
 // What a template's name says, "MONSTER_BONES/Soldier/1.5": the layout of its family may ask for it.

@@ -26,6 +26,8 @@ class AssetRefContainer_Prefab {
  public:
   // Done at once for what was asked for before. None, and a line in the log, when there is no such template.
   engine::Job<const engine::SceneObject*> TryGetPrefab(prefab id);
+  // The same within the call.
+  const engine::SceneObject* Find(prefab id);
   // The same by the name itself, without the line.
   const engine::SceneObject* Find(const std::string& name);
 

@@ -158,11 +158,17 @@ Task<ResourceManager::Object> ResourceManager::CoSpawn(prefab id, Object parent,
   co_return source ? &SpawnGbj(*source, parent.get(), capacity, initScale) : nullptr;
 }
 
+SceneObject* ResourceManager::SpawnNow(prefab id, SceneObject* parent, int32_t capacity) {
+  const SceneObject* source = _assetref_container->Prefab.Find(id);
+  return source ? &SpawnGbj(*source, parent, capacity) : nullptr;
+}
+
 SceneObject& ResourceManager::SpawnGbj(const SceneObject& source, SceneObject* parent, int32_t capacity,
                                        bool initScale) {
   if (!_pool->IsPooled(source)) _pool->Preload(source, capacity);
   SceneObject& object = _pool->Take(source);
-  if (parent) object.SetParent(parent, initScale ? engine::Keep::Nothing : engine::Keep::WorldPlacement);
+  if (!parent) parent = _trans_pool.get();  // one that has burnt out still hangs where it was last used
+  if (object.Parent() != parent) object.SetParent(parent, initScale ? engine::Keep::Nothing : engine::Keep::WorldPlacement);
   object.SetLocalPosition({});
   object.SetLocalAngles({});
   object.SetRotation(0);

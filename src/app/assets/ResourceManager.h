@@ -41,6 +41,8 @@ class ResourceManager final : public engine::Component {
   // An active one at the place of `parent`; without one it hangs in the pool's own place. The first call for a template
   // makes `capacity` of them.
   engine::Job<Object> SpawnAddressable(prefab id, Object parent = {}, int32_t capacity = 3, bool initScale = true);
+  // The same within the call, and without any allocation once the pool has enough: for what a fight needs often.
+  engine::SceneObject* SpawnNow(prefab id, engine::SceneObject* parent = nullptr, int32_t capacity = 3);
   engine::SceneObject& SpawnGbj(const engine::SceneObject& source, engine::SceneObject* parent = nullptr,
                                 int32_t capacity = 3, bool initScale = true);
   // In front of all figures. None at the lowest graphics quality.

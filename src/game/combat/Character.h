@@ -11,7 +11,6 @@ struct DBGame_tb_player;
 enum class ECharBoneType : int32_t;
 enum class prefab : int32_t;
 namespace engine {
-class ParticleSystem;
 struct SkeletonData;
 class SkeletonRenderer;
 class SkeletonTrack;
@@ -97,7 +96,7 @@ enum class EDodgeType : int32_t { None, Dodge, LukDodge };
 class Character : public Entity {
  public:
   using Track = std::shared_ptr<engine::SkeletonTrack>;
-  static constexpr float kTextSeconds = 1.25f;
+  static constexpr float kTextSeconds = 1.25f, kDamageTextSeconds = 1.65f;
 
   Character();
   ~Character() override;
@@ -208,9 +207,12 @@ class Character : public Entity {
 
   // Spawns an effect at a bone; one that follows ends when the fighter is despawned. None for the id 0.
   engine::Job<engine::Ref<engine::SceneObject>> ShowEffect(prefab effect, ECharBoneType boneType, bool isFollow);
-  void ShowEffectWithoutReturn(prefab effect, ECharBoneType boneType, bool isFollow);
+  void ShowEffectWithoutReturn(prefab effect, ECharBoneType boneType, bool isFollow) { ShowEffectNow(effect, boneType, isFollow); }
+  // The same, with the effect as the result of the call.
+  engine::SceneObject* ShowEffectNow(prefab effect, ECharBoneType boneType, bool isFollow);
   // Puts an effect at a bone and plays it. None without a skeleton.
   engine::SceneObject* ShowEffect(engine::SceneObject* effect, ECharBoneType boneType, bool isFollow);
+  // Lets the effects that follow it die out.
   void StopChildParticles();
 
  protected:
@@ -226,13 +228,11 @@ class Character : public Entity {
 
  private:
   engine::Task<> CoUpdateAirborne(float speed);
-  engine::Task<> CoPolymorph();
-  engine::Task<engine::Ref<engine::SceneObject>> CoShowEffect(prefab effect, ECharBoneType boneType, bool isFollow);
   void ReleasePolymorph();
   float BottomHeight() const;
 
   HeroStatus* _heroStatus = nullptr;
-  std::vector<engine::Ref<engine::ParticleSystem>> _listParticles;
+  std::vector<engine::Spawned<engine::SceneObject>> _listParticles;  // the effects that follow it
   engine::Tween _tween_shake;
   // The index of the bone "bottom", and the skeleton for which it was looked up.
   mutable const engine::SkeletonData* _bottom_of = nullptr;

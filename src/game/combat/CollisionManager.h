@@ -12,19 +12,19 @@ class CollisionManager {
   using Teams = std::initializer_list<int32_t>;
 
   // Finds the last living monster that the box touches; none if there is none. The immortal are passed over.
-  static Monster* Collision(const Box& attBox, const std::vector<engine::Ref<Monster>>& monsters);
+  static Monster* Collision(const Box& attBox, std::span<Monster* const> monsters);
   // Finds the living characters, and the obstacles that such a caster may destroy, which the box touches.
   static std::vector<Entity*> CollisionMulti(const Box& attBox, EEntityType casterType, int32_t casterTeam,
-                                             const std::vector<engine::Ref<Entity>>& suspects, Teams ignoreTeams);
+                                             std::span<Entity* const> suspects, Teams ignoreTeams);
   // The same into a list that is used again.
   static void CollisionMulti(const Box& attBox, EEntityType casterType, int32_t casterTeam,
-                             const std::vector<engine::Ref<Entity>>& suspects, Teams ignoreTeams,
+                             std::span<Entity* const> suspects, Teams ignoreTeams,
                              std::vector<Entity*>& touched);
   static std::vector<Character*> CollisionMulti(const Box& attBox,
-                                                const std::vector<engine::Ref<Character>>& characters,
+                                                std::span<Character* const> characters,
                                                 Teams ignoreTeams);
   static std::vector<MapObject*> CollisionMapObjects(const Box& attBox,
-                                                     const std::vector<engine::Ref<MapObject>>& mapObjects);
+                                                     std::span<MapObject* const> mapObjects);
 
   // Tells whether a visible enemy stands within `range` ahead; with `checkObstacle`, not behind what bars the way.
   static bool TestCollisionEnemy(const Character* requester, const MapRoom* room, float range, float direction,

@@ -4,6 +4,7 @@
 
 class Character;
 class Map;
+class MapRoom;
 
 enum class EEntityType : int32_t {
   None,
@@ -64,6 +65,8 @@ class Entity : public engine::Component, public IRendererSortingLayer {
   // Only stores the number; SetMapRoom also moves it to that room's lists.
   void pRoomID(int32_t roomID) { _roomID = roomID; }
   virtual void SetMapRoom(int32_t roomID);
+  // Finds its room on the map; none while there is no such room.
+  MapRoom* FindRoom() const;
   void AddToMap();
   void RemoveFromMap();
 
@@ -104,8 +107,9 @@ class Entity : public engine::Component, public IRendererSortingLayer {
   virtual void SetAlpha(float /*a*/) {}
 
  protected:
-  // The map that was there at Init; none once it is gone.
-  Map* pMap() const { return _map.get(); }
+  // The map that was there at Init; if that is gone, the present one.
+  Map* pMap() const;
+  void ClearBoxes() { _boxes.clear(); }
   // Puts every renderer from `root` down on the entity's layer, at its order plus the renderer's authored one.
   void SortRenderers(const engine::SceneObject& root) const;
 

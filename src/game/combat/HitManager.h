@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Singleton.h"
+#include "game/buffs/BuffParameters.h"
 #include "game/combat/Character.h"
 #include "tables/Skill.h"
 
@@ -122,9 +123,8 @@ class HitManager final : public Singleton<HitManager> {
   // Gives each to the target, which may throw crowd control back.
   static void AddHitBuffs(Character& caster, Character& target, std::span<const HitBuff> buffs);
   // Gives one to the target, aimed by where the two stand; false when it resists.
-  static bool AddHitBuff(Character& caster, Character& target, EBufType type, std::span<const float> parameters);
-  static void AddHitBuff_ReflexCC(Character& caster, Character& target, EBufType type,
-                                  std::span<const float> parameters);
+  static bool AddHitBuff(Character& caster, Character& target, EBufType type, BuffParameters parameters);
+  static void AddHitBuff_ReflexCC(Character& caster, Character& target, EBufType type, BuffParameters parameters);
   // Finds the place beside the caster to which a target is pulled that moves in `direction`.
   static engine::Vec2 GetGrabPosition(const Character& caster, const Character& target, float direction);
 
@@ -133,6 +133,7 @@ class HitManager final : public Singleton<HitManager> {
   Info& AddhitInfo(EHitType hitType, Character& caster, const ActiveRow& activeInfo, bool isAttackShovelObstacle);
   template <class F>
   void EndRecordsIf(F ends);
+  void DropEndedRecords();
   // Each lets one record act, and tells whether it is over then.
   bool Step(HitInfo& info);
   bool StepRange(HitRangeInfo& info, Character& caster);

@@ -23,6 +23,9 @@ class SkillInfo {
   bool IsDefaultSkill() const { return _baseInfo && IsDefaultSkill(_baseInfo->_key); }
   static bool IsDefaultSkill(int32_t key);
 
+  // Works out the damage that a skill adds for one of the caster's values, such as its hit points.
+  static float StatBonus(const CharacterStatus& status, const ActiveRow& activeInfo);
+
   // ---- What a hero's skill amounts to. All give 0 when the status or the row is none. ----
 
   // Works out its damage against no defence.

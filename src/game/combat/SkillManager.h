@@ -107,7 +107,8 @@ class SkillManager : public engine::TaskOwner {
   void LoadQuicks(const DBGame_tb_player& playerDB);
   SkillPtr NextInChain(int32_t chainKey);
   std::vector<SkillPtr> ReadySkills(ERangeType rangeType) const;
-  void LearnFromBook(int32_t recordId, int32_t bookSkillKey);
+  int32_t KeyAfterReading(int32_t bookSkillKey) const;
+  void TakeSkill(int32_t recordId, const Table_Skill_Base::Values& skill);
 
   std::map<int32_t, std::vector<SkillPtr>> _defaultSkills;  // by the chain's group
   std::vector<SlotPtr> _slots, _slots_backup;

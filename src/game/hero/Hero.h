@@ -2,6 +2,7 @@
 #include "game/combat/Character.h"
 #include "tables/Character.h"
 
+class EquipInfo;
 class HeroPartsChanger;
 class Pet;
 class Slot_Equip;
@@ -42,6 +43,8 @@ class Hero : public Character {
   // Dresses the present body.
   virtual void RefreshParts() {}
   HeroPartsChanger& GetHeroPartsChanger();
+  // What the avatar of another player wears, for its double to wear as well.
+  virtual std::vector<std::shared_ptr<EquipInfo>> GetEquipsForDouble() const { return {}; }
 
   // Lets the item rise over its head.
   void ShowUseItemEffect(int32_t itemKey, bool animUnscaledTime);

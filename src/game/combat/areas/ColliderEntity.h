@@ -2,7 +2,9 @@
 #include "engine/tween/Tween.h"
 #include "game/combat/Entity.h"
 
-class MapRoom;
+class BuffParameters;
+enum class EBufType : int32_t;
+enum class ECharacTextType : int32_t;
 enum class prefab : int32_t;
 enum class sound : int32_t;
 
@@ -37,11 +39,20 @@ class ColliderEntity : public Entity {
   void StopParticles();
   // The characters of its room, the last one first. It is a copy, so that acting on them may change the room.
   std::vector<engine::Ref<Character>> CharactersInRoom() const;
+  // Those of them who are players, of any team, and whose body touches the box.
+  std::vector<engine::Ref<Character>> PlayersTouching(const Box& box) const;
   static void PlaySound(sound key);
+  // Tells whether this client decides for everybody: when it plays alone, or is its party's game master.
+  static bool DecidesHere();
+  // Hurts a character past all defence, with a number and a jolt. In a party the room applies it.
+  static void Hurt(Character& target, int32_t damage, ECharacTextType text);
+  static ECharacTextType DamageTextFor(const Character& target);
+  // Gives a character a buff as its own caster, without any roll. In a party the room applies it.
+  static void Afflict(Character& target, EBufType type, const BuffParameters& parameters);
 
   std::string _uid;
   EEntityType _casterType = EEntityType::None;
-  engine::Ref<engine::SceneObject> _gbjResource;
+  engine::Spawned<engine::SceneObject> _gbjResource;
   engine::Ref<MapRoom> _room;
 
  private:

@@ -2,7 +2,6 @@
 #include "game/combat/areas/ColliderEntity.h"
 
 class Buff;
-enum class EBufType : int32_t;
 
 // An area that pulls the enemies of its caster to its middle for a while, and then bursts. It gives each a buff, which
 // does the moving; whoever gets out is not caught again.

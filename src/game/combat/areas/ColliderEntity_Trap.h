@@ -1,8 +1,6 @@
 #pragma once
 #include "game/combat/areas/ColliderEntity.h"
 
-enum class EBufType : int32_t;
-
 // What a boss drops on the floor. Its one blast strikes players of any team, and may leave an ailment.
 class ColliderEntity_Trap : public ColliderEntity {
  public:
@@ -10,7 +8,7 @@ class ColliderEntity_Trap : public ColliderEntity {
 
  protected:
   void Lay(std::string uid, int32_t roomID, float x, int32_t damageMin, int32_t damageMax, prefab resource);
-  void Blast(const Box& box, EBufType ailment, std::span<const float> parameters);
+  void Blast(const Box& box, EBufType ailment, const BuffParameters& parameters);
 
  private:
   int32_t _damageMin = 0, _damageMax = 0;

@@ -2,7 +2,9 @@
 #include "game/combat/Character.h"
 #include "tables/Skill.h"
 
-class MapRoom;
+namespace engine {
+class ParticleSystem;
+}
 
 // What a skill shoots or throws. It flies level until its range, a wall, an obstacle or a target ends it; the hit
 // manager strikes what its box "Att" touches.
@@ -17,7 +19,6 @@ class Projectile final : public Entity {
   void Init(std::string uid, Character& caster, const ActiveRow& activeInfo, const ProjectileRow& hitInfo,
             int32_t room_id, engine::Vec3 pos, int32_t direction, bool isByPlayer, bool isAttackShovelObstacle);
   using Entity::Init;
-  void OnSpawn() override;
   void Despawn() override;
   void DespawnResource();
 
@@ -46,10 +47,11 @@ class Projectile final : public Entity {
   bool Step(const MapRoom* room, const Box& body);
   void StretchAttackBox(float advance);
   void WithdrawHit();
-  void EndFlight();
+  engine::Task<> CoShrink();
+  void Vanish();
 
   std::string _uid;  // its number in messages of the room
-  engine::Ref<engine::SceneObject> _gbjResource;
+  engine::Spawned<engine::SceneObject> _gbjResource;
   engine::Ref<engine::ParticleSystem> _particle;
   engine::Vec3 _particleScale;
   engine::Spawned<Character> _caster;

@@ -1,0 +1,149 @@
+#include "game/combat/Text_Effect.h"
+
+#include "app/assets/ResourceManager.h"
+#include "app/camera/CameraManager.h"
+#include "engine/text/TextRenderer.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "enums/Combat.h"
+#include "game/combat/Character.h"
+#include "ui/framework/UIManager.h"
+
+using engine::Color;
+using engine::Ease;
+using engine::RectTransform;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr float kRise = 20;          // units of the HUD
+constexpr float kFadingPart = 0.3f;  // of its time, at the end
+
+struct RisingTexts {
+  std::vector<Text_Effect*> all;
+};
+
+}  // namespace
+
+REGISTER_COMPONENT(Text_Effect);
+
+Text_Effect* Text_Effect::Spawn(prefab id, float duration) {
+  engine::SceneObject* root = UIManager::HUDRoot();
+  engine::SceneObject* spawned = root ? ResourceManager::Instance().SpawnNow(id, root) : nullptr;
+  if (!spawned) return nullptr;
+  auto* effect = spawned->GetComponent<Text_Effect>();
+  if (effect)
+    effect->Reset(duration);
+  else
+    ResourceManager::Instance().DespawnGbj(spawned);
+  return effect;
+}
+
+void Text_Effect::OnCreated() {
+  _text = object().GetComponentInChildren<engine::Text>(true);
+  _textmesh = object().GetComponentInChildren<engine::TextRenderer>(true);
+  _image = object().GetComponentInChildren<engine::Image>(true);
+}
+
+void Text_Effect::Reset(float duration) {
+  OnDisabled();
+  _duration = _remain = duration < 0 ? DEFAULT_DURATION : duration;
+  _offset = {};
+  _direction_x = 0;
+  _pop = {};
+}
+
+std::string Text_Effect::text() const { return _text ? _text->GetText() : _textmesh ? _textmesh->text : ""; }
+
+void Text_Effect::text(std::string_view text) {
+  if (_text) _text->SetText(std::string(text));
+  if (_textmesh) _textmesh->text = text;
+}
+
+Color Text_Effect::color() const { return _text ? _text->color : Color(); }
+
+void Text_Effect::color(Color color) {
+  if (_text) _text->color = color;
+}
+
+void Text_Effect::Pop(float from, float to, float seconds, Ease ease) { _pop = {from, to, seconds, ease}; }
+
+void Text_Effect::SetDirection(float direction_x) { _direction_x = direction_x > 0 ? -45 : direction_x < 0 ? 45 : 0; }
+
+// ---- Pinning ----
+
+void Text_Effect::SetTarget(Character* character) {
+  if (!character || !character->pAnimator()) return Release();
+  Place(character->GetBoneWorldPos(ECharBoneType::Head_Top));
+}
+
+void Text_Effect::SetTarget(Entity* entity, Vec3 addPos) {
+  if (!entity) return Release();
+  Place(entity->object().Position() + addPos);
+}
+
+void Text_Effect::Place(Vec3 position) {
+  if (!_text && !_image) return object().SetPosition(position);
+  const CameraManager* camera = CameraManager::Instance();
+  const RectTransform* root = UIManager::HUDRootRectTransform();
+  if (!camera || !root) return Release();
+
+  object().SetLastSibling();
+  const Vec2 seen_at = (camera->pMainCamera().WorldToViewport(position.xy()) - Vec2{0.5f, 0.5f}) * root->Size();
+  _size = (_text ? Vec2{_text->PreferredWidth(), _text->Style().size} : _image->rect().Size()) * _pop.to;
+  _start = FindRoomNear(seen_at + _offset);
+  _is_rising = true;
+  engine().Get<RisingTexts>().all.push_back(this);
+  Show();
+}
+
+// Looks upwards first, then in the columns beside. In a crowd that fills all of them it takes the place that it wanted.
+Vec2 Text_Effect::FindRoomNear(Vec2 wanted) const {
+  constexpr int32_t kRows = 5;
+  const auto is_free = [&](Vec2 place) {
+    const engine::Rect room = engine::Rect::Around(place, _size);
+    return std::ranges::none_of(engine().Get<RisingTexts>().all, [&](const Text_Effect* other) {
+      return room.Overlaps(engine::Rect::Around(other->_start, other->_size));
+    });
+  };
+  for (const float column : {0.0f, 1.0f, -1.0f}) {
+    for (int32_t row = 0; row < kRows; ++row) {
+      const Vec2 place = wanted + Vec2{column * (_size.x + 8), static_cast<float>(row) * (_size.y + 1)};
+      if (is_free(place)) return place;
+    }
+  }
+  return wanted;
+}
+
+// ---- Rising ----
+
+void Text_Effect::OnFrame() {
+  if (!_is_rising) return;
+  _remain -= engine().clock.frame_time;
+  if (_remain > 0) return Show();
+  Release();
+}
+
+void Text_Effect::Show() {
+  const float passed = _duration - _remain;
+  const auto part_of = [passed](float seconds) { return passed < seconds ? passed / seconds : 1; };
+  const float part = part_of(_duration);
+  RectTransform::Need(object()).SetAnchoredPosition(_start + Vec2{0, kRise * EaseAt(Ease::OutQuad, part)});
+
+  const float scale = std::lerp(_pop.from, _pop.to, EaseAt(_pop.ease, part_of(_pop.seconds)));
+  object().SetLocalScale({scale, scale, 1});
+
+  const float alpha = std::min(1.0f, (1 - part) / kFadingPart);
+  if (_text) _text->color.a = alpha;
+  if (_image) _image->color.a = alpha;
+}
+
+void Text_Effect::Release() {
+  Reset(0);
+  ResourceManager::Instance().DespawnGbj(&object());
+}
+
+void Text_Effect::OnDisabled() {
+  if (std::exchange(_is_rising, false)) std::erase(engine().Get<RisingTexts>().all, this);
+}
