@@ -1,6 +1,8 @@
 #pragma once
 #include "core/Handler.h"
 #include "core/Singleton.h"
+#include "engine/graphics/Light.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/tween/Tween.h"
 
 namespace engine {
