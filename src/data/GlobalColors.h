@@ -44,6 +44,8 @@ struct GlobalColors {
   static constexpr char _legendOpt_dark[] = "#464646";
   static constexpr char _legendSeal[] = "#ce00ed";
 
+  // None for a value that is no rarity.
+  static std::optional<engine::Color> OfRarity(EEquipRarity rarity);
   // Six digits without a #; the empty text for a value that is no rarity.
   static std::string GetColorStringByRarity(EEquipRarity rarity);
 };

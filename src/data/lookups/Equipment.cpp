@@ -8,10 +8,10 @@
 namespace {
 
 // A few legends work with small fractions.
-std::string FillIn(const std::string& description, EBufType buff, float value) {
+std::string LegendNumber(EBufType buff, float value) {
   const bool is_fine = buff == EBufType::Legend_AccuracyWhenLowLantern || buff == EBufType::Legend_DefWhenLowHP ||
                        buff == EBufType::Legend_SkillCoolTimeWhenEnemyKill;
-  return engine::Format(description, engine::Format(is_fine ? "{0:F3}" : "{0:F2}", value));
+  return engine::Format(is_fine ? "{0:F3}" : "{0:F2}", value);
 }
 
 }  // namespace
@@ -75,14 +75,23 @@ const std::vector<const LegendOption*>& LegendsOfSet(int32_t set_id) {
 }
 
 std::string LegendText(int32_t item_id, int32_t reinforce_level) {
+  return LegendText(item_id, reinforce_level, reinforce_level, {});
+}
+
+std::string LegendText(int32_t item_id, int32_t reinforce_level, int32_t other_level, std::string_view other_color) {
   const auto* legend = Table_Item_LegendOption::GetItem(item_id);
   if (!legend) return {};
-  return FillIn(TableManager::GetLegendOptionDesc(item_id), legend->_buff,
-                LegendParameters(*legend, reinforce_level)[0] * legend->_desc_param);
+  const float value = LegendParameters(*legend, reinforce_level)[0], other = LegendParameters(*legend, other_level)[0];
+  std::string numbers = LegendNumber(legend->_buff, value * legend->_desc_param);
+  if (other != value)
+    numbers += engine::Format("<color={0}>(+{1})</color>", other_color,
+                              LegendNumber(legend->_buff, other * legend->_desc_param));
+  return engine::Format(TableManager::GetLegendOptionDesc(item_id), numbers);
 }
 
 std::string LegendSetText(int32_t set_id) {
   const auto* set = Table_Item_LegendOption_Set::GetItem(set_id);
   if (!set || LegendsOfSet(set_id).empty()) return {};
-  return FillIn(TableManager::GetLegendSetOptionDesc(set_id), set->_buff, set->_buff_p[0] * set->_desc_param);
+  return engine::Format(TableManager::GetLegendSetOptionDesc(set_id),
+                        LegendNumber(set->_buff, set->_buff_p[0] * set->_desc_param));
 }

@@ -24,4 +24,6 @@ const std::array<float, 4>& LegendParameters(const LegendOption& legend, int32_t
 // All legends of a set.
 const std::vector<const LegendOption*>& LegendsOfSet(int32_t set_id);
 std::string LegendText(int32_t item_id, int32_t reinforce_level);
+// Where the number at another level differs, that one follows in brackets and in a colour such as "#D8B514".
+std::string LegendText(int32_t item_id, int32_t reinforce_level, int32_t other_level, std::string_view other_color);
 std::string LegendSetText(int32_t set_id);

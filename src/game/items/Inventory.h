@@ -200,6 +200,7 @@ class Inventory final : public engine::Component {
   engine::Job<> RequestPacket_PutHouseDecocase(SlotPointer slot);
   engine::Job<> RequestPacket_GetHouseDecocase(SlotPointer slot);
 
+  static constexpr int32_t kNotAnswered = -100;  // the result of a request that was not sent, or got lost
   // The smith's work on a bag slot or a worn one. These call back in every outcome.
   // The result of reinforcing is 1 for success, 0 for destroyed, 2 for failed but protected; below 0 it was refused.
   // `breakPreventionSlotId` is that of the protecting scrolls, -1 for none.
@@ -226,7 +227,10 @@ class Inventory final : public engine::Component {
  private:
   // Says so and answers true while the player is ticking items.
   bool RefusesRequests() const;
-  engine::Task<> CoOrdering_Method_ASC();
+  void PickUpGold(const DropItem& drop);
+  bool PickUpItem(const DropItem& drop);
+  void WriteJournal(std::string journal);
+  engine::Task<> CoShowGoldCollectEffect(int32_t itemCount);
   engine::Task<> CoOrdering_Method_Fill_EmptySlot();
 
   double _last_ordering_time = 0;  // real time before which no sort begins

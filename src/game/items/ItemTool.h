@@ -66,6 +66,9 @@ inline int32_t GetValueAtCurLevel(const ItemInfo& /*item*/, int32_t /*level*/, i
 
 // ---- Kinds. A key without a row is of no kind. ----
 
+// The row of an item; none, with a line in the log, for an unknown key.
+const Table_Item_Base::Values* FindItem(int32_t key);
+
 bool IsWeapon(int32_t key);
 bool IsDefenceStuff(int32_t key);  // helm, armour, gloves, shoes
 bool IsAccessory(int32_t key);
@@ -90,6 +93,7 @@ bool IsAccessoryChanceUpItem(int32_t key);
 
 // ---- Who may wear what. Only a hero's own stat points count, not what its equipment adds. ----
 
+bool IsForClass(const Table_Item_Base::Values& item, EClass heroClass);
 // Tells whether it is equipment whose needs the status meets; without a status, whether it is equipment.
 bool IsAbleToEquip(const Table_Item_Base::Values& item, const HeroStatus* status = nullptr);
 bool IsAbleToEquip(int32_t key, const HeroStatus* status = nullptr);

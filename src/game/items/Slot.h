@@ -1,7 +1,18 @@
 #pragma once
 #include "game/items/ItemInfo.h"
 
-enum class EStoreType : int32_t;
+// The stocks of the NPCs. `Dungeon` is the goblin's; `Market` has none.
+enum class EStoreType : int32_t {
+  Market,
+  Consumable_items,
+  Equipments,
+  Weapons,
+  Dungeon,
+  Foods,
+  BasicSkillBook,
+  NormalSkillBook,
+  Last
+};
 
 // A place for a stack of items. It keeps its id and its place for life, and only its contents move; but a container that
 // is rebuilt from the records has new slots, so screens look theirs up again at OnChangedInven.
@@ -66,10 +77,9 @@ class Slot_DisassembleResult : public Slot {};
 // A product of an NPC's store. A price below 1 means that it is not traded for that money.
 class Slot_Store : public Slot {
  public:
-  Slot_Store();
   void Empty() override;
 
-  EStoreType _store_type;
+  EStoreType _store_type = EStoreType::Last;
   int32_t _mapobject_id = 0;
   int32_t _bag_id = 0;   // the page
   int32_t _slot_id = 0;  // counts through all pages of its store
