@@ -57,6 +57,7 @@ void Screen::Draw(const Camera& camera) {
     if (camera.Shows(renderer->object()) && renderer->Bounds().Overlaps(seen)) renderer->Draw(_list);
   _spots.clear();
   for (const Light* light : _lights) {
+    if (!camera.Shows(light->object())) continue;
     const Vec2 scale = light->object().Scale();
     _spots.push_back({.position = light->object().Position().xy(),
                       .range = light->range * std::max(std::abs(scale.x), std::abs(scale.y)),

@@ -7,6 +7,8 @@
 #include "engine/graphics/Screen.h"
 #include "engine/tween/Moves.h"
 #include "engine/ui/Theme.h"
+#include "game/hero/Player.h"
+#include "game/map/Map.h"
 
 using engine::Camera;
 using engine::Ease;
@@ -20,8 +22,8 @@ static constexpr float kUsualSize = 2.13f;
 static constexpr float kReferenceAspect = 720.0f / 1280;
 static constexpr float kNpcHeight = 0.5f, kNpcSeconds = 0.7f;
 static constexpr float kDownStairs = -1.55f;
-
-CameraManager::Surroundings& CameraManager::Around() { return engine::Engine::Current().Get<Surroundings>(); }
+static constexpr float kDepthInView = 400;  // the map parks its other depths beyond that
+static constexpr int kMiniMapLayer = 8;
 
 void CameraManager::OnCreated() {
   Singleton::OnCreated();
@@ -33,6 +35,8 @@ void CameraManager::OnCreated() {
   _black_camera = &_container->AddChild("BlackCamera").AddComponent<Camera>();
   _black_camera->layers = 0;
   _main_camera->size = kUsualSize;
+  _main_camera->near_clip = -kDepthInView;
+  _main_camera->layers = ~(1u << kMiniMapLayer);
   _main_camera->background = engine().Get<engine::Theme>().GetColor("night-deep");
   SetOrthographicSize(kUsualSize);
   ShowMainCamera(true);
@@ -57,23 +61,23 @@ void CameraManager::SetOrthographicSize(float size) {
 // ---- Moves ----
 
 void CameraManager::FollowPlayer(bool isAnimation, float animTime) {
-  const auto player = Around().player();
+  const Player* player = Player::Instance();
   if (!player) return EditorDebug::LogWarning("the camera has nobody to follow");
-  Move({player->x, player->y + _addY}, isAnimation, animTime);
+  Move(player->GetPosV2() + Vec2{0, _addY}, isAnimation, animTime);
 }
 
 void CameraManager::FollowPlayer_PosX(bool isAnimation, float animTime) {
-  const auto player = Around().player();
+  const Player* player = Player::Instance();
   if (!player) return EditorDebug::LogWarning("the camera has nobody to follow");
-  Move({player->x, object().Position().y}, isAnimation, animTime);
+  Move({player->GetPosV2().x, object().Position().y}, isAnimation, animTime);
 }
 
 void CameraManager::Move(Vec2 pos, bool isAnimation, float animTime) {
-  if (const auto map = Around().map(); map && _isInMapArea) {
+  if (const Map* map = Map::Instance(); map && _isInMapArea) {
     // On a wide screen the map may end within the view, as far as the view is wider than usual.
     const float margin = (1 - _ratio_width) * _cameraWidth_Harp;
-    pos.x = std::max(pos.x, map->x - margin + _cameraWidth_Harp);
-    pos.x = std::min(pos.x, map->Right() + margin - _cameraWidth_Harp);
+    pos.x = std::max(pos.x, map->pMapRect().x - margin + _cameraWidth_Harp);
+    pos.x = std::min(pos.x, map->pMapRect().Right() + margin - _cameraWidth_Harp);
   }
   if (isAnimation) {
     MoveTo(object(), pos, animTime);
@@ -127,7 +131,8 @@ void CameraManager::ViewDownStairs(float duration) {
 }
 
 void CameraManager::LookDown(float duration) {
-  if (!Around().is_player_idle()) return ViewDownStairs(duration);
+  const Player* player = Player::Instance();
+  if (!player || !player->IsIdle()) return ViewDownStairs(duration);
   LocalMoveYTo(_main_camera->object(), kDownStairs, duration).With(Ease::InOutSine);
 }
 

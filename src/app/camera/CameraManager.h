@@ -8,14 +8,6 @@
 //   engine.Create("CameraManager").AddComponent<CameraManager>();
 class CameraManager final : public Singleton<CameraManager> {
  public:
-  // What the rooms above know. The map and the hero set these; without them the view stays where it is put.
-  struct Surroundings {
-    std::function<std::optional<engine::Rect>()> map = [] { return std::nullopt; };
-    std::function<std::optional<engine::Vec2>()> player = [] { return std::nullopt; };
-    std::function<bool()> is_player_idle = [] { return false; };
-  };
-  static Surroundings& Around();
-
   engine::Camera& pMainCamera() const { return *_main_camera; }
   // Its `on_end` tells when the view has passed from one camera to the other.
   engine::CameraTransition& pCameraTransition() const { return *_cameraTransition; }

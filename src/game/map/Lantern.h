@@ -17,7 +17,7 @@ class Lantern final : public Singleton<Lantern>, public ObserverSystem::Listener
   enum class EDarknessLevel : int32_t { None, Level_0, Level_1, Level_2, Level_3, Level_4, Level_5 };
   static constexpr int32_t _oilMax = 300;
 
-  // Lights it with nearly all its oil; only the first call counts. Its first frame does that.
+  // Lights it with nearly all its oil; only the first call counts. It does that by itself once the hero has entered.
   void Init();
 
   float pOil() const { return _oil; }
@@ -54,17 +54,19 @@ class Lantern final : public Singleton<Lantern>, public ObserverSystem::Listener
   float _consumeRate = 1;
   bool _isStopLantern = false;
 
-  void OnStarted() override { Init(); }
+  void OnCreated() override;
+  void OnLateFrame() override;
   void OnEvent(const ObserverSystem::Msg::Base& msg) override;
-  FIELDS(engine::Component, _container, _partcle_fire, _partcle_light, _playerLight)
+  FIELDS(engine::Component, _swing, _container, _partcle_fire, _partcle_light, _playerLight)
 
  private:
-  void HangFor(EDarknessLevel level);
   void SyncOil();
+  void SayHowDark(EDarknessLevel level) const;
 
   engine::Ref<engine::Light> _playerLight;
-  engine::Ref<engine::SceneObject> _container;
+  engine::Ref<engine::SceneObject> _swing, _container;  // what shakes; below it, what rises and sinks
   engine::Ref<engine::ParticleSystem> _partcle_fire, _partcle_light;
+  engine::Vec2 _fire_size, _light_size;  // as authored: the least and the most
   float _oil = _oilMax;
   EDarknessLevel _darknessLevel = EDarknessLevel::None;
   bool _isInit = false;

@@ -122,7 +122,7 @@ class MapRoom final : public engine::Component {
   void File(Entity& entity);
   // Only compares addresses, so that it serves for an entity that is being destroyed.
   void Unfile(const Entity* entity);
-  void SortFigures();
+  void SortFigures(EEntityType kind);
 
   engine::Ref<engine::SceneObject> _tranEntities;
   engine::Ref<Duskmere::RoomInfo> _roomInfo;

@@ -24,8 +24,12 @@ class RoomInfo final : public engine::Component {
 // Lets a decoration follow the camera a part of its way, so that it seems far off.
 class RoomScroller final : public engine::Component {
  public:
+  static constexpr int16_t kOrder = 100;  // after whoever moves the camera
+
   float _scroll_ratio = 0;  // 0 stays in the world, 1 on the screen
   bool _fixed_x = false, _fixed_y = false;
+  // It was composed for a camera at its parent's place. Else it is for wherever the camera is when it is enabled.
+  bool _seen_from_parent = false;
 
   // Pauses it, or lets it go on from where the camera is now.
   void pIsStop(bool stop);
@@ -34,7 +38,7 @@ class RoomScroller final : public engine::Component {
   void OnCreated() override;
   void OnEnabled() override;
   void OnLateFrame() override;
-  FIELDS(engine::Component, _scroll_ratio, _fixed_x, _fixed_y)
+  FIELDS(engine::Component, _scroll_ratio, _fixed_x, _fixed_y, _seen_from_parent)
 
  private:
   engine::Ref<engine::SceneObject> _camTrans;

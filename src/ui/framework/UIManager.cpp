@@ -4,6 +4,7 @@
 #include "core/ToCome.h"
 #include "data/GlobalData.h"
 #include "engine/ui/Ui.h"
+#include "ui/hud/UIPanel_Log.h"
 #include "ui/framework/UISound.h"
 #include "ui/framework/UITextSupporter.h"
 #include "ui/framework/panels/UIPanel_GMNotice.h"
@@ -88,7 +89,7 @@ void UIManager::OnEvent(const ObserverSystem::Msg::Base& msg) {
     case EType::OnNetwork_MegaPhone: {
       const auto& call = msg.As<OnNetwork_MegaPhone>();
       if (call.name.empty() || call.level.empty() || call.message.empty()) break;
-      ToCome("UIPanel_Log::MegaPhone");
+      UIPanel_Log::MegaPhone("[Lv.{0}] {1} : {2}", call.level, call.name, call.message);
       break;
     }
     case EType::OnNetwork_GMNotce: {

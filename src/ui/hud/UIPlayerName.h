@@ -1,19 +1,15 @@
 #pragma once
-#include "ui/framework/Widgets.h"
-
-class Character;
-namespace engine {
-class SkeletonRenderer;
-}
+#include "ui/hud/WorldAnchor.h"
 
 // A name that stays over somebody or something in the world, with a guild and a medal. Its template is
 // prefab::UIPlayerName; it belongs below UIManager::HUDRoot.
 class UIPlayerName final : public Component {
  public:
-  // Each shows the name over what is given, `offset` units of the UI further: the object's place, or the bone "top".
-  void Init(SceneObject* target, std::string name, Vec2 offset = {});
-  void Init(engine::SkeletonRenderer* skeleton, std::string name, Vec2 offset = {});
-  void Init(Character* character, std::string name, Vec2 offset = {});
+  // Shows the name over an object's place, or over the top of a skeleton or a character, `shift` units of the UI
+  // further. Medal, guild and colour begin anew.
+  void Init(WorldAnchor anchor, std::string name, Vec2 shift = {});
+  // Hides it without giving it back to its pool, as switching its object off would.
+  void Show(bool show) { _is_shown = show; }
 
   // The first three of a ranking have one.
   void SetMedal(int32_t rank);
@@ -24,19 +20,15 @@ class UIPlayerName final : public Component {
 
   Vec2 offset;
 
-  void OnCreated() override;
+  static constexpr int16_t kOrder = WorldAnchor::kAfterCamera;
   void OnLateFrame() override;
-  FIELDS(Component, _text, _text_guild_name, _medal, _medal_1, _medal_2, _medal_3)
+  FIELDS(Component, _plate, _text, _text_guild_name, _medal, _medal_1, _medal_2, _medal_3)
 
  private:
-  void Begin(std::string name, Vec2 shift);
-  // Where in the world it points; none while that is out of sight.
-  std::optional<Vec2> Followed() const;
-
+  Ref<RectTransform> _plate;
   Ref<Text> _text, _text_guild_name;
   Ref<Image> _medal;
   engine::SpritePointer _medal_1, _medal_2, _medal_3;
-  Ref<SceneObject> _target;
-  Ref<Character> _character;
-  Ref<engine::SkeletonRenderer> _skeletonAnimator;
+  WorldAnchor _anchor;
+  bool _is_shown = true;
 };

@@ -1,7 +1,11 @@
 #include "app/camera/CameraManager.h"
 #include "core/Handler.h"
 #include "engine/core/Engine.h"
+#include "data/tables/TableFolder.h"
 #include "engine/graphics/Screen.h"
+#include "game/hero/Player.h"
+#include "game/map/Map.h"
+#include "enums/Resource.h"
 
 using namespace engine;
 
@@ -24,6 +28,15 @@ struct CameraManagerTest : testing::Test {
     engine.Advance(0);
     return *manager;
   }
+  // A map from 0 to 0.36 for each cell and 0.04 more, with the hero in it.
+  Player& MakeMap(int32_t cells) {
+    TableFolder::ReadAll();
+    Map& map = engine.Create("Map").AddComponent<Map>();
+    map.AddRoom(0, prefab::Dungeon_Tomb1, cells);
+    Player& hero = Player::Instance() ? *Player::Instance() : engine.Create("Hero").AddComponent<Player>();
+    map.RefreshMapRect();
+    return hero;
+  }
   void Pass(double seconds) {
     for (int i = 0; i < 10; ++i) engine.Advance(seconds / 10);
   }
@@ -34,12 +47,13 @@ TEST_F(CameraManagerTest, StaysWithinTheMap) {
   CameraManager& camera = Make();
   camera.SetOrthographicSize(1.6f / 0.5625f);  // 1.6 to each side
   const struct {
-    Rect map;
+    int32_t cells;
     float x, seen;
-  } cases[] = {
-      {{0, 0, 30, 5}, 0.5f, 1.6f}, {{0, 0, 30, 5}, 29, 28.4f}, {{0, 0, 30, 5}, 10, 10}, {{0, 0, 2, 5}, 1, 0.4f}};
+  } cases[] = {{111, 0.5f, 1.6f}, {111, 39, 38.4f}, {111, 10, 10}, {6, 1, 0.6f}};
+  camera.FollowPlayer();  // nobody is there
+  EXPECT_EQ(counter.moves, 0);
   for (const auto& one : cases) {
-    CameraManager::Around().map = [&] { return one.map; };
+    MakeMap(one.cells);
     camera.Move({one.x, 40});
     EXPECT_NEAR(camera.object().Position().x, one.seen, 1e-5f);
     EXPECT_EQ(camera.object().Position().y, 40);
@@ -49,9 +63,7 @@ TEST_F(CameraManagerTest, StaysWithinTheMap) {
   EXPECT_EQ(camera.object().Position().x, 0.5f);
   EXPECT_EQ(counter.moves, 5);
 
-  camera.FollowPlayer();  // nobody is there
-  EXPECT_EQ(counter.moves, 5);
-  CameraManager::Around().player = [] { return Vec2{12, 3}; };
+  Player::Instance()->SetPos(12, 3);
   camera.pAddY(0.5f);
   camera.FollowPlayer();
   EXPECT_EQ(camera.object().Position(), Vec3(12, 3.5f));
@@ -70,7 +82,7 @@ TEST_F(CameraManagerTest, FitsTheScreen) {
 
   // On a wide screen the map may end within the view.
   Make({1536, 2048}).SetOrthographicSize(2 / 0.75f);
-  CameraManager::Around().map = [] { return Rect{0, 0, 30, 5}; };
+  MakeMap(111);
   manager->Move({1.6f, 0});
   EXPECT_FLOAT_EQ(manager->object().Position().x, 1.6f);
   manager->Move({1, 0});
@@ -91,12 +103,13 @@ TEST_F(CameraManagerTest, OneShakeAtATime) {
 
 TEST_F(CameraManagerTest, LooksDownTheStairsOnceTheHeroStandsStill) {
   Make();
-  bool is_idle = false;
-  CameraManager::Around().is_player_idle = [&] { return is_idle; };
+  Player& hero = MakeMap(10);
   manager->ViewDownStairs();
   Pass(4);
   EXPECT_EQ(Y(), 0);
-  is_idle = true;
+  hero.pFsm().RemoveAllState();
+  hero.pFsm().AddState<FSMState<EPlayerState>>(&hero.object(), EPlayerState::Idle);
+  hero.pFsm().ChangeState(EPlayerState::Idle);
   Pass(4);
   EXPECT_FLOAT_EQ(Y(), -1.55f);
   manager->ViewDownStairs();

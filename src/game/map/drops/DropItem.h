@@ -34,7 +34,7 @@ class DropItem final : public Entity {
   bool Fits() const;
   bool IsDoorKey() const;
   // Hands it to the hero and despawns, or bounces back.
-  void PickUp(engine::Vec3 catchPosition);
+  void PickUp();
 
   void Despawn() override;
   void SetAlpha(float a) override;
@@ -43,9 +43,10 @@ class DropItem final : public Entity {
  private:
   engine::Task<> CoCheckTimeOut();
   engine::Task<> CoBlinking();
+  bool IsFromServer() const;
   bool TakeDoorKey();
   bool TakeInTutorial();
-  void EndPickUp(bool taken, engine::Vec3 catchPosition);
+  void EndPickUp(bool taken);
 
   FSMSystem<EDropItemState> _fsm;
   engine::Spawned<engine::SceneObject> _icon;

@@ -138,8 +138,6 @@ class MapObject : public Entity, public ObserverSystem::Listener {
   engine::Task<> CoDecorate();
   engine::Task<> CoShowChat(std::string message);
   engine::Task<> CoShowName(int32_t showRoomId);
-  engine::Task<bool> CoSetQuestMark(engine::Color color);
-  void ShowSigns(bool show);
   void SetSpan(float margin);
 
   std::vector<MapObjBuffInfo> _buffs;

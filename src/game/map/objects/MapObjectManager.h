@@ -60,7 +60,7 @@ class MapObjectManager final : public EntityManager<MapObjectManager> {
  private:
   struct DoorOrder;
 
-  MapObject* TakeFromPool(EMapObjectType type);
+  MapObject& TakeFromPool(EMapObjectType type);
   engine::Task<engine::Ref<MapObject>> CoSpawn(int32_t key, int32_t cellSize);
   engine::Task<engine::Ref<Door>> CoSpawnDoor(DoorOrder order);
   engine::Task<> CoSpawnDungeonObjects();
