@@ -19,6 +19,7 @@
 #include "engine/storage/Preferences.h"
 #include "engine/storage/Settings.h"
 #include "engine/window/Window.h"
+#include "game/party/NetPlayerClient.h"
 #include "game/realtime/QvClient.h"
 #include "ui/framework/UIManager.h"
 
@@ -51,7 +52,7 @@ void AppInitializer::OnStarted() {
   GameSoundManager::Instance();
   SpriteOrderLayer::NameLayers();
   object().AddComponent<QvClient>();
-  ToCome("the NetPlayerClient is added");
+  NetPlayerClient::Instance();
 }
 
 void AppInitializer::OnFrame() { _signin_init = engine().Get<SignIn>().IsReady(); }
@@ -96,7 +97,6 @@ Task<> AppInitializer::CoInitGame(std::function<void(float, const std::string&)>
   co_await NextFrame();
   ToCome("HeroPartsChanger::Init is awaited");
 
-  ToCome("Buff::InitBuffDic");
   co_await NextFrame();
   onComplete(1, "");
 }

@@ -7,6 +7,7 @@
 #include "core/AtStart.h"
 #include "core/TimeScaler.h"
 #include "core/ToCome.h"
+#include "game/party/NetPlayerClient.h"
 #include "net/http/WebClient.h"
 #include "ui/framework/UIManager.h"
 
@@ -39,6 +40,6 @@ AT_START {
 
 void ConnectFoundation() {
   TimeScaler::Around().in_village = Scene_Base::Is<Scene_WorldRegion>;
-  ToCome("TimeScaler::Around().is_net_playing, from NetPlayerClient");
+  TimeScaler::Around().is_net_playing = NetPlayerClient::pIsNetPlaying;
   ToCome("LocalHero::refresh, from Player");
 }

@@ -1,5 +1,6 @@
 #include "data/lookups/Buffs.h"
 
+#include "core/EnumName.h"
 #include "data/lookups/Rows.h"
 
 namespace {
@@ -24,7 +25,7 @@ const Table_Perk_Group::Values* Leaf(int32_t tree, bool forward) {
 const Table_Buff::Values* FindBuff(EBufType type) {
   const auto* row = g_buffs.First(type);
   if (!row) {
-    EditorDebug::LogWarning("Table_Buff not found(buff_type = " + std::to_string(static_cast<int32_t>(type)) + ")");
+    EditorDebug::LogWarning("Table_Buff not found(buff_type = " + EnumName(type) + ")");
   }
   return row;
 }

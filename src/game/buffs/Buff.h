@@ -43,7 +43,9 @@ class Buff : public engine::TaskOwner, public ObserverSystem::Listener, public s
   static const Table_Buff::Values* GetBuff(EBufType type);
   static bool IsDot(EBufType type);  // damage over time
   static bool IsCC(EBufType type);   // crowd control
-  // What a cleanse takes away: the two above, and weakened attack or defence.
+  // The crowd control under which a fighter can do nothing.
+  static bool TakesControl(EBufType type);
+  // What a cleanse takes away: damage over time, crowd control, and weakened attack or defence.
   static bool IsDebuff(EBufType type);
   static bool IsHeroPassive(EBufType type);
 
@@ -59,7 +61,7 @@ class Buff : public engine::TaskOwner, public ObserverSystem::Listener, public s
   EBufType Type() const { return _type; }
   const Table_Buff::Values* pTableInfo() const { return _tableInfo; }
   // Who applied it; none if nobody did, or the caster has despawned since.
-  Character* pCaster() const;
+  Character* pCaster() const { return _caster.get(); }
   bool pIsItem() const { return _isItem; }
   bool pIsSkin() const { return _isSkin; }
   bool pIsShowBuffIcon() const { return _isShowBuffIcon; }                  // over its owner
@@ -108,11 +110,14 @@ class Buff : public engine::TaskOwner, public ObserverSystem::Listener, public s
   void PlaySfx_Activate();
 
  protected:
+  const BuffParameters& Parameters() const { return _parameters; }
   float Param(size_t index) const { return _parameters[index]; }
   int32_t WholeParam(size_t index) const;  // rounded down
   Character& Owner() const;
   // Game seconds since the last frame.
   static float FrameTime();
+  // Counts `seconds` down while `isOn`. True in the frame in which they fall below 0, which switches it off.
+  static bool RunsOut(bool& isOn, float& seconds);
 
   // Sets what this buff adds to a number of its owner's status, in place of what it added there before. An owner whose
   // status has no such number is left alone.
@@ -129,9 +134,6 @@ class Buff : public engine::TaskOwner, public ObserverSystem::Listener, public s
   void ReleaseEffects();
   // Asks the room to show the local effects on a member's hero.
   void ShowLocalEffectsWithNet(const Character& hero) const;
-  // The first of the kept effects, if there is one.
-  engine::SceneObject* FirstEffect() const;
-  virtual void OnEffectShown() {}
 
   CharacterBuffs& _owner;
   CharacterStatus& _status;
@@ -195,6 +197,9 @@ class LastingBuff : public Buff {
   // Runs each frame while the owner lives.
   virtual void Update() {}
 };
+
+// Tells whether a type is one of those from `first` to `last`.
+constexpr bool IsBetween(EBufType type, EBufType first, EBufType last) { return first <= type && type <= last; }
 
 // Ties a class to its one type, so that `CharacterBuffs::GetBuff<Class>()` finds it.
 template <EBufType type, class Base = Buff>

@@ -36,6 +36,12 @@ class Buff_Creator {
   static void Register(EBufType type, Arguments... arguments) {
     AddMaker(type, [=](const BuffOrigin& origin) { return std::shared_ptr<Buff>(new T(origin, arguments...)); });
   }
+  // Registers one class for all types from `first` to `last`.
+  template <class T>
+  static void RegisterRange(EBufType first, EBufType last) {
+    for (auto type = static_cast<int32_t>(first); type <= static_cast<int32_t>(last); ++type)
+      Register<T>(static_cast<EBufType>(type));
+  }
   // Registers classes that know their one type.
   template <class... T>
   static void RegisterEach() {

@@ -141,7 +141,7 @@ class NetPlayerClient final : public engine::Component, public RoomSender {
   engine::Task<> CoConnect();
   engine::Task<> CoReConnect();
   void StopConnecting();
-  void ShowServerClosed();
+  void TellServerClosed();
   void ShrinkMonstersToParty();
 };
 

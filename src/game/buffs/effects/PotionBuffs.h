@@ -11,5 +11,7 @@ class Buff_StatPotion final : public Buff {
   int32_t pValue() const { return WholeParam(1); }  // points
 
  private:
-  bool IsLocalHero() const;
+  // Follow a change of the local hero's maximum with its present HP or MP.
+  void FitHp(int32_t gained);
+  void FitMp(int32_t gained);
 };

@@ -13,6 +13,9 @@ class Buff_Legend : public LastingBuff {
  protected:
   // The first parameter, with those of the options that were merged into this one.
   float Strength() const { return _strength; }
+  // Damages the monsters within `reach` to either side of somebody's body, each by `rate` of a roll of the owner's
+  // attack, and shows the effect on each, if there is one. Gives whom it has struck.
+  std::vector<Character*> StrikeAround(const Character& centre, float reach, float rate, prefab effect);
 
  private:
   float _strength = Param(0);

@@ -1,0 +1,129 @@
+// What is seen and heard of a buff.
+#include "app/assets/ResourceManager.h"
+#include "app/sound/GameSoundManager.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "game/buffs/Buff.h"
+#include "game/combat/Character.h"
+#include "game/party/NetPlayerClient.h"
+
+using namespace engine;
+
+Buff::EffectSlot Buff::WorldEffect(size_t slot) const {
+  return {_tableInfo->_eff_world.at(slot), _tableInfo->_eff_world_pos.at(slot), false};
+}
+
+Buff::EffectSlot Buff::LocalEffect(size_t slot) const {
+  return {_tableInfo->_eff_local.at(slot), _tableInfo->_eff_local_pos.at(slot), true};
+}
+
+std::array<Buff::EffectSlot, 4> Buff::AllEffects() const {
+  return {WorldEffect(0), WorldEffect(1), LocalEffect(0), LocalEffect(1)};
+}
+
+// ---- Effects that are kept ----
+
+void Buff::ShowEffect() { ShowAndKeep(AllEffects()); }
+void Buff::ShowEffect_World(size_t slot) { ShowAndKeep(std::array{WorldEffect(slot)}); }
+void Buff::ShowEffect_Local(size_t slot) { ShowAndKeep(std::array{LocalEffect(slot)}); }
+
+void Buff::ShowAndKeep(std::span<const EffectSlot> slots) {
+  std::vector<EffectSlot> filled;
+  std::ranges::copy_if(slots, std::back_inserter(filled), [](auto& slot) { return slot.effect != prefab::None; });
+  if (!filled.empty() && !_hasEnded) Start(CoKeepEffects({}, this, std::move(filled)));
+}
+
+// Outlives the buff, so that an effect which arrives too late is given back.
+Task<> Buff::CoKeepEffects(Unowned, Ref<Buff> buff, std::vector<EffectSlot> slots) {
+  const uint32_t times_hidden = buff->_timesHidden;
+  for (const EffectSlot& slot : slots) {
+    const auto showing = buff->Owner().ShowEffect(slot.effect, slot.bone, slot.follows);
+    const Ref<SceneObject> effect = co_await showing;
+    if (!buff || buff->_timesHidden != times_hidden) {
+      ResourceManager::Instance().DespawnGbj(effect);
+      co_return;
+    }
+    std::erase_if(buff->_effects, [](const auto& kept) { return !kept || !kept->IsActive(); });
+    if (effect) buff->_effects.push_back(effect);
+  }
+}
+
+void Buff::HideEffect() {
+  ++_timesHidden;
+  for (const Spawned<SceneObject>& effect : _effects) {
+    if (!effect) continue;
+    if (auto* emitter = effect->GetComponent<ParticleSystem>())
+      emitter->Stop();
+    else
+      effect->SetActive(false);
+  }
+}
+
+void Buff::ReleaseEffects() {
+  HideEffect();
+  for (const Spawned<SceneObject>& effect : std::exchange(_effects, {}))
+    if (effect) ResourceManager::Instance().DespawnGbj(effect.get());
+}
+
+void Buff::BringEffects(Buff& other) {
+  std::ranges::copy(std::exchange(other._effects, {}), std::back_inserter(_effects));
+}
+
+// ---- Effects that are left to themselves ----
+
+void Buff::ShowOnce(const EffectSlot& slot) {
+  if (slot.effect != prefab::None) Owner().ShowEffectWithoutReturn(slot.effect, slot.bone, slot.follows);
+}
+
+void Buff::ShowEffectOnce() {
+  for (const EffectSlot& slot : AllEffects()) ShowOnce(slot);
+}
+
+void Buff::ShowEffectOnce_World(size_t slot) { ShowOnce(WorldEffect(slot)); }
+void Buff::ShowEffectOnce_Local(size_t slot) { ShowOnce(LocalEffect(slot)); }
+
+void Buff::ShowEffectOnceWithNet() {
+  const Character& owner = Owner();
+  for (const auto& [effect, bone, follows] : AllEffects()) {
+    if (effect == prefab::None) continue;
+    NetPlayerClient::Instance().Add_RP_CharacterEffect(owner.pEntityType(), owner.pClientID(), owner.pRoomID(), effect,
+                                                       bone, follows);
+  }
+}
+
+void Buff::ShowLocalEffectsWithNet(const Character& hero) const {
+  for (const auto& [effect, bone, follows] : {LocalEffect(0), LocalEffect(1)}) {
+    if (effect == prefab::None) continue;
+    NetPlayerClient::Instance().Add_RP_CharacterEffect(EEntityType::Player, hero.pClientID(), hero.pRoomID(), effect,
+                                                       bone, follows);
+  }
+}
+
+// ---- Sounds ----
+
+void Buff::PlaySfx() {
+  StopSound();
+  if (_tableInfo->_sound == sound::None) return;
+  if (_tableInfo->_sound_loop)
+    Start(CoKeepSound({}, this));
+  else
+    GameSoundManager::Instance().PlaySFXWithTableNoTask(_tableInfo->_sound);
+}
+
+// Outlives the buff, so that a sound which begins too late is cut short.
+Task<> Buff::CoKeepSound(Unowned, Ref<Buff> buff) {
+  const auto playing = GameSoundManager::Instance().PlaySFXWithTable(buff->_tableInfo->_sound, {});
+  const Ref<AudioSource> source = co_await playing;
+  if (buff && !buff->_hasEnded)
+    buff->_sound = source;
+  else if (source)
+    SceneObject::DestroyComponent(*source);
+}
+
+void Buff::StopSound() {
+  if (const Ref<AudioSource> source = std::exchange(_sound, nullptr)) SceneObject::DestroyComponent(*source);
+}
+
+void Buff::PlaySfx_Activate() {
+  if (_tableInfo->_sound_activate != sound::None)
+    GameSoundManager::Instance().PlaySFXWithTableNoTask(_tableInfo->_sound_activate);
+}

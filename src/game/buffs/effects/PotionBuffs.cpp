@@ -1,0 +1,109 @@
+// Potions, food, boosts, and the switches of auto-play.
+#include "game/buffs/effects/PotionBuffs.h"
+
+#include "core/AtStart.h"
+#include "core/Messages.h"
+#include "game/buffs/BuffActions.h"
+#include "game/buffs/Buff_Creator.h"
+#include "game/buffs/CharacterBuffs.h"
+#include "game/party/NetPlayerClient.h"
+
+using namespace BuffActions;
+using namespace ObserverSystem;
+
+Buff_StatPotion::Buff_StatPotion(const BuffOrigin& origin, StatField stat) : Buff(origin) {
+  _isRemoveWhenOwnerDied = false;
+  _isShowBuffIcon = true;
+  SetTime(Param(0));
+  _owner.Remove_WithType(Type());
+  if (!_hero) return;
+
+  const int32_t hp_before = _hero->pHpMax_Calculated(), mp_before = _hero->pMpMax_Calculated();
+  Share(stat, static_cast<float>(pValue()));
+  FitHp(_hero->pHpMax_Calculated() - hp_before);
+  FitMp(_hero->pMpMax_Calculated() - mp_before);
+}
+
+void Buff_StatPotion::OnDestroy() {
+  Buff::OnDestroy();
+  FitHp(0);
+  FitMp(0);
+}
+
+void Buff_StatPotion::FitHp(int32_t gained) {
+  if (Type() != EBufType::Bf_Con_Potion || !IsLocalHero(Owner())) return;
+  if (NetPlayerClient::pIsNetPlaying())
+    NetPlayerClient::Instance().AddPacket_Player_SetHPMax(Owner().pClientID(), _hero->pHpMax_Calculated());
+  else
+    _hero->SetHp(_hero->_hp);  // down to the maximum
+  if (gained != 0) GiveHp(Owner(), gained);
+}
+
+void Buff_StatPotion::FitMp(int32_t gained) {
+  if (Type() != EBufType::Bf_Wis_Potion || !IsLocalHero(Owner())) return;
+  if (NetPlayerClient::pIsNetPlaying())
+    NetPlayerClient::Instance().AddPacket_Player_SetMPMax(Owner().pClientID(), _hero->pMpMax_Calculated());
+  else
+    _hero->SetMp(_hero->_mp);  // down to the maximum
+  if (gained != 0) GiveMp(Owner(), gained);
+}
+
+namespace {
+
+// A potion or a meal, which restores parameter 1 at once, and more to a hero who has the rate for it. Only the local
+// hero gains mana.
+class Buff_Refreshment final : public Buff {
+ public:
+  Buff_Refreshment(const BuffOrigin& origin, ECharacTextType what, float HeroStatus::*rate) : Buff(origin) {
+    SetTime(0);
+    const bool isMana = what == ECharacTextType::Mp;
+    if (isMana && !IsLocalHero(Owner())) return;
+
+    const int32_t amount = FloorToInt(Param(1) * (1 + (_hero ? _hero->*rate : 0)));
+    Owner().ShowText_Type1(what, std::to_string(amount), kHealTextSeconds);
+    if (isMana)
+      GiveMp(Owner(), amount);
+    else
+      GiveHp(Owner(), amount);
+
+    if (Type() == EBufType::Bf_HP_Potion) Handler::Broadcast(Msg::OnAddedHP_ByPotion(&Owner()));
+    if (Type() == EBufType::Bf_MP_Potion) Handler::Broadcast(Msg::OnAddedMP_ByPotion(&Owner()));
+  }
+};
+
+// Shows for how long the server still gives more experience or gold.
+class Buff_Boost final : public Buff {
+ public:
+  explicit Buff_Boost(const BuffOrigin& origin) : Buff(origin, Entrance::Heard) {
+    _realTimeCheck = true;
+    _isShowBuffIconWithTime = true;
+    _isRemoveWhenOwnerDied = false;
+  }
+};
+
+// Lets the hero eat, pick up or cast by itself, until it dies.
+class Buff_AutoPlay final : public Buff {
+ public:
+  explicit Buff_AutoPlay(const BuffOrigin& origin) : Buff(origin, Entrance::Heard) { SetTime(0); }
+};
+
+}  // namespace
+
+AT_START {
+  using enum EBufType;
+  Buff_Creator::Register<Buff_Refreshment>(Bf_HP_Potion, ECharacTextType::Hp, &HeroStatus::_hp_potion_rate);
+  Buff_Creator::Register<Buff_Refreshment>(Bf_MP_Potion, ECharacTextType::Mp, &HeroStatus::_mp_potion_rate);
+  Buff_Creator::Register<Buff_Refreshment>(Bf_HP_Food, ECharacTextType::Hp, &HeroStatus::_food_rate);
+  Buff_Creator::Register<Buff_Refreshment>(Bf_MP_Food, ECharacTextType::Mp, &HeroStatus::_food_rate);
+
+  Buff_Creator::Register<Buff_StatPotion>(Bf_Str_Potion, &HeroStatus::_str);
+  Buff_Creator::Register<Buff_StatPotion>(Bf_Dex_Potion, &HeroStatus::_dex);
+  Buff_Creator::Register<Buff_StatPotion>(Bf_Int_Potion, &HeroStatus::_int);
+  Buff_Creator::Register<Buff_StatPotion>(Bf_Con_Potion, &HeroStatus::_con);
+  Buff_Creator::Register<Buff_StatPotion>(Bf_Wis_Potion, &HeroStatus::_wis);
+  Buff_Creator::Register<Buff_StatPotion>(Bf_Luk_Potion, &HeroStatus::_luk);
+
+  Buff_Creator::RegisterRange<Buff_Boost>(Bf_ExpBoost_3Percents, Bf_GoldBoost_100Percents);
+  Buff_Creator::Register<LastingBuff>(Bf_AutoPotion);
+  Buff_Creator::RegisterRange<Buff_AutoPlay>(Bf_AutoGetDropItem, Bf_AutoSkill5);
+}

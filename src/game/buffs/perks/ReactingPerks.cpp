@@ -1,0 +1,245 @@
+// The perks that answer what happens in a fight.
+#include "app/sound/GameSoundManager.h"
+#include "core/AtStart.h"
+#include "core/Messages.h"
+#include "core/UtilsChance.h"
+#include "game/buffs/BuffActions.h"
+#include "game/buffs/Buff_Creator.h"
+#include "game/buffs/perks/PerkBuffs.h"
+#include "game/combat/SkillInfo.h"
+#include "game/monsters/Monster.h"
+#include "game/party/NetPlayerClient.h"
+
+using namespace BuffActions;
+using namespace ObserverSystem;
+
+namespace {
+
+bool IsLearnedSkill(const SkillInfo* skill) { return skill && !skill->IsDefaultSkill(); }
+
+// ---- Bonuses that grow until they have paid off ----
+
+class Buff_PerkGrowing : public Buff_Perk {
+ protected:
+  Buff_PerkGrowing(const BuffOrigin& origin, StatField field, EType grows, EType ends) : Buff_Perk(origin), _field(field) {
+    Listen(grows);
+    Listen(ends);
+  }
+  void Grow() {
+    Share(_field, ShareOf(_field) + _value);
+    _isShowBuffIcon = true;
+  }
+  void Drop() {
+    Share(_field, 0);
+    _isShowBuffIcon = false;
+  }
+
+ private:
+  const StatField _field;
+};
+
+// Each default attack makes a critical hit likelier, until one lands.
+class Buff_Perk_00_Fool_1_0 final : public Buff_PerkGrowing {
+ public:
+  explicit Buff_Perk_00_Fool_1_0(const BuffOrigin& origin)
+      : Buff_PerkGrowing(origin, &HeroStatus::_cri_chance, EType::OnPlayerSkill, EType::OnPlayerSkillCri) {}
+
+ private:
+  void React(const Msg::Base& msg) override {
+    if (msg._type == EType::OnPlayerSkillCri) return Drop();
+    const SkillInfo* skill = msg.As<Msg::OnPlayerSkill>()._skillInfo;
+    if (skill && skill->IsDefaultSkill()) Grow();
+  }
+};
+
+// Each wound makes a dodge likelier, until one succeeds.
+class Buff_Perk_00_Fool_1_1 final : public Buff_PerkGrowing {
+ public:
+  explicit Buff_Perk_00_Fool_1_1(const BuffOrigin& origin)
+      : Buff_PerkGrowing(origin, &HeroStatus::_dod_chance, EType::OnPlayerDamaged, EType::OnCharacterDodge) {}
+
+ private:
+  void React(const Msg::Base& msg) override {
+    if (msg._type == EType::OnPlayerDamaged) return Grow();
+    const auto& dodge = msg.As<Msg::OnCharacterDodge>();
+    if (dodge._dodgeType == EDodgeType::Dodge && dodge._target == &Owner()) Drop();
+  }
+};
+
+// ---- Bonuses that last the seconds of parameter 3, from the last time that they were set off ----
+
+class Buff_PerkForAWhile : public Buff_Perk {
+ protected:
+  Buff_PerkForAWhile(const BuffOrigin& origin, StatField field, EType trigger) : Buff_Perk(origin), _field(field) {
+    Listen(trigger);
+  }
+  bool IsActing() const { return _isApplied; }
+  void Act(float amount) {
+    Share(_field, amount);
+    _isApplied = true;
+    _remainTime = Param(3);
+  }
+  virtual void OnRunOut() {}
+
+ private:
+  void Update() override {
+    if (!RunsOut(_isApplied, _remainTime)) return;
+    Share(_field, 0);
+    _isShowBuffIcon = false;
+    OnRunOut();
+  }
+
+  const StatField _field;
+  bool _isApplied = false;
+  float _remainTime = 0;
+};
+
+// Follows each skill that is no default attack. It shows either its icon or its first local effect.
+class Buff_PerkAfterSkill final : public Buff_PerkForAWhile {
+ public:
+  Buff_PerkAfterSkill(const BuffOrigin& origin, StatField field, bool showsIcon)
+      : Buff_PerkForAWhile(origin, field, EType::OnPlayerSkillEnded), _showsIcon(showsIcon) {}
+
+ private:
+  void React(const Msg::Base& msg) override {
+    if (!IsLearnedSkill(msg.As<Msg::OnPlayerSkillEnded>()._skillInfo)) return;
+    if (_showsIcon)
+      _isShowBuffIcon = true;
+    else if (!IsActing())
+      ShowEffectOnce_Local(0);
+    Act(_value);
+  }
+
+  const bool _showsIcon;
+};
+
+// Default attacks come faster after a monster has dodged one.
+class Buff_PerkAfterMiss final : public Buff_PerkForAWhile {
+ public:
+  explicit Buff_PerkAfterMiss(const BuffOrigin& origin)
+      : Buff_PerkForAWhile(origin, &HeroStatus::_default_skill_speed, EType::OnMonsterDodgedDefaultSkill) {}
+
+ private:
+  void React(const Msg::Base&) override {
+    ShowEffectOnce_Local(0);
+    _isShowBuffIcon = true;
+    Act(_value);
+  }
+};
+
+// Each kill adds its value once more, at most as often as parameter 1 says. All of it ends together.
+class Buff_PerkAfterKill final : public Buff_PerkForAWhile {
+ public:
+  Buff_PerkAfterKill(const BuffOrigin& origin, StatField field) : Buff_PerkForAWhile(origin, field, EType::OnCharacterKill) {}
+
+ private:
+  void React(const Msg::Base& msg) override {
+    if (msg.As<Msg::OnCharacterKill>()._attack != &Owner() || Owner().IsDied_EnterPortal()) return;
+    if (_stacks < WholeParam(1)) ++_stacks;
+    Act(_value * static_cast<float>(_stacks));
+  }
+  void OnRunOut() override { _stacks = 0; }
+
+  int32_t _stacks = 0;
+};
+
+// ---- Deeds ----
+
+// Every so many casts restore a part of the hero's maximum HP, or MP.
+class Buff_PerkRestoring final : public Buff_PerkCastCounter {
+ public:
+  explicit Buff_PerkRestoring(const BuffOrigin& origin) : Buff_PerkCastCounter(origin) {
+    if (_hero) Listen(EType::OnPlayerSkill);
+  }
+
+ private:
+  void React(const Msg::Base& msg) override {
+    if (msg._type != EType::OnPlayerSkill) return Buff_PerkCastCounter::React(msg);
+    if (!IsLearnedSkill(msg.As<Msg::OnPlayerSkill>()._skillInfo) || !CountCast()) return;
+    if (Owner().IsDied_EnterPortal()) return;  // the casts of an opponent count, too
+    if (Type() == EBufType::Perk_02_Priestess_2_0)
+      GiveHp(Owner(), PartOf(_hero->pHpMax_Calculated(), _value));
+    else
+      _hero->AddMp(PartOf(_hero->pMpMax_Calculated(), _value));
+    ShowEffectOnce_Local(0);
+  }
+};
+
+// May return the whole damage of a hit.
+class Buff_Perk_16_Tower_2_0 final : public Buff_PerkWithChance {
+ public:
+  explicit Buff_Perk_16_Tower_2_0(const BuffOrigin& origin) : Buff_PerkWithChance(origin) { Listen(EType::OnDamaged); }
+
+ private:
+  void React(const Msg::Base& msg) override {
+    const auto& hit = msg.As<Msg::OnDamaged>();
+    if (!IsHitOn(hit, Owner()) || !Utils::IsSuccessInChance(_chance)) return;
+    Owner().ShowText_Type1(ECharacTextType::Reflex);
+    DealDamage(*hit._attacker, hit._damage, {DamageText(*hit._attacker)});
+  }
+};
+
+// May strike back after a dodge.
+class Buff_Perk_17_Star_1_1 final : public Buff_PerkWithChance {
+ public:
+  explicit Buff_Perk_17_Star_1_1(const BuffOrigin& origin) : Buff_PerkWithChance(origin) {
+    Listen(EType::OnCharacterDodge);
+  }
+
+ private:
+  void React(const Msg::Base& msg) override {
+    const auto& dodge = msg.As<Msg::OnCharacterDodge>();
+    Character* attacker = dodge._attacker;
+    if (dodge._target != &Owner() || !attacker || attacker->IsDied_EnterPortal()) return;
+    if (!Utils::IsSuccessInChance(_chance)) return;
+    Owner().ShowText_Type1(ECharacTextType::Perfect);
+    const float direction = Owner().GetPosV2().x - attacker->GetPosV2().x;
+    DealDamage(*attacker, RollAttack(_status), {ECharacTextType::MonsterDamage, kStrikeTextSeconds, direction});
+  }
+};
+
+// May kill a monster that hits its hero, unless that is a boss.
+class Buff_Perk_17_Star_2_1 final : public Buff_PerkWithChance {
+ public:
+  explicit Buff_Perk_17_Star_2_1(const BuffOrigin& origin) : Buff_PerkWithChance(origin) { Listen(EType::OnDamaged); }
+
+ private:
+  void React(const Msg::Base& msg) override {
+    const auto& hit = msg.As<Msg::OnDamaged>();
+    auto* monster = IsHitOn(hit, Owner()) ? dynamic_cast<Monster*>(hit._attacker) : nullptr;
+    if (!monster || monster->pIsBoss() || !Utils::IsSuccessInChance(_chance)) return;
+    monster->ShowText_Type1(ECharacTextType::InstanceKill);
+    CryOut();
+    ShowBurst(*monster, prefab::MonsterExplosion_Red);
+    monster->Kill(true);
+  }
+
+  static void CryOut() {
+    constexpr float kVolume = 0.5f;
+    const bool isFirst = engine::Engine::Current().random.Range(0, 2) == 0;
+    const GameSound cry = isFirst ? GameSound::voice_deffendACri : GameSound::voice_deffendBCri;
+    if (NetPlayerClient::pIsNetPlaying())
+      NetPlayerClient::Instance().Add_RP_Sfx_2(cry, kVolume);
+    else
+      GameSoundManager::Instance().PlaySFX(cry, 0, 1, kVolume);
+  }
+};
+
+}  // namespace
+
+AT_START {
+  using enum EBufType;
+  Buff_Creator::Register<Buff_Perk_00_Fool_1_0>(Perk_00_Fool_1_0);
+  Buff_Creator::Register<Buff_Perk_00_Fool_1_1>(Perk_00_Fool_1_1);
+  Buff_Creator::Register<Buff_PerkAfterSkill>(Perk_00_Fool_2_0, &HeroStatus::_move_speed_rate, true);
+  Buff_Creator::Register<Buff_PerkAfterSkill>(Perk_05_Hierophant_2_0, &HeroStatus::_reduce_dmg_rate, false);
+  Buff_Creator::Register<Buff_PerkAfterMiss>(Perk_04_Emperor_2_1);
+  Buff_Creator::Register<Buff_PerkAfterMiss>(Perk_07_Chariot_1_1);
+  Buff_Creator::Register<Buff_PerkAfterKill>(Perk_15_Devil_2_0, &HeroStatus::_att_rate_phy);
+  Buff_Creator::Register<Buff_PerkAfterKill>(Perk_15_Devil_2_1, &HeroStatus::_att_rate_mag);
+  Buff_Creator::Register<Buff_PerkRestoring>(Perk_02_Priestess_2_0);
+  Buff_Creator::Register<Buff_PerkRestoring>(Perk_02_Priestess_2_1);
+  Buff_Creator::Register<Buff_Perk_16_Tower_2_0>(Perk_16_Tower_2_0);
+  Buff_Creator::Register<Buff_Perk_17_Star_1_1>(Perk_17_Star_1_1);
+  Buff_Creator::Register<Buff_Perk_17_Star_2_1>(Perk_17_Star_2_1);
+}
