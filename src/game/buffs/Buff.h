@@ -158,8 +158,7 @@ class Buff : public engine::TaskOwner, public ObserverSystem::Listener, public s
   EffectSlot LocalEffect(size_t slot) const;
   std::array<EffectSlot, 4> AllEffects() const;
   void ShowOnce(const EffectSlot& slot);
-  void ShowAndKeep(std::span<const EffectSlot> slots);
-  static engine::Task<> CoKeepEffects(engine::Unowned, engine::Ref<Buff> buff, std::vector<EffectSlot> slots);
+  void ShowAndKeep(const EffectSlot& slot);
   static engine::Task<> CoKeepSound(engine::Unowned, engine::Ref<Buff> buff);
   void StopSound();
   bool AreSharesInStatus() const;
@@ -178,7 +177,6 @@ class Buff : public engine::TaskOwner, public ObserverSystem::Listener, public s
   std::optional<uint32_t> _sharedInRebuild;  // the rebuild of the status that holds them; none while cancelled
 
   std::vector<engine::Spawned<engine::SceneObject>> _effects;
-  uint32_t _timesHidden = 0;  // what was asked for before the last hiding is no longer wanted when it arrives
   engine::Ref<engine::AudioSource> _sound;
 };
 

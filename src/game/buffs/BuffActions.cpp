@@ -1,7 +1,6 @@
 #include "game/buffs/BuffActions.h"
 
 #include "app/scenes/Scenes.h"
-#include "game/map/Map.h"
 #include "game/map/MapRoom.h"
 #include "game/monsters/Monster.h"
 #include "game/party/NetPlayerClient.h"
@@ -11,13 +10,8 @@ namespace BuffActions {
 bool IsInVillage() { return Scene_Base::Is<Scene_WorldRegion>(); }
 bool IsLocalHero(const Character& fighter) { return fighter.pEntityType() == EEntityType::Player; }
 
-MapRoom* RoomOf(const Character& fighter) {
-  const Map* map = Map::Instance();
-  return map ? map->GetRoom(fighter.pRoomID()) : nullptr;
-}
-
 std::optional<int32_t> CountMonstersNear(const Character& fighter, float range) {
-  const MapRoom* room = RoomOf(fighter);
+  const MapRoom* room = fighter.FindRoom();
   if (!room) return std::nullopt;
   const float x = fighter.GetPosV2().x;
   return static_cast<int32_t>(std::ranges::count_if(room->pMonsters(), [&](const Monster* monster) {

@@ -5,8 +5,6 @@
 #include "game/map/Lantern.h"
 #include "records/Player.h"
 
-class MapRoom;
-
 // What buffs of several families ask and do. In net play, those that change a fighter tell the room instead, whose
 // members then all apply the change.
 namespace BuffActions {
@@ -16,8 +14,6 @@ inline constexpr float kStrikeTextSeconds = 1.65f;
 
 bool IsInVillage();
 bool IsLocalHero(const Character& fighter);
-// None between scenes.
-MapRoom* RoomOf(const Character& fighter);
 // Counts the living monsters of its room that are less than `range` to its left or right; none without a room.
 std::optional<int32_t> CountMonstersNear(const Character& fighter, float range);
 // `None` where there is no lantern.

@@ -22,33 +22,20 @@ std::array<Buff::EffectSlot, 4> Buff::AllEffects() const {
 
 // ---- Effects that are kept ----
 
-void Buff::ShowEffect() { ShowAndKeep(AllEffects()); }
-void Buff::ShowEffect_World(size_t slot) { ShowAndKeep(std::array{WorldEffect(slot)}); }
-void Buff::ShowEffect_Local(size_t slot) { ShowAndKeep(std::array{LocalEffect(slot)}); }
-
-void Buff::ShowAndKeep(std::span<const EffectSlot> slots) {
-  std::vector<EffectSlot> filled;
-  std::ranges::copy_if(slots, std::back_inserter(filled), [](auto& slot) { return slot.effect != prefab::None; });
-  if (!filled.empty() && !_hasEnded) Start(CoKeepEffects({}, this, std::move(filled)));
+void Buff::ShowAndKeep(const EffectSlot& slot) {
+  if (slot.effect == prefab::None || _hasEnded) return;
+  std::erase_if(_effects, [](const auto& kept) { return !kept || !kept->IsActive(); });  // those have burnt out
+  if (SceneObject* effect = Owner().ShowEffectNow(slot.effect, slot.bone, slot.follows)) _effects.push_back(effect);
 }
 
-// Outlives the buff, so that an effect which arrives too late is given back.
-Task<> Buff::CoKeepEffects(Unowned, Ref<Buff> buff, std::vector<EffectSlot> slots) {
-  const uint32_t times_hidden = buff->_timesHidden;
-  for (const EffectSlot& slot : slots) {
-    const auto showing = buff->Owner().ShowEffect(slot.effect, slot.bone, slot.follows);
-    const Ref<SceneObject> effect = co_await showing;
-    if (!buff || buff->_timesHidden != times_hidden) {
-      ResourceManager::Instance().DespawnGbj(effect);
-      co_return;
-    }
-    std::erase_if(buff->_effects, [](const auto& kept) { return !kept || !kept->IsActive(); });
-    if (effect) buff->_effects.push_back(effect);
-  }
+void Buff::ShowEffect() {
+  for (const EffectSlot& slot : AllEffects()) ShowAndKeep(slot);
 }
+
+void Buff::ShowEffect_World(size_t slot) { ShowAndKeep(WorldEffect(slot)); }
+void Buff::ShowEffect_Local(size_t slot) { ShowAndKeep(LocalEffect(slot)); }
 
 void Buff::HideEffect() {
-  ++_timesHidden;
   for (const Spawned<SceneObject>& effect : _effects) {
     if (!effect) continue;
     if (auto* emitter = effect->GetComponent<ParticleSystem>())

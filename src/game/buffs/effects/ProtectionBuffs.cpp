@@ -78,7 +78,7 @@ class Buff_RemoveDebuff final : public Buff {
 
   // Draws one of the owner's team who is in range and has a debuff.
   const Character* FindCharacter() const {
-    const MapRoom* room = RoomOf(Owner());
+    const MapRoom* room = Owner().FindRoom();
     if (!room) return nullptr;
     std::vector<const Character*> ailing;
     for (const Character* other : room->pCharacters()) {

@@ -35,7 +35,8 @@ struct MonsterCall {
 
 Task<> CoCallMonsters(Ref<MonsterManager> monsters, MonsterCall call) {
   for (int32_t i = 0; i < call.count; ++i) {
-    const auto spawning = monsters->Spawn(call.key, call.level, call.roomID, call.x, call.direction, true, call.summoner);
+    const auto spawning =
+        monsters->Spawn(call.key, call.level, call.roomID, call.x, call.direction, true, call.summoner);
     co_await spawning;
   }
 }
@@ -64,7 +65,7 @@ class Buff_Placing : public Buff {
   template <class Area>
   Area* SpawnArea() const {
     ColliderEntityManager* areas = ColliderEntityManager::Instance();
-    return areas && RoomOf(Owner()) ? &areas->Spawn<Area>(EEntityType::Player) : nullptr;
+    return areas && Owner().FindRoom() ? &areas->Spawn<Area>(EEntityType::Player) : nullptr;
   }
 
   // The place `distance` ahead of the owner, moved back until something of that width fits into the room.
@@ -72,7 +73,7 @@ class Buff_Placing : public Buff {
     const auto direction = static_cast<float>(FacingOf(Owner()));
     Vec3 place = Owner().object().Position();
     place.x += direction * distance;
-    CollisionManager::CorrectPosition(place.x, Owner().pTeam(), direction, RoomOf(Owner()),
+    CollisionManager::CorrectPosition(place.x, Owner().pTeam(), direction, Owner().FindRoom(),
                                       {-half_width, 0, half_width, 1}, stopsAtObstacles, true, EEntityType::None);
     return place;
   }
@@ -159,7 +160,7 @@ class Buff_Summon_Cannonry final : public Buff_Placing {
   explicit Buff_Summon_Cannonry(const BuffOrigin& origin) : Buff_Placing(origin, Entrance::Silent) {
     constexpr float kMargin = 0.2f;
     NetPlayerClient& party = NetPlayerClient::Instance();
-    const MapRoom* room = RoomOf(Owner());
+    const MapRoom* room = Owner().FindRoom();
     if (!room || Owner().IsDied_EnterPortal() || (party.pJoinedRoom() && !party.VerifyPartyGameMarster())) return;
 
     Random& random = Engine::Current().random;

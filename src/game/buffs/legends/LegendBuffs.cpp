@@ -29,10 +29,11 @@ Buff_Legend::Buff_Legend(const BuffOrigin& origin) : LastingBuff(origin, Entranc
 std::vector<Character*> Buff_Legend::StrikeAround(const Character& centre, float reach, float rate, prefab effect) {
   constexpr float kHalfHeight = 0.2f;
   const Character& owner = Owner();
-  const MapRoom* room = RoomOf(owner);
+  const MapRoom* room = owner.FindRoom();
   if (!room) return {};
 
-  const Box box = Box{-reach, -kHalfHeight, reach, kHalfHeight}.Shifted(centre.GetBoneWorldPos(ECharBoneType::Body_Center));
+  const Box box =
+      Box{-reach, -kHalfHeight, reach, kHalfHeight}.Shifted(centre.GetBoneWorldPos(ECharBoneType::Body_Center));
   std::vector<Character*> struck;
   for (Entity* entity : CollisionManager::CollisionMulti(box, owner.pEntityType(), owner.pTeam(),
                                                          room->pAttackableEntities(), {owner.pTeam()})) {
@@ -60,8 +61,8 @@ void Buff_Legend_DamageAndKnockbackWhenRevive::Strike() {
   constexpr float kCertain = 2, kKnockbackDistance = 1;
   for (Character* monster : StrikeAround(Owner(), _distance, _attRate, prefab::MonsterExplosion_Yellow)) {
     if (monster->IsDied_EnterPortal()) continue;
-    monster->pBuffs().AddOrReport({}, EBufType::Knockback, {kCertain, kKnockbackDistance, DirectionAway(Owner(), *monster)},
-                                  Owner());
+    monster->pBuffs().AddOrReport({}, EBufType::Knockback,
+                                  {kCertain, kKnockbackDistance, DirectionAway(Owner(), *monster)}, Owner());
   }
 }
 
