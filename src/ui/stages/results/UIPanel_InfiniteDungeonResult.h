@@ -1,0 +1,9 @@
+#pragma once
+#include "ui/framework/UIPanel_Base.h"
+
+// Tells how far the hero has climbed the tower. Its button broadcasts OnConfirmResult.
+class UIPanel_InfiniteDungeonResult final : public UIPanel_Base {
+ public:
+  void Init(int32_t level, bool isNewRecord, int32_t curRanking, int64_t curScore, int32_t bestRanking,
+            int64_t bestScore);
+};

@@ -1,0 +1,14 @@
+#pragma once
+#include "ui/framework/UIPanel_Base.h"
+
+struct DBGame_tb_dungeon_reward;
+
+// Tells what the hero has done to the raid boss, and what that gave.
+class UIPanel_RaidReward final : public UIPanel_Base {
+ public:
+  void Show() override;
+
+  // Set both before Show.
+  int32_t _damage = 0;
+  std::shared_ptr<DBGame_tb_dungeon_reward> _reward;
+};
