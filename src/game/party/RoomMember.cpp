@@ -2,16 +2,21 @@
 #include "game/party/RoomMember.h"
 
 #include "core/Messages.h"
-#include "core/ToCome.h"
 #include "game/combat/projectiles/ProjectileManager.h"
 #include "game/items/ItemInfo.h"
 #include "game/monsters/MonsterManager.h"
+#include "game/party/avatars/NetPlayerManager.h"
 #include "records/Item.h"
 #include "records/Player.h"
 
 using namespace engine;
 
 namespace {
+
+NetPlayer* AvatarOf(const std::string& client_id) {
+  const NetPlayerManager* avatars = NetPlayerManager::Instance();
+  return avatars ? avatars->GetNetPlayer(client_id) : nullptr;
+}
 
 void DespawnShotsOf(const std::string& client_id) {
   const ProjectileManager* shots = ProjectileManager::Instance();
@@ -61,7 +66,7 @@ void NetPlayerClient::RemoveMember(int32_t member_id) {
   if (VerifyPartyGameMarster()) ShrinkMonstersToParty();
   if (!client_id.empty()) {
     DespawnShotsOf(client_id);
-    ToCome("NetPlayerManager: the avatar of client_id is despawned");
+    if (NetPlayer* avatar = AvatarOf(client_id)) avatar->Despawn();
   }
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnPartyUpdate("refresh", {}));
 }
@@ -81,7 +86,11 @@ void NetPlayerClient::ShrinkMonstersToParty() {
 
 void NetPlayerClient::RemovePlayer(const std::string& client_id) {
   if (_channelType != EChannelType::Arena_NvsN || _arenaType != EArenaType::Normal) return;
-  ToCome("NetPlayerManager: the avatar of " + client_id + " is despawned, and OnRemoveNetPlayer tells its unique key");
+  NetPlayer* avatar = AvatarOf(client_id);
+  if (!avatar) return;
+  const int32_t player_id = avatar->pUniqueKey();
+  avatar->Despawn();
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnRemoveNetPlayer(player_id));
 }
 
 std::optional<ValueMap> NetPlayerClient::GetJson_ByEquipItem(const ItemInfo* itemInfo) {
