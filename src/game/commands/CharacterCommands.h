@@ -1,5 +1,6 @@
 #pragma once
 #include "data/records/Record.h"
+#include "game/commands/Callbacks.h"
 
 struct DBGame_tb_player;
 
@@ -10,28 +11,28 @@ namespace WebClientController {
 
 // `dictionary` holds "player_name", "gender", "deco1" to "deco7", "answer1" to "answer5" and "choiceclass". The result
 // is the new hero's id, or 0 and less for a refusal; none when the command has told the player why itself.
-void CreatePlayer(engine::ValueMap dictionary, std::function<void(std::optional<int32_t> result)> callback);
+void CreatePlayer(engine::ValueMap dictionary, Callback<std::optional<int32_t> /*result*/> callback);
 // `unique_id` is the hero's own, typed to confirm. The result is 1 when the hero is gone.
-void DeletePlayer(int32_t player_id, const std::string& unique_id, std::function<void(int32_t result)> callback);
+void DeletePlayer(int32_t player_id, const std::string& unique_id, Callback<int32_t /*result*/> callback);
 // `dictionary` holds "gender" and "deco1" to "deco7".
-void CustomizePlayer(engine::ValueMap dictionary, std::function<void(bool)> callback);
+void CustomizePlayer(engine::ValueMap dictionary, Callback<bool> callback);
 // Makes a hero the selected one and builds its inventory. The result is 1 when it is loaded, -1 when the account is
 // barred, else 0 or less; the player has been told of every failure.
-void SelectAndLoadPlayer(int32_t id, std::function<void(int32_t result)> callbackFinish);
+void SelectAndLoadPlayer(int32_t id, Callback<int32_t /*result*/> callbackFinish);
 // Reloads the account's list of heroes; none on failure.
-void GetPlayers(std::function<void(const RecordMap<DBGame_tb_player>* players)> callback);
+void GetPlayers(Callback<const RecordMap<DBGame_tb_player>* /*players*/> callback);
 // Loads one of the account's heroes, and stores it nowhere; none on failure.
-void GetPlayer(int32_t player_id, std::function<void(std::shared_ptr<DBGame_tb_player>)> callback);
+void GetPlayer(int32_t player_id, Callback<std::shared_ptr<DBGame_tb_player>> callback);
 // Loads what anybody may see of a hero; none on failure.
-void SelectViewPlayer(int32_t player_id, std::function<void(std::shared_ptr<DBGame_tb_player>)> callback);
+void SelectViewPlayer(int32_t player_id, Callback<std::shared_ptr<DBGame_tb_player>> callback);
 // Leaves the local record as it is. An empty text is refused within the call.
-void Player_WriteSelfIntroduction(const std::string& text, std::function<void(bool)> callback);
-void ChangePlayerName(const std::string& new_name, std::function<void(bool)> callback);
+void Player_WriteSelfIntroduction(const std::string& text, Callback<bool> callback);
+void ChangePlayerName(const std::string& new_name, Callback<bool> callback);
 void Player_UpdateRegion(int32_t region);
 // Refreshes the tickets of the boss rush.
-void Player_GetTickets(std::function<void()> callback = {});
-void TutorialComplete(std::function<void(bool)> callback);
+void Player_GetTickets(Callback<> callback = {});
+void TutorialComplete(Callback<bool> callback);
 // Reloads the daily and weekly quests of every type, and keeps the old ones as their backups.
-void Player_GetDailyQuest(EDailyQuestType type, std::function<void()> callback);
+void Player_GetDailyQuest(EDailyQuestType type, Callback<> callback);
 
 }  // namespace WebClientController

@@ -59,6 +59,16 @@ void NoticeRefusal(int32_t code, std::initializer_list<Refusal> refusals, int32_
   if (const int32_t text = TextOfRefusal(code, refusals, otherwise)) Notice(text);
 }
 
+void MessageBoxForRefusal(int32_t code, std::initializer_list<Refusal> refusals) {
+  if (const int32_t text = TextOfRefusal(code, refusals)) MessageBox(text);
+}
+
+void OfferCashShop(int32_t question) {
+  UIManager::PopupMessageBox(TableManager::GetString(question), EMessageBoxType::ConfirmCancel, [](bool confirmed) {
+    if (confirmed && UIManager::Instance()) UIManager::Instance()->ShowPanel(EUIPanelType::Panel_CashShop);
+  });
+}
+
 void ShowChange(Change change) {
   const DBGame_tb_player& hero = TheHero();
   UIPanel_PlayerProperty::ShowAllChangeAmount(hero.stat->exp, change.exp, TheAccount().Cash(), change.soul, hero.gold,

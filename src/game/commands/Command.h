@@ -124,6 +124,10 @@ struct Refusal {
 int32_t TextOfRefusal(int32_t code, std::initializer_list<Refusal> refusals, int32_t otherwise = 0);
 // Shows that text as a notice; nothing if it is 0.
 void NoticeRefusal(int32_t code, std::initializer_list<Refusal> refusals, int32_t otherwise = 0);
+// The same in a box to be confirmed.
+void MessageBoxForRefusal(int32_t code, std::initializer_list<Refusal> refusals);
+// Asks the question of that key, and opens the cash shop if the player says yes.
+void OfferCashShop(int32_t question);
 
 // Lets gains and losses fly on the resource bar. Call it before the records are changed: ShowChange({.soul = -30}).
 struct Change {

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/commands/Callbacks.h"
 
 struct DBGame_tb_mail;
 
@@ -6,25 +7,25 @@ struct DBGame_tb_mail;
 namespace WebClientController {
 
 // Each replaces its list of letters once the reply is there.
-void GetAccountMail(std::function<void(bool)> callback);
-void GetPlayerMail(std::function<void(bool)> callback);
-void GetPlayerSendedMail(std::function<void(bool)> callback);
+void GetAccountMail(Callback<bool> callback);
+void GetPlayerMail(Callback<bool> callback);
+void GetPlayerSendedMail(Callback<bool> callback);
 
 // These leave the local lists to the caller.
-void ReadAccountMail(int32_t row_id, std::function<void(bool)> callback);
-void ReadPlayerMail(int32_t row_id, std::function<void(bool)> callback);
-void DeleteAccountMail(int32_t row_id, std::function<void(bool)> callback);
-void DeletePlayerMail(int32_t row_id, std::function<void(bool)> callback);
-void DeletePlayerSendedMail(int32_t row_id, std::function<void(bool)> callback);
+void ReadAccountMail(int32_t row_id, Callback<bool> callback);
+void ReadPlayerMail(int32_t row_id, Callback<bool> callback);
+void DeleteAccountMail(int32_t row_id, Callback<bool> callback);
+void DeletePlayerMail(int32_t row_id, Callback<bool> callback);
+void DeletePlayerSendedMail(int32_t row_id, Callback<bool> callback);
 
 // Take what a letter holds, and show the gains.
-void GetItem_InAccountMail(int32_t row_id, std::function<void(bool)> callback);
-void GetItem_InPlayerMail(int32_t row_id, std::function<void(bool)> callback);
+void GetItem_InAccountMail(int32_t row_id, Callback<bool> callback);
+void GetItem_InPlayerMail(int32_t row_id, Callback<bool> callback);
 // Takes everything and tidies both boxes. True when anything was taken or deleted.
-void ClearMailBox(bool get_item, bool delete_got_item, bool delete_notice_event, std::function<void(bool)> callback);
+void ClearMailBox(bool get_item, bool delete_got_item, bool delete_notice_event, Callback<bool> callback);
 // `receivers` are names of heroes, with commas between them.
 void SendMail(const std::string& receivers, const std::string& title, const std::string& message,
-              std::function<void(bool)> callback);
+              Callback<bool> callback);
 
 // Credits the attachments of a letter, which the server has handed out, to the records and the bags.
 void GetMailProcess(DBGame_tb_mail& maildata);

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/commands/Callbacks.h"
 
 struct RouletteClaimData;
 
@@ -6,10 +7,10 @@ struct RouletteClaimData;
 namespace WebClientController {
 
 // Replaces the hero's `roulette`.
-void Roulette_GetInfo(std::function<void(bool)> callback = {});
+void Roulette_GetInfo(Callback<bool> callback = {});
 // Spins: the server picks the prize, which waits to be taken. None on failure.
-void Roulette_ClaimGift(bool reward_ad, std::function<void(bool, std::shared_ptr<RouletteClaimData>)> callback);
+void Roulette_ClaimGift(bool reward_ad, Callback<bool, std::shared_ptr<RouletteClaimData>> callback);
 // Takes the prize, which comes by mail, and refreshes the hero's `roulette` afterwards.
-void Roulette_GetGift(bool reward_ad, std::function<void(bool)> callback);
+void Roulette_GetGift(bool reward_ad, Callback<bool> callback);
 
 }  // namespace WebClientController

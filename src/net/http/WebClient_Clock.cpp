@@ -35,6 +35,9 @@ void WebClient::CountDown(int32_t seconds) {
     if (player->tickets) CountTickets(*player->tickets, seconds);
     for (const auto& pet : player->pets) pet->remainsec -= seconds;
     if (player->remain_seconds_to_store_refreshing > 0) player->remain_seconds_to_store_refreshing -= seconds;
+    if (const auto shop = player->store_items ? player->store_items->renew_player_shop : nullptr)
+      for (int32_t* remains : {&shop->weapon_remains, &shop->defense_remains, &shop->accessory_remains})
+        *remains = std::max(*remains, seconds) - seconds;
     if (player->HasMyGuild()) {
       for (const auto& skill : player->guild_info->skills) skill->remain_sec -= seconds;
       if (const auto& depot = player->guild_info->supplydepot)
