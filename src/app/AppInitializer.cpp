@@ -19,6 +19,8 @@
 #include "engine/storage/Preferences.h"
 #include "engine/storage/Settings.h"
 #include "engine/window/Window.h"
+#include "game/hero/PlayerAutoOption.h"
+#include "game/hero/looks/HeroPartsChanger.h"
 #include "game/party/NetPlayerClient.h"
 #include "game/realtime/QvClient.h"
 #include "ui/framework/UIManager.h"
@@ -41,7 +43,8 @@ void AppInitializer::Init() {
   engine().Get<Attribution>().Start(engine().Get<Settings>().Text("attribution_app"));
   engine().scheduler.Run(Segment::Slow, this, CoCheckInternet());
   GameOption::Instance().Init();
-  ToCome("PlayerAutoOption and PetOption are loaded");
+  PlayerAutoOption::Instance().Init();
+  PetOption::Instance().Init();
   engine().Get<FrameTimer>().SetTarget(GameOption::Instance()._targetFrameRate);
   GlobalData::Instance()._fixedDeltaTime_1 = engine().clock.fixed_step;
 }
@@ -95,7 +98,7 @@ Task<> AppInitializer::CoInitGame(std::function<void(float, const std::string&)>
   if (!onComplete) onComplete = [](float, auto&) {};
   onComplete(0, TableManager::pLanguageType() == ELanguage::Korean ? "데이터 불러오는 중..." : "Loading...");
   co_await NextFrame();
-  ToCome("HeroPartsChanger::Init is awaited");
+  co_await HeroPartsChanger::Init();
 
   co_await NextFrame();
   onComplete(1, "");

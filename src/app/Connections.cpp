@@ -6,7 +6,9 @@
 #include "app/scenes/Scenes.h"
 #include "core/AtStart.h"
 #include "core/TimeScaler.h"
-#include "core/ToCome.h"
+#include "data/records/LocalHero.h"
+#include "game/combat/PerkManager.h"
+#include "game/hero/Player.h"
 #include "game/party/NetPlayerClient.h"
 #include "net/http/WebClient.h"
 #include "ui/framework/UIManager.h"
@@ -38,8 +40,15 @@ AT_START {
   };
 }
 
+static void RefreshLocalHero(std::shared_ptr<DBStat> stat, int32_t remain_perk_points) {
+  Player* player = Player::Instance();
+  if (!player || !player->_perkmanager) return;
+  player->RefreshStatus(std::move(stat));
+  player->_perkmanager->pRemainPoint(remain_perk_points);
+}
+
 void ConnectFoundation() {
   TimeScaler::Around().in_village = Scene_Base::Is<Scene_WorldRegion>;
   TimeScaler::Around().is_net_playing = NetPlayerClient::pIsNetPlaying;
-  ToCome("LocalHero::refresh, from Player");
+  engine::Engine::Current().Get<LocalHero>().refresh = RefreshLocalHero;
 }

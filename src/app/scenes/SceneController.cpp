@@ -9,6 +9,9 @@
 #include "data/GlobalData.h"
 #include "engine/core/Engine.h"
 #include "engine/tween/Tween.h"
+#include "game/buffs/CharacterBuffs.h"
+#include "game/hero/Player.h"
+#include "game/hero/pets/PetManager.h"
 #include "ui/framework/UIManager.h"
 
 using namespace engine;
@@ -21,7 +24,7 @@ void SceneController::LoadScene(const std::string& name) {
   ResourceManager::Instance().DespawnAllGbj();
   if (UIManager* panels = UIManager::Instance()) panels->DestroyAll();
   KillAllTweens(engine);
-  ToCome("Player: CharacterBuffs::Clear");
+  if (Player* player = Player::Instance()) player->pBuffs().Clear();
 
   ToCome("SCNetPlayerManager::DespawnAll");
 
@@ -29,7 +32,7 @@ void SceneController::LoadScene(const std::string& name) {
 
   ToCome("MonsterManager::DespawnAll");
 
-  ToCome("PetManager::DespawnAll");
+  if (PetManager* pets = PetManager::Instance()) pets->DespawnAll();
 
   if (Scene_Base::Is<Scene_WorldRegion>() || Scene_Base::Is<Scene_Dungeon>()) {
     GameSoundManager::Instance().StopAllMusic(1);

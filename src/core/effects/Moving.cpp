@@ -3,7 +3,6 @@
 #include "engine/core/Engine.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/SpriteRenderer.h"
-#include "engine/skeleton/SkeletonRenderer.h"
 
 using engine::FieldList;
 using engine::Vec2;
@@ -14,7 +13,6 @@ REGISTER_COMPONENT(EffectSkill);
 REGISTER_COMPONENT(Billboard);
 REGISTER_COMPONENT(Balls_Moving_SC);
 REGISTER_COMPONENT(Shadow);
-REGISTER_COMPONENT(LookAtPlayer);
 
 void UVScrollHelper::ListFields(FieldList& fields) { fields.Add("scroll_speed", scrollSpeed); }
 void UVScrollHelper::OnFrame() {
@@ -65,20 +63,4 @@ void Shadow::OnStarted() { y_ = object().Position().y; }
 void Shadow::OnFrame() {
   const Vec3 place = object().Position();
   if (place.y != y_) object().SetPosition({place.x, y_, place.z});
-}
-
-engine::Ref<engine::SceneObject>& LookAtPlayer::Player() {
-  struct Holder {
-    engine::Ref<engine::SceneObject> player;
-  };
-  return engine::Engine::Current().Get<Holder>().player;
-}
-void LookAtPlayer::OnEnabled() {
-  CancelCall("look");
-  CallLater(
-      "look", 1, [this] { Look(); }, 1);
-}
-void LookAtPlayer::Look() {
-  auto* spine = object().GetComponentInChildren<engine::SkeletonRenderer>(true);
-  if (spine && Player()) spine->skeleton().scale.x = object().Position().x < Player()->Position().x ? 1 : -1;
 }

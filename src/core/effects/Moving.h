@@ -59,15 +59,3 @@ class Shadow final : public engine::Component {
  private:
   float y_ = 0;
 };
-
-// Faces the local player, looking round once a second.
-class LookAtPlayer final : public engine::Component {
- public:
-  // Who that is; whoever makes the player's figure says it here.
-  static engine::Ref<engine::SceneObject>& Player();
-
-  void OnEnabled() override;
-
- private:
-  void Look();
-};

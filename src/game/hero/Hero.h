@@ -36,7 +36,9 @@ class Hero : public Character {
   virtual engine::Job<> ChangeSkin(int32_t skinKey, bool isSameCheck, bool isChangeStateToIdle);
   // Takes the skin of those who have none, and its boxes.
   virtual engine::Job<> ChangeDefaultSkin(bool isSameCheck, bool isChangeStateToIdle);
-  // Takes the skin of a row of Table_Item_Skin, or the default one if there is none, with the common body's boxes.
+  // Both are for a hero that enters a scene: they take a skin by its key or its item, or the default one if there is no
+  // such row, and the common body's boxes.
+  engine::Job<> WearSkin(int32_t skinKey);
   engine::Job<> WearSkinItem(int32_t item_id);
   // Takes the boxes of the common body, whatever skin follows.
   engine::Job<> RefreshBoxesWithDefaultSkin();
@@ -52,14 +54,15 @@ class Hero : public Character {
   void Despawn() override;
 
  protected:
-  // All that RefreshParts has to do, given what is worn: the keys of the items, those of their item skins, and the
-  // slot of the weapon, if there is one.
+  // Does all that RefreshParts has to, given what is worn and the slot of the weapon, if there is one.
+  void Dress(const std::vector<std::shared_ptr<EquipInfo>>& equips, const Slot_Equip* weapon_slot);
+  // The same by the keys of the items and those of their item skins.
   void Dress(std::vector<int32_t> equipKeys, const std::vector<int32_t>& skinKeys, const Slot_Equip* weapon_slot);
 
  private:
+  void TakeBody(engine::SceneObject& body);
   engine::Task<> CoChangeSkin(int32_t skinKey, bool isSameCheck);
   engine::Task<> CoChangeDefaultSkin(bool isSameCheck);
-  engine::Task<> CoWearSkinItem(int32_t item_id);
   engine::Task<> CoRefreshBoxesWithDefaultSkin();
   engine::Task<> CoShowUseItemEffect(int32_t itemKey, bool animUnscaledTime);
 

@@ -150,13 +150,17 @@ class Player : public Hero, public ObserverSystem::Listener {
   void Despawn() override;
 
  protected:
+  // Ends every Init: joins its team and the event bus, and enters the first state.
+  void BeginPlay();
   virtual void InitStates();
+  bool IsIn(std::initializer_list<EPlayerState> states) const;
 
   FSMSystem<EPlayerState> _fsm;
 
  private:
-  bool IsIn(std::initializer_list<EPlayerState> states) const;
   bool CanBeMoved() const;
+  bool IsFreeToCast() const;
+  void FitPointsToMaxima(int32_t old_hp_max, int32_t old_mp_max);
   void FollowPartyRoom();
   void TickHorror();
   void RunOutOfStage();
@@ -164,12 +168,10 @@ class Player : public Hero, public ObserverSystem::Listener {
   void RemoveNameText();
   engine::Task<> CoChangeStateDoor(engine::Ref<Door> door);
   engine::Task<> CoIdleAfter(engine::Job<> change, bool isChangeStateToIdle);
-  engine::Task<> CoAddNameText();
 
   engine::Ref<engine::SceneObject> _parent;
   engine::Job<> _entered;
-  engine::Ref<UIPlayerName> _player_name;
-  bool _is_name_shown = true;
+  engine::Spawned<UIPlayerName> _player_name;
   std::array<float, 3> _remainTime_HorrorMonologue{};  // seconds, by type
   int32_t _field_stage_no = 0;
 };

@@ -1,5 +1,8 @@
 #pragma once
 #include "core/Singleton.h"
+#include "enums/Combat.h"
+
+class Character;
 
 // Below which share of its HP or MP the hero eats or drinks by itself.
 enum class EAutoPercent : int32_t { _20, _40, _60, _80 };
@@ -12,6 +15,11 @@ struct AutoChoices {
   using EAutoFoodPercent = EAutoPercent;
   using Switch = std::array<bool, 2>;  // in dungeons, in fields
 
+  // The buffs that let a hero cast the skills on its five buttons by itself.
+  static constexpr std::array kSkillMarkers = {EBufType::Bf_AutoSkill1, EBufType::Bf_AutoSkill2,
+                                               EBufType::Bf_AutoSkill3, EBufType::Bf_AutoSkill4,
+                                               EBufType::Bf_AutoSkill5};
+
   bool _isInit = false;  // nothing is saved before
   Switch _autoGetDropItem{}, _autoFood{};
   EAutoPercent _autoFood_HP_Percent, _autoFood_MP_Percent;
@@ -19,6 +27,12 @@ struct AutoChoices {
 
   // The switch of quick slot 0 to 4.
   Switch& AutoSkill(size_t slot);
+  // Gives the hero the markers of the buttons that are switched on.
+  void AddSkillMarkers(Character& hero);
+  // Whether the hero has the marker of that button.
+  static bool IsSkillMarked(const Character& hero, size_t slot);
+  // Whether anything is done automatically in this scene: not in the village, nor in friendly PvP.
+  static bool CountHere();
   // Whether it is on in the kind of run that is being played.
   static bool IsOnHere(const Switch& choice);
 

@@ -18,6 +18,8 @@ constexpr float Side(float direction) { return direction > 0 ? 1.0f : -1.0f; }
 float Step(Character& who, float direction, float distance);
 // Takes one frame's step at `speed`, facing that way, with the legs at a pace to match. Gives the change of x.
 float Walk(Character& who, float direction, float speed, float slowest_pace = 0);
+// Lets its legs go as fast as `speed` asks, but no slower than that share of their drawn pace.
+void MatchPace(Character& who, float speed, float slowest_pace = 0);
 // Sets how fast all its animations play; who changes it sets it back to 1.
 void SetAnimSpeed(Character& who, float speed);
 

@@ -19,7 +19,8 @@ class StartEffects : public engine::TaskOwner {
   void Clear() { _effects.clear(); }
 
  private:
-  engine::Task<> CoShow(engine::Ref<Character> caster, int32_t skill_key, int32_t capacity, bool with_sounds);
+  using SkillRow = std::reference_wrapper<const Table_Skill_Active::Values>;
+  engine::Task<> CoShow(engine::Spawned<Character> caster, SkillRow row, int32_t capacity, bool with_sounds);
 
   std::vector<engine::Spawned<engine::SceneObject>> _effects;
   uint32_t _despawns = 0;

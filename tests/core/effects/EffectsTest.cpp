@@ -106,19 +106,6 @@ TEST_F(EffectsTest, ObjectsMoveAndTurn) {
   EXPECT_EQ(sign.Position(), engine::Vec3(1, 0, 2));
 }
 
-TEST_F(EffectsTest, FiguresFaceThePlayer) {
-  auto& figure = object.AddChild("body").AddComponent<engine::SkeletonRenderer>();
-  object.AddComponent<LookAtPlayer>();
-  engine::SceneObject& hero = engine.Create("hero");
-  hero.SetPosition({-3, 0});
-  LookAtPlayer::Player() = &hero;
-  Pass(1.0625);
-  EXPECT_EQ(figure.skeleton().scale.x, -1);
-  hero.SetPosition({3, 0});
-  Pass(1.0625);
-  EXPECT_EQ(figure.skeleton().scale.x, 1);
-}
-
 TEST_F(EffectsTest, BonesAreListed) {
   engine::SceneObject& body = object.AddChild("body");
   body.AddComponent<engine::SkeletonRenderer>();

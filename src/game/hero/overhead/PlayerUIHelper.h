@@ -2,7 +2,6 @@
 #include "engine/core/SceneObject.h"
 
 class UIChatMessage;
-enum class EEmoji : int32_t;
 
 // What a hero says: bubbles and emoticons over its head, and the line into which the player types. It stands on the
 // local player and on other players' avatars.
@@ -29,17 +28,18 @@ class PlayerUIHelper final : public engine::Component {
   void ShowPartyChatKeyboard();
 
   void OnFixedStep() override;
-  void OnDestroyed() override;
+  void OnDisabled() override;
 
  private:
   using Sink = void (PlayerUIHelper::*)(const std::string&);
   engine::Task<> CoShowMonolog(std::string text);
-  engine::Task<> CoShowChat(std::string text);
   engine::Task<> CoShowEmoticon(int32_t emoticon_id);
+  void CloseEmoticon();
+  void OpenKeyboard(Sink sink);
   engine::Task<> CoKeyboard(Sink sink);
 
   std::vector<engine::Spawned<UIChatMessage>> _monologs;  // the oldest first
-  float _monolog_delay = 0;                               // seconds; the next one may show below 0
+  float _monolog_delay = -1;                              // seconds; the next one may show below 0
   engine::Spawned<engine::SceneObject> _popupEmoji;
-  engine::Job<> _keyboard;
+  engine::Ref<engine::SceneObject> _chat_line;  // while the player types
 };

@@ -34,6 +34,8 @@ class Pet final : public Entity, public ObserverSystem::Listener {
   void Tick_Slow();
   void Tick_VerySlow();
   void DoEnterPotal();
+  // Comes back out of it, if its owner does.
+  void LeavePortal();
 
   // Gives the local player the markers of automatic play that the pet's options ask for; and takes all of them away.
   void RefreshSkills();
@@ -64,6 +66,7 @@ class Pet final : public Entity, public ObserverSystem::Listener {
 
  private:
   void InitStates();
+  bool IsPlayersPet() const;
   engine::Task<engine::Ref<engine::SceneObject>> CoShowEffect(prefab id, ECharBoneType boneType, bool isFollow);
 
   FSMSystem<EPetState> _fsm;

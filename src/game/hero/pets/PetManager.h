@@ -8,7 +8,7 @@ class Pet;
 // The pets of a scene. The mode that makes it calls its ticks.
 class PetManager final : public EntityManager<PetManager> {
  public:
-  // None for a key below 1.
+  // None for a key below 1, or one that is no pet.
   Pet* Spawn(Hero* owner, int32_t tableKey, bool isInstancePet = false);
   void Despawn(Entity* entity) override;
   // The owner's first pet, or none.

@@ -1,4 +1,6 @@
 #pragma once
+#include "core/FSM.h"
+#include "game/hero/EPlayerState.h"
 #include "game/hero/Hero.h"
 
 // The avatar of another member of a room.
@@ -7,6 +9,17 @@ class NetPlayer : public Hero {
   // The keys of the skills on its buttons; 0 for an empty one.
   const std::vector<int32_t>& pSkills() const { return _skills; }
 
+  EPlayerState GetCurrentStatePlayer() const {
+    return _fsm.GetCurrentState() ? _fsm.GetCurrentStateID() : EPlayerState::None;
+  }
+  bool IsIdle() const { return GetCurrentStatePlayer() == EPlayerState::Idle; }
+  // Whether it is held, pushed, pulled or thrown.
+  bool IsCC() const {
+    const EPlayerState state = GetCurrentStatePlayer();
+    return state >= EPlayerState::Knockback && state <= EPlayerState::ControlCC;
+  }
+
  protected:
+  FSMSystem<EPlayerState> _fsm;
   std::vector<int32_t> _skills;
 };

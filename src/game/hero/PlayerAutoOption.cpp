@@ -1,0 +1,126 @@
+#include "game/hero/PlayerAutoOption.h"
+
+#include "app/scenes/Scenes.h"
+#include "core/EditorDebug.h"
+#include "core/Messages.h"
+#include "engine/storage/Preferences.h"
+#include "game/buffs/CharacterBuffs.h"
+#include "game/combat/Character.h"
+#include "game/dungeon/DungeonInfo.h"
+
+using namespace engine;
+
+static Preferences& StoredChoices() { return Engine::Current().Get<Preferences>(); }
+
+namespace {
+
+// The two things that are done to each choice, given its key. What is not stored is on, or `percent`.
+struct ChoiceLoader {
+  EAutoPercent percent;
+  void operator()(const std::string& key, bool& on) const { on = StoredChoices().GetInt(key, 1) == 1; }
+  void operator()(const std::string& key, EAutoPercent& value) const {
+    value = static_cast<EAutoPercent>(StoredChoices().GetInt(key, static_cast<int32_t>(percent)));
+  }
+};
+struct ChoiceSaver {
+  void operator()(const std::string& key, auto value) const {
+    StoredChoices().SetInt(key, static_cast<int32_t>(value));
+  }
+};
+
+}  // namespace
+
+static void ForSharedChoices(AutoChoices& choices, const auto& visit) {
+  const auto visit_both = [&](const std::string& key, AutoChoices::Switch& choice) {
+    visit(key + "_DUNGEON", choice[0]);
+    visit(key + "_FIELD", choice[1]);
+  };
+  visit_both("AUTO_GETDROPITEM", choices._autoGetDropItem);
+  visit_both("AUTO_FOOD", choices._autoFood);
+  visit("AUTO_HP_FOOD_PERCENT", choices._autoFood_HP_Percent);
+  visit("AUTO_MP_FOOD_PERCENT", choices._autoFood_MP_Percent);
+  for (size_t slot = 0; slot < AutoChoices::kSkillMarkers.size(); ++slot)
+    visit_both("AUTO_SKILL_" + std::to_string(slot + 1), choices.AutoSkill(slot));
+}
+
+static void ForPotionLimits(PlayerAutoOption& options, const auto& visit) {
+  visit("AUTO_HP_POTION", options._isAutoPotion_HP);
+  visit("AUTO_HP_POTION_PERCENT", options._autoPotion_HP_Percent);
+  visit("AUTO_MP_POTION", options._isAutoPotion_MP);
+  visit("AUTO_MP_POTION_PERCENT", options._autoPotion_MP_Percent);
+}
+
+static void ForHeroChoices(PlayerAutoOption& options, const auto& visit) {
+  ForSharedChoices(options, visit);
+  ForPotionLimits(options, visit);
+  visit("AUTO_HP_POTION_VALUE", options._isAutoPotion_HP_PotionValue);
+  visit("AUTO_MP_POTION_VALUE", options._isAutoPotion_MP_PotionValue);
+}
+
+float ShareOf(EAutoPercent percent) {
+  switch (percent) {
+    case EAutoPercent::_40: return 0.4f;
+    case EAutoPercent::_60: return 0.6f;
+    case EAutoPercent::_80: return 0.8f;
+    default: return 0.2f;
+  }
+}
+
+// ---- AutoChoices ----
+
+AutoChoices::Switch& AutoChoices::AutoSkill(size_t slot) {
+  return *std::array{&_autoSkill_1, &_autoSkill_2, &_autoSkill_3, &_autoSkill_4, &_autoSkill_5}.at(slot);
+}
+
+bool AutoChoices::CountHere() { return !Scene_Base::Is<Scene_WorldRegion>() && !Scene_Base::Is<Scene_FriendlyPVP>(); }
+
+bool AutoChoices::IsOnHere(const Switch& choice) {
+  return choice[DungeonInfo::Instance()._dungeonType == EDungeonType::Field];
+}
+
+void AutoChoices::AddSkillMarkers(Character& hero) {
+  for (size_t slot = 0; slot < kSkillMarkers.size(); ++slot)
+    if (IsOnHere(AutoSkill(slot))) hero.pBuffs().Add({}, kSkillMarkers[slot], {}, &hero);
+}
+
+bool AutoChoices::IsSkillMarked(const Character& hero, size_t slot) {
+  return slot < kSkillMarkers.size() && hero.pBuffs().HasBuff(kSkillMarkers[slot]);
+}
+
+// ---- PlayerAutoOption ----
+
+void PlayerAutoOption::Init() {
+  if (!std::exchange(_isInit, true)) Load();
+}
+
+void PlayerAutoOption::Load() { ForHeroChoices(*this, ChoiceLoader{EAutoPercent::_80}); }
+
+void PlayerAutoOption::Save() {
+  if (!_isInit) return;
+  ForHeroChoices(*this, ChoiceSaver());
+  StoredChoices().Save();
+  EditorDebug::Log("Saved");
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedAutoOption());
+}
+
+void PlayerAutoOption::SetForAutoBattle() {
+  _autoGetDropItem = _autoFood = {true, true};
+  _autoSkill_1 = _autoSkill_2 = _autoSkill_3 = _autoSkill_4 = _autoSkill_5 = {true, true};
+  _autoFood_HP_Percent = _autoFood_MP_Percent = EAutoPercent::_80;
+  ForPotionLimits(*this, ChoiceLoader{EAutoPercent::_40});
+}
+
+// ---- PetOption ----
+
+void PetOption::Init() {
+  if (!std::exchange(_isInit, true)) Load();
+}
+
+void PetOption::Load() { ForSharedChoices(*this, ChoiceLoader{EAutoPercent::_40}); }
+
+void PetOption::Save() {
+  if (!_isInit) return;
+  ForSharedChoices(*this, ChoiceSaver());
+  StoredChoices().Save();
+  EditorDebug::Log("Saved");
+}

@@ -1,0 +1,180 @@
+// The skills, food and potions that the hero uses by itself. It presses the same buttons as the player.
+#include "app/scenes/Scenes.h"
+#include "core/GameOption.h"
+#include "core/Messages.h"
+#include "game/buffs/CharacterBuffs.h"
+#include "game/combat/CollisionManager.h"
+#include "game/combat/HeroStatus.h"
+#include "game/combat/SkillManager.h"
+#include "game/hero/Player.h"
+#include "game/hero/PlayerAutoOption.h"
+#include "game/hero/pets/Pet.h"
+#include "game/hero/skills/HeroSkills.h"
+#include "game/items/Inventory.h"
+#include "game/items/ItemCoolTimeManager.h"
+#include "game/map/Lantern.h"
+
+using namespace engine;
+
+// ---- Switching it on and off ----
+
+void Player::RefreshAutoSkills() {
+  if (!AutoChoices::CountHere()) return;
+  if (!_buffs->HasBuff(EBufType::Bf_AutoGetDropItem)) _buffs->Add({}, EBufType::Bf_AutoGetDropItem, {}, this);
+  if (_buffs->HasBuff(EBufType::Bf_AutoPotion)) return;
+
+  PlayerAutoOption& options = PlayerAutoOption::Instance();
+  options.SetForAutoBattle();
+  options.AddSkillMarkers(*this);
+  _buffs->Add({}, EBufType::Bf_AutoPotion, {}, this);
+}
+
+void Player::RemoveSkills() {
+  if (!_buffs->HasBuff(EBufType::Bf_AutoPotion)) return;
+  _buffs->Remove_WithType(EBufType::Bf_AutoFood);
+  for (const EBufType marker : AutoChoices::kSkillMarkers) _buffs->Remove_WithType(marker);
+  _buffs->Remove_WithType(EBufType::Bf_AutoPotion);
+}
+
+static void ShowPetHelp(const Hero& hero) {
+  if (Pet* pet = hero.pPet()) pet->ShowEffectWithReturn(prefab::Effect_PetSkill, ECharBoneType::Body_Center, true);
+}
+
+// ---- Skills ----
+
+static bool IsHealGroup(int32_t base_id) { return base_id == 3001 || base_id == 3011; }
+static bool IsCleanseGroup(int32_t base_id) { return base_id == 3021; }
+
+// Finds the first button that is switched on, ready, affordable and `wanted`. A skill above the hero's level ends the
+// search.
+static SkillQuick* FindAutoSkill(const Player& player, const std::predicate<const SkillInfo&> auto& wanted) {
+  const auto& quicks = player._skillmanager->pQuicks();
+  for (size_t slot = 0; slot < quicks.size(); ++slot) {
+    const SkillInfo* skill = quicks[slot]->Skill();
+    if (!skill || !skill->_baseInfo || !skill->_activeInfo || skill->_remainTime > 0) continue;
+    if (HeroSkills::IsAboveLevel(*skill)) break;
+    if (!AutoChoices::IsSkillMarked(player, slot)) continue;
+    if (HeroSkills::ManaCost(player, *skill) <= player.pHeroStatus()->_mp && wanted(*skill)) return quicks[slot].get();
+  }
+  return nullptr;
+}
+
+// Two dashes reach further with each level, and only forwards.
+static bool IsEnemyInReach(const Player& player, const SkillInfo& skill) {
+  const auto levels_up = static_cast<float>(skill._baseInfo->_level - 1);
+  float ahead = skill._activeInfo->_range, behind = skill._activeInfo->_range_back;
+  if (skill._activeInfo->_base_id == 2101) ahead = 0.06f * levels_up + 1.4f, behind = 0;
+  if (skill._activeInfo->_base_id == 1091) ahead = 0.1f * levels_up + 1.2f, behind = 0;
+  const MapRoom* room = player.FindRoom();
+  return CollisionManager::TestCollisionEnemy(&player, room, ahead, player.GetDirection(), true) ||
+         CollisionManager::TestCollisionEnemy(&player, room, behind, -player.GetDirection(), true);
+}
+
+bool Player::IsFreeToCast() const {
+  return !_clickedSkillInfo && _skillmanager && IsIn({EPlayerState::Auto, EPlayerState::Idle, EPlayerState::Walk}) &&
+         AutoChoices::CountHere();
+}
+
+void Player::Tick_AutoSkill() {
+  constexpr float kHealBelow = 0.4f;
+  if (!IsFreeToCast()) return;
+  SkillQuick* quick = FindAutoSkill(*this, [this](const SkillInfo& skill) {
+    const int32_t group = skill._activeInfo->_base_id;
+    return IsHealGroup(group) ? _status->pHpPercent() <= kHealBelow : IsCleanseGroup(group) && _buffs->HasDebuff();
+  });
+  if (!quick) return;
+  ShowPetHelp(*this);
+  DoSkill(quick);
+}
+
+void Player::Tick_AutoSkill_Late() {
+  if (!IsFreeToCast() || (Scene_Base::Is<Scene_PVPNormal>() && !GameOption::Instance()._isAutoBattle)) return;
+  SkillQuick* quick = FindAutoSkill(*this, [this](const SkillInfo& skill) {
+    const int32_t group = skill._activeInfo->_base_id;
+    return !IsHealGroup(group) && !IsCleanseGroup(group) && IsEnemyInReach(*this, skill);
+  });
+  if (!quick) return;
+  ShowPetHelp(*this);
+  if (_buffs->HasBuff(EBufType::Silence))
+    SkillProcess(_skillmanager->GetDefaultSkill());
+  else
+    DoSkill(quick);
+}
+
+// ---- Food, potions and oil ----
+
+static void UseFromBag(int32_t itemKey) { ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnUseItem(itemKey)); }
+
+// Gives the clocks of the items if one may be used now; else none.
+static const ItemCoolTimeManager* ReadyItemClocks() {
+  const ItemCoolTimeManager* clocks = ItemCoolTimeManager::Instance();
+  return clocks && clocks->_curTime >= ItemCoolTimeManager::_maxTime ? clocks : nullptr;
+}
+
+static void EatFood(const Player& player, EBufType effect) {
+  for (const auto& slot : Inventory::Instance()._inven_slots) {
+    const bool is_food = slot->_itemInfo && slot->_itemInfo->Type() == EItemType::Food;
+    const auto* food = is_food ? Table_Item_Food::GetItem(slot->ItemKey()) : nullptr;
+    if (!food || std::ranges::find(food->_buf_id, effect) == food->_buf_id.end()) continue;
+    ShowPetHelp(player);
+    return UseFromBag(food->_key);
+  }
+}
+
+void Player::Tick_AutoFood() {
+  const ItemCoolTimeManager* clocks = ReadyItemClocks();
+  if (!clocks || !_buffs->HasBuff(EBufType::Bf_AutoFood) || !AutoChoices::CountHere() || IsDied_EnterPortal()) return;
+  const PetOption& options = PetOption::Instance();
+  const HeroStatus& status = *pHeroStatus();
+  if (status.pHpPercent() < ShareOf(options._autoFood_HP_Percent) && clocks->_curTime_hp >= clocks->GetMaxTimeHp())
+    EatFood(*this, EBufType::Bf_HP_Food);
+  if (status.pMpPercent() < ShareOf(options._autoFood_MP_Percent) && clocks->_curTime_mp >= clocks->GetMaxTimeMp())
+    EatFood(*this, EBufType::Bf_MP_Food);
+}
+
+namespace {
+// How the hero stands with its HP, or its MP.
+struct Thirst {
+  EBufType potion;
+  bool is_low;
+  int32_t usable;  // what a potion may restore at most to be drunk before it is low
+  float potion_rate;
+};
+}  // namespace
+
+static void DrinkIfNeeded(const Thirst& thirst) {
+  for (const auto& slot : Inventory::Instance()._inven_slots) {
+    const bool is_potion = slot->_itemInfo && slot->_itemInfo->Type() == EItemType::Potion;
+    const auto* potion = is_potion ? Table_Item_Potion::GetItem(slot->ItemKey()) : nullptr;
+    if (!potion || potion->_buf_id != thirst.potion) continue;
+    if (thirst.is_low || FloorToInt(potion->_params[1] * (1 + thirst.potion_rate)) <= thirst.usable)
+      UseFromBag(potion->_key);
+    return;
+  }
+}
+
+void Player::Tick_AutoPotion() {
+  const ItemCoolTimeManager* clocks = ReadyItemClocks();
+  if (!clocks || !_buffs->HasBuff(EBufType::Bf_AutoPotion) || !AutoChoices::CountHere() || IsDied_EnterPortal()) return;
+  const PlayerAutoOption& options = PlayerAutoOption::Instance();
+  const HeroStatus& status = *pHeroStatus();
+  if (options._isAutoPotion_HP && clocks->_curTime_hp >= clocks->GetMaxTimeHp()) {
+    DrinkIfNeeded({.potion = EBufType::Bf_HP_Potion,
+                   .is_low = status.pHpPercent() < ShareOf(options._autoPotion_HP_Percent),
+                   .usable = options._isAutoPotion_HP_PotionValue ? status.pHpMax_Calculated() - status._hp : -1,
+                   .potion_rate = status._hp_potion_rate});
+  }
+  if (options._isAutoPotion_MP && clocks->_curTime_mp >= clocks->GetMaxTimeMp()) {
+    DrinkIfNeeded({.potion = EBufType::Bf_MP_Potion,
+                   .is_low = status.pMpPercent() < ShareOf(options._autoPotion_MP_Percent),
+                   .usable = options._isAutoPotion_MP_PotionValue ? status.pMpMax_Calculated() - status._mp : -1,
+                   .potion_rate = status._mp_potion_rate});
+  }
+}
+
+void Player::AutoLanternOil() {
+  constexpr int32_t kLanternOil = 1301;
+  const Lantern* lantern = Lantern::Instance();
+  if (!lantern || lantern->pDarknessLevel() == Lantern::EDarknessLevel::Level_1 || !ReadyItemClocks()) return;
+  if (Inventory::Instance().GetItemCountInInventory(kLanternOil) > 0) UseFromBag(kLanternOil);
+}

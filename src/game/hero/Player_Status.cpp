@@ -1,0 +1,202 @@
+// Keeps the hero's numbers, buffs and looks in step with its record, its equipment and the options.
+#include "app/assets/ResourceManager.h"
+#include "app/scenes/Scenes.h"
+#include "core/EditorDebug.h"
+#include "core/GameOption.h"
+#include "data/GlobalData.h"
+#include "data/OnGetItem.h"
+#include "data/lookups/Constants.h"
+#include "data/lookups/Guild.h"
+#include "game/buffs/CharacterBuffs.h"
+#include "game/combat/HeroStatus.h"
+#include "game/combat/PerkManager.h"
+#include "game/combat/SkillManager.h"
+#include "game/dungeon/DungeonInfo.h"
+#include "game/hero/Player.h"
+#include "game/hero/overhead/PlayerInfo.h"
+#include "game/hero/overhead/PlayerUIHelper.h"
+#include "game/items/Inventory.h"
+#include "game/items/ItemTool.h"
+#include "game/map/MapRoom.h"
+#include "game/map/objects/Door.h"
+#include "game/party/NetPlayerClient.h"
+#include "records/Guild.h"
+#include "records/Player.h"
+
+using namespace engine;
+
+static DBGame_tb_player* SelectedRecord() { return GlobalData::Instance()._selected_player.get(); }
+
+static bool IsEndlessRun() { return DungeonInfo::Instance()._dungeonEndType == EDungeonEndType::Endress; }
+
+void Player::OnEvent(const ObserverSystem::Msg::Base& msg) {
+  switch (msg._type) {
+    case EType::OnChangedPlayerExp:
+      if (const auto* record = SelectedRecord()) pHeroStatus()->ChangeExp(record->stat->level, record->stat->exp);
+      break;
+    case EType::OnChangedInven: return OnChangedInvenItem();
+    case EType::OnReceivedBuffs: return AddSavedBuffs();
+    case EType::OnChangedHelmOption: _hideHelm = GameOption::Instance()._hide_helm; return RefreshParts();
+    case EType::OnChangedSkinOption:
+      _hideSkin = GameOption::Instance()._hide_skin;
+      if (_skinInfo) ChangeSkin(_skinInfo->_key, false, true);
+      break;
+    case EType::OnChangedSkillQuick: return RefreshPassiveAllSkills();
+    case EType::OnChangedPerkSlot: return RefreshStatus();
+    case EType::OnClearedPerkSlot: return OnClearedPerkSlots();
+    case EType::PlayerUpdateGuildBuff: return RefreshGuildBuffs();
+    case EType::OnChangedAutoOption: return RefreshAutoSkills();
+    case EType::OnGetItem:
+      // Bubbles would cover the legend as it is shown.
+      if (const auto* item = msg.As<ObserverSystem::Msg::OnGetItem>()._item_base;
+          item && item->_rarity == EEquipRarity::Legend)
+        pUIHelper().InstantHideAllDialogs(3);
+      break;
+    case EType::OnStageClear: return RunOutOfStage();
+    case EType::OnStageRestart: return RunIntoStage();
+    default: break;
+  }
+}
+
+// ---- Between the rounds of a field ----
+
+void Player::RunOutOfStage() {
+  const MapRoom* room = FindRoom();
+  if (!IsEndlessRun() || !room || IsDied_EnterPortal()) return;
+  const Vec3 here = object().Position();
+  RunToPos({room->pRight() + 3, here.y, here.z});
+}
+
+void Player::RunIntoStage() {
+  constexpr int32_t kStartCell = 3;
+  if (!IsEndlessRun()) return;
+  SetRegion(DungeonInfo::Instance()._dungeonID);
+  SetMapRoom(0);
+  const MapRoom* room = FindRoom();
+  if (!room || NetPlayerClient::pIsNetPlaying()) return;
+  const bool is_door_ahead = room->pDoors().empty() || room->pCellCount() / 2 < room->pDoors().front()->pCellID();
+  SetDirection(is_door_ahead ? 1 : -1);
+  const Vec2 start = room->GetCellPos(kStartCell);
+  SetPos(start.x - 4, start.y);
+  RunToPos({start, object().Position().z});
+}
+
+// ---- Status ----
+
+void Player::RefreshStatus(std::shared_ptr<DBStat> dbStat) {
+  HeroStatus& status = *pHeroStatus();
+  const int32_t old_hp_max = status.pHpMax_Calculated(), old_mp_max = status.pMpMax_Calculated();
+
+  _buffs->Remove_ItemBuffs();
+  status.Refresh(dbStat ? std::move(dbStat) : status._dbStat, Inventory::Instance().GetEquipItems(), SelectedRecord());
+  if (Scene_Base::Is<Scene_PVPNormal>()) {
+    status._add_hp += ToInt32(RoundToEven(Constants::PvpHp.Get()));
+    status._hp_rate += Constants::PvpHpRate.Get();
+  }
+  AddEquipBuffs();
+  _buffs->Reapply();
+  FitPointsToMaxima(old_hp_max, old_mp_max);
+}
+
+void Player::FitPointsToMaxima(int32_t old_hp_max, int32_t old_mp_max) {
+  HeroStatus& status = *pHeroStatus();
+  const int32_t hp_max = status.pHpMax_Calculated(), mp_max = status.pMpMax_Calculated();
+  NetPlayerClient& room = NetPlayerClient::Instance();
+  if (Scene_Base::Is<Scene_WorldRegion>()) {
+    if (!room.pConnected() || room.pChannelType() == EChannelType::Arena_NvsN) return;
+    status.MaxHp();
+    status.MaxMp();
+  } else if (NetPlayerClient::pIsNetPlaying()) {
+    if (hp_max != old_hp_max) room.AddPacket_Player_SetHPMax(pClientID(), hp_max);
+    if (mp_max != old_mp_max) room.AddPacket_Player_SetMPMax(pClientID(), mp_max);
+  } else {
+    status._hp = std::min(status._hp, hp_max);
+    status._mp = std::min(status._mp, mp_max);
+  }
+}
+
+void Player::OnChangedDbStat() {
+  const DBGame_tb_player* record = SelectedRecord();
+  RefreshStatus(record ? record->GetDBStat() : std::make_shared<DBStat>());
+}
+
+void Player::OnChangedInvenItem() {
+  RefreshStatus();
+  RefreshParts();
+  if (_gbjResource) ResourceManager::ModifyQuality(*_gbjResource);
+}
+
+void Player::OnClearedPerkSlots() {
+  if (!_perkmanager) return;
+  for (const auto& slot : _perkmanager->pSlots())
+    if (slot->_info) _buffs->Remove_WithType(slot->_info->_buf);
+  RefreshStatus();
+}
+
+// ---- Buffs ----
+
+void Player::AddEquipBuffs() {
+  for (const ItemTool::EquipBuff& buff : ItemTool::GetEquipBuffs(Inventory::Instance().GetEquipItems()))
+    _buffs->Add({}, buff._buffType, buff._parameters, this);
+}
+
+void Player::AddSavedBuffs() {
+  const DBGame_tb_player* record = SelectedRecord();
+  if (!record) return;
+  for (const auto& [id, saved] : record->buffs) _buffs->Add(this, *saved);
+}
+
+void Player::RefreshGuildBuffs() {
+  constexpr int32_t kSpeedSkill = 4;
+  constexpr char kEverywhere[] = "90000", kInTown[] = "90001";
+  _buffs->Remove_WithUniqueKey(kEverywhere);
+  _buffs->Remove_WithUniqueKey(kInTown);
+
+  const DBGame_tb_player* record = SelectedRecord();
+  if (!record || !record->HasMyGuild()) return;
+  const auto& skills = record->guild_info->skills;
+  const auto speed = std::ranges::find(skills, kSpeedSkill, &DBGame_tb_guild_skill::skill_id);
+  if (speed == skills.end() || !(*speed)->IsValid()) return;
+  const float bonus = GuildSpeedBonus((*speed)->skill_level);
+  _buffs->Add(kEverywhere, EBufType::Bf_MoveSpeedRate, {static_cast<float>((*speed)->remain_sec), bonus}, this);
+  _buffs->Add(kInTown, EBufType::Bf_MoveSpeedRate_InTown, {bonus}, this);
+}
+
+void Player::RefreshPassiveAllSkills() {
+  if (!_skillmanager || !(Scene_Base::Is<Scene_Dungeon>() || Scene_Base::Is<Scene_Tutorial>())) return;
+  _buffs->Remove_HeroPassive();
+  for (const auto& quick : _skillmanager->pQuicks()) {
+    const auto* passive = quick->Skill() ? quick->Skill()->_passiveInfo : nullptr;
+    if (!passive) continue;
+    if (passive->_buf[0] != EBufType::None) _buffs->Add({}, passive->_buf[0], passive->_buf0_p, this);
+    if (passive->_buf[1] != EBufType::None) _buffs->Add({}, passive->_buf[1], passive->_buf1_p, this);
+  }
+}
+
+// ---- Looks ----
+
+void Player::RefreshParts() {
+  const Inventory& inventory = Inventory::Instance();
+  Dress(inventory.GetEquipItems(), inventory.GetEquipSlot(EItemType::Weapon).get());
+}
+
+Job<> Player::ChangeSkin(int32_t skinKey, bool isSameCheck, bool isChangeStateToIdle) {
+  return Start(CoIdleAfter(Hero::ChangeSkin(skinKey, isSameCheck, true), isChangeStateToIdle));
+}
+
+Job<> Player::ChangeDefaultSkin(bool isSameCheck, bool isChangeStateToIdle) {
+  return Start(CoIdleAfter(Hero::ChangeDefaultSkin(isSameCheck, true), isChangeStateToIdle));
+}
+
+Task<> Player::CoIdleAfter(Job<> change, bool isChangeStateToIdle) {
+  co_await change;
+  if (IsIn({EPlayerState::Die, EPlayerState::Down}))
+    PlayAnim(ECharacterAnimType::Die, true);  // a change of clothes raises nobody
+  else if (isChangeStateToIdle)
+    ChangeStateIdle();
+}
+
+void Player::ResetSetSortingLayerAndOrder() {
+  Hero::ResetSetSortingLayerAndOrder();
+  if (_playerInfo) SortRenderers(_playerInfo->object());
+}

@@ -1,0 +1,115 @@
+#include "game/hero/skills/HeroSkills.h"
+
+#include "app/scenes/Scenes.h"
+#include "core/UtilsChance.h"
+#include "data/GlobalData.h"
+#include "game/buffs/CharacterBuffs.h"
+#include "game/buffs/legends/LegendBuffs.h"
+#include "game/buffs/perks/PerkBuffs.h"
+#include "game/combat/HeroStatus.h"
+#include "game/combat/SkillInfo.h"
+#include "game/hero/Hero.h"
+#include "game/map/MapRoom.h"
+#include "game/motion/SkillAnimation.h"
+#include "records/Player.h"
+
+namespace HeroSkills {
+
+bool IsAboveLevel(const SkillInfo& skill) {
+  const auto& record = GlobalData::Instance()._selected_player;
+  return skill._baseInfo && record && skill._baseInfo->_require_level > record->stat->level;
+}
+
+int32_t ManaCost(const Hero& hero, const SkillInfo& skill) {
+  const HeroStatus& status = *hero.pHeroStatus();
+  if (status._mana_zero || !skill._activeInfo) return 0;
+  const int32_t cost =
+      FloorToInt((1 - status._reduce_skill_mp_rate) * static_cast<float>(skill._activeInfo->_need_mana));
+  const auto* perk = skill.IsDefaultSkill() ? nullptr : hero.pBuffs().GetBuff<Buff_Perk_03_Empress_2_1>();
+  return perk && perk->IsDue() ? cost - FloorToInt(perk->_value * static_cast<float>(cost)) : cost;
+}
+
+void StartCoolTime(Hero& hero, SkillInfo& skill) {
+  skill._remainTime = skill._coolTime * (1 - hero.pHeroStatus()->_reduce_skill_time_rate);
+  auto* perk = skill.IsDefaultSkill() ? nullptr : hero.pBuffs().GetBuff<Buff_Perk_03_Empress_2_0>();
+  if (!perk || !perk->CountCast()) return;
+  hero.ShowText_Type2(hero.pClientID(), ECharacTextType::Recognize);
+  skill._remainTime *= 1 - perk->_value;
+}
+
+float RollAnimSpeed(const Hero& hero, const Active& skill) {
+  if (SkillAnimation::IsMovementSkill(skill)) return 1;
+  const float speed = hero.pStatus().pSkillAnimSpeed_Calculated();
+  const auto* legend = hero.pBuffs().GetBuff<Buff_Legend_SkillAnimChance>();
+  return legend && Utils::IsSuccessInChance(legend->_chance) ? speed * (1 + legend->_skillSpeed) : speed;
+}
+
+// ---- Self buffs ----
+
+BuffParameters SelfParameters(const Active& skill, size_t index) {
+  const std::array lists{&skill._self0_p, &skill._self1_p, &skill._self2_p};
+  return index < lists.size() ? BuffParameters(*lists[index]) : BuffParameters();
+}
+
+float NewSummonKey() {
+  using Limits = std::numeric_limits<int32_t>;
+  return static_cast<float>(engine::Engine::Current().random.Range(Limits::min(), Limits::max()));
+}
+
+// A row says (range, share of the patient's HP, share of the healer's MP); the buff wants (range, HP, MP).
+static void AddHeal(Hero& healer, EBufType type, BuffParameters heal) {
+  const HeroStatus& status = *healer.pHeroStatus();
+  Character* wounded = FindHpLower(healer, heal[0]);
+  Character& patient = wounded ? *wounded : healer;
+  heal[1] = heal[1] * static_cast<float>(patient.pStatus().pHpMax_Calculated()) +
+            heal[2] * static_cast<float>(status.pMpMax_Calculated());
+  heal[1] *= 1 + status._heal_rate + status._heal_single_rate;
+  heal[2] = std::floor(heal[1] * status._add_mp_in_heal);
+  (type == EBufType::Heal_Immediately ? patient : healer).pBuffs().Add({}, type, heal, &healer);
+}
+
+static void AddWall(Hero& hero, BuffParameters wall) {
+  wall[1] = std::floor(wall[1] * static_cast<float>(hero.pStatus().pHpMax_Calculated()));
+  wall[2] = NewSummonKey();
+  hero.pBuffs().Add({}, EBufType::Summon_Wall, wall, &hero);
+}
+
+void AddSkillSelfBuffs(Hero& hero, const Active& skill) {
+  for (size_t i = 0; i < skill._self_buf.size(); ++i) {
+    switch (const EBufType type = skill._self_buf[i]) {
+      case EBufType::None: break;
+      case EBufType::Heal_Immediately:
+      case EBufType::Heal_PerSecond: AddHeal(hero, type, SelfParameters(skill, i)); break;
+      case EBufType::Summon_Wall: AddWall(hero, SelfParameters(skill, i)); break;
+      default: hero.pBuffs().Add({}, type, SelfParameters(skill, i), &hero);
+    }
+  }
+}
+
+// ---- Who is near ----
+
+static bool IsAliveWithin(const Character& other, const Hero& hero, float range) {
+  return !other.IsDied_EnterPortal() && std::abs(other.GetPosV2().x - hero.GetPosV2().x) < range;
+}
+
+Character* FindHpLower(Hero& hero, float range) {
+  if (Scene_Base::Is<Scene_WorldRegion>()) return &hero;
+  const MapRoom* room = hero.FindRoom();
+  if (!room) return nullptr;
+  Character* weakest = nullptr;
+  for (Character* other : room->pCharacters()) {
+    if (other->pTeam() != hero.pTeam() || !IsAliveWithin(*other, hero, range)) continue;
+    if (other->pStatus().pHpPercent() < (weakest ? weakest->pStatus().pHpPercent() : 1)) weakest = other;
+  }
+  return weakest;
+}
+
+bool IsNearPlayerInDebuff(const Hero& hero, float range) {
+  if (Scene_Base::Is<Scene_WorldRegion>()) return hero.pBuffs().HasDebuff();
+  const MapRoom* room = hero.FindRoom();
+  return room && std::ranges::any_of(room->pCharacters(), [&](const Character* other) {
+           return IsAliveWithin(*other, hero, range) && other->pBuffs().HasDebuff();
+         });
+}
+
+}  // namespace HeroSkills

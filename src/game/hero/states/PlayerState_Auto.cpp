@@ -1,0 +1,161 @@
+#include "game/hero/states/PlayerState_Auto.h"
+
+#include "app/scenes/Scenes.h"
+#include "core/GameOption.h"
+#include "core/Messages.h"
+#include "game/buffs/CharacterBuffs.h"
+#include "game/buffs/legends/LegendBuffs.h"
+#include "game/combat/CollisionManager.h"
+#include "game/combat/HeroStatus.h"
+#include "game/combat/SkillManager.h"
+#include "game/dungeon/DungeonInfo.h"
+#include "game/field_pvp/PVPSystemManager.h"
+#include "game/hero/Player.h"
+#include "game/hero/PlayerAutoOption.h"
+#include "game/items/Inventory.h"
+#include "game/map/Map.h"
+#include "game/map/MapRoom.h"
+#include "game/map/objects/Door.h"
+#include "game/map/objects/Props.h"
+#include "game/monsters/Monster.h"
+#include "game/motion/Motion.h"
+
+using namespace engine;
+
+bool PlayerState_Auto::IsWanted() {
+  if (!GameOption::Instance()._isAutoBattle) return false;
+  return Scene_Base::Is<Scene_Dungeon>() ||
+         (Scene_Base::Is<Scene_PVPNormal>() && PVPSystemManager::Instance()._is_begin);
+}
+
+// It keeps the pose that it has until it really walks: with nothing to do it comes here anew in every frame.
+void PlayerState_Auto::Enter(const StateParameters&) {
+  _rest = 0.11f;
+  _footsteps.WaitFirst(kFirstStepSeconds);
+}
+
+void PlayerState_Auto::Tick() {
+  if (TakeRequest() || TakeDirection()) return;
+  if (!IsWanted() || !Room()) return Go(EPlayerState::Idle);
+  _rest -= FrameTime();
+  AutoBattle();
+  if (_footsteps.IsDue(*_player, kStride)) Footsteps::Play();
+}
+
+void PlayerState_Auto::AutoBattle() {
+  const EDungeonEndType end = DungeonInfo::Instance()._dungeonEndType;
+  const bool has_more_rooms =
+      !Scene_Base::Is<Scene_PVPNormal>() && (end == EDungeonEndType::Instance || end == EDungeonEndType::Raid1);
+  has_more_rooms&& Room()->pMonsters().empty() ? ImprovedAutoBattle() : AutoBattleProcess();
+}
+
+void PlayerState_Auto::Approach(float x, float near) {
+  std::abs(x - X()) < near ? Go(EPlayerState::Interaction) : Update_Move(Motion::Side(x - X()));
+}
+
+void PlayerState_Auto::Stand() {
+  _player->PlayAnim(ECharacterAnimType::Idle);
+  Motion::SetAnimSpeed(*_player, 1);
+}
+
+// ---- Fighting ----
+
+// Finds the living enemy that is nearest along the floor; of two as near, the first.
+static const Character* NearestEnemy(const Character& hero, const auto& fighters) {
+  const Character* nearest = nullptr;
+  const auto distance = [&](const Character* other) { return std::abs(other->GetPosV2().x - hero.GetPosV2().x); };
+  for (const Character* other : fighters) {
+    if (other->IsDied_EnterPortal() || (other->IsHero() && other->pTeam() == hero.pTeam())) continue;
+    if (!nearest || distance(other) < distance(nearest)) nearest = other;
+  }
+  return nearest;
+}
+
+void PlayerState_Auto::AutoBattleProcess() {
+  const Character* monster = NearestEnemy(*_player, Room()->pMonsters());
+  const Character* rival = NearestEnemy(*_player, Room()->pAIPlayers());
+  if (!monster && !rival) return Go(EPlayerState::Idle);
+  const auto distance = [&](const Character* other) {
+    return (other->object().Position() - object().Position()).Length();
+  };
+  Fight(monster && (!rival || distance(monster) < distance(rival)) ? *monster : *rival);
+}
+
+void PlayerState_Auto::Fight(const Character& enemy) {
+  constexpr int32_t kBareHandedBlow = 1;  // never used on a rival
+  const std::shared_ptr<SkillInfo> attack = GetDefaultSkill();
+  if (!attack || !attack->_activeInfo || (enemy.IsHero() && enemy.pStatus()._hp == 0)) return Stand();
+
+  float range = attack->_activeInfo->_range;
+  const auto* legend = _player->pBuffs().GetBuff<Buff_Legend_SkillRange>();
+  if (legend && attack->_activeInfo->_range_type != ERangeType::Projectile) range *= 1 + legend->_rangeRate;
+
+  const float direction = Motion::Side(enemy.GetPosV2().x - X());
+  if (CollisionManager::TestCollisionEnemy(_player, Room(), range, direction, true)) {
+    _player->SetDirection(direction);
+    const bool is_fit = !enemy.IsHero() || attack->_baseInfo->_key != kBareHandedBlow;
+    if (is_fit && attack->_remainTime <= 0 && !IsSkillReadyWithin(range)) return Go(EPlayerState::Skill, attack);
+  }
+  Approach(enemy.GetPosV2().x, range);
+}
+
+// Only buttons that are switched on count: the hero would wait for any other for ever.
+bool PlayerState_Auto::IsSkillReadyWithin(float range) const {
+  const HeroStatus& status = *_player->pHeroStatus();
+  return std::ranges::any_of(_player->_skillmanager->pQuicks(), [&](const auto& quick) {
+    if (!AutoChoices::IsSkillMarked(*_player, static_cast<size_t>(quick->_id))) return false;
+    const SkillInfo* skill = quick->Skill();
+    return skill && skill->_baseInfo && skill->_activeInfo && status._level >= skill->_baseInfo->_require_level &&
+           skill->_remainTime <= 0 && skill->_activeInfo->_range >= range &&
+           status._mp >= skill->_activeInfo->_need_mana;
+  });
+}
+
+// ---- In a room that is clear ----
+
+void PlayerState_Auto::ImprovedAutoBattle() {
+  DebuffRemover();
+  if (!IsCurrent()) return;
+  if (_rest > 0 || !(AutoObject() || AutoGoDoor())) Stand();
+}
+
+void PlayerState_Auto::DebuffRemover() {
+  constexpr std::pair<EBufType, int32_t> kCures[] = {
+      {EBufType::Blood, 1312}, {EBufType::Burn, 1314}, {EBufType::Poison, 1313}};
+  for (const auto& [ailment, cure] : kCures) {
+    if (!_player->pBuffs().HasBuff(ailment)) continue;
+    if (Inventory::Instance().GetInvenSlotByItemId(cure))
+      ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnUseItem(cure));
+    return;
+  }
+}
+
+bool PlayerState_Auto::AutoObject() {
+  for (const MapObject* thing : Room()->pMapObjects()) {
+    const auto* usable = dynamic_cast<const AvailableInterativeMapObject*>(thing);
+    if (!usable || usable->pIsUsed()) continue;
+    Approach(usable->GetPosV2().x, 0.1f);
+    return true;
+  }
+  return false;
+}
+
+static bool HasMonsters(const MapRoom* room) { return room && !room->pMonsters().empty(); }
+
+bool PlayerState_Auto::AutoGoDoor() {
+  if (std::ranges::none_of(Map::Instance()->pRooms(), HasMonsters, &Ref<MapRoom>::get)) return false;
+  const Door* door = FindDoor();
+  door ? Approach(door->GetPosV2().x, 0.07f) : Go(EPlayerState::Idle);
+  return true;
+}
+
+// Takes a door to monsters along the way, else the one that leads deepest.
+const Door* PlayerState_Auto::FindDoor() const {
+  const std::vector<Door*>& doors = Room()->pDoors();
+  for (const Door* door : doors) {
+    const MapRoom* behind = Map::Instance()->FindRoom(door->pLinkedRoomID());
+    if (HasMonsters(behind) && !behind->pIsExtra()) return door;
+  }
+  if (doors.empty() || Room()->pIsLastRoom()) return nullptr;
+  return std::ranges::max(doors, {}, [](const Door* door) { return door->pLinkedRoomID(); });
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "game/hero/states/BasicStates.h"
+
+class Character;
+class Door;
+
+// Plays by itself while the player asks for nothing: it walks up to the nearest enemy and strikes, and in a room that
+// is clear searches what stands there and goes on to the next. Learned skills are left to the hero's automatic ticks.
+class PlayerState_Auto final : public PlayerState_Move {
+ public:
+  // Whether the option is on, in a dungeon or in a PvP match that has begun.
+  static bool IsWanted();
+
+  void Enter(const StateParameters&) override;
+  void Tick() override;
+  void Exit() override { StopWalking(); }
+
+ private:
+  void AutoBattle();
+  void AutoBattleProcess();
+  void Fight(const Character& enemy);
+  bool IsSkillReadyWithin(float range) const;
+
+  void ImprovedAutoBattle();
+  void DebuffRemover();
+  bool AutoObject();
+  bool AutoGoDoor();
+  const Door* FindDoor() const;
+  // Walks towards x, or interacts if it is nearer than `near`.
+  void Approach(float x, float near);
+  void Stand();
+
+  float _rest = 0;  // seconds before it moves on in a clear room
+};

@@ -1,0 +1,47 @@
+#include "game/hero/states/PlayerState_Die.h"
+
+#include "core/Messages.h"
+#include "game/buffs/CharacterBuffs.h"
+#include "game/buffs/legends/LegendBuffs.h"
+#include "game/combat/HeroStatus.h"
+#include "game/hero/Player.h"
+#include "game/map/Lantern.h"
+#include "game/party/NetPlayerClient.h"
+#include "ui/framework/UIManager.h"
+
+// The offers of revival are ready before anybody dies.
+void PlayerState_Die::OnInited() {
+  HeroState::OnInited();
+  UIManager* panels = UIManager::Instance();
+  if (!panels) return;
+  panels->GetPanel(EUIPanelType::Panel_PlayerRevive);
+  panels->GetPanel(EUIPanelType::Panel_PlayerReviveWithReward);
+}
+
+void PlayerState_Die::Enter(const StateParameters&) {
+  CharacterBuffs& buffs = _player->pBuffs();
+  buffs.Remove_Debuffs();
+  buffs.Remove_WithType(EBufType::PulledByBlackHole);
+  _player->PlayAnim(ECharacterAnimType::Die, true);
+  buffs.OnOwnerDied();
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnAllPlayerDied());
+}
+
+void PlayerState_Die::Exit() {
+  HeroState::Exit();
+  if (Lantern* lantern = Lantern::Instance()) lantern->StopLanternConsume(false);
+}
+
+void PlayerState_Die::Revive_UseReviveScroll() {
+  HeroStatus& status = *_player->pHeroStatus();
+  if (NetPlayerClient::pIsNetPlaying()) {
+    NetPlayerClient& party = NetPlayerClient::Instance();
+    party.AddPacket_Player_SetHP(_player->pClientID(), status.pHpMax_Calculated());
+    party.AddPacket_Player_SetMP(_player->pClientID(), status.pMpMax_Calculated());
+    return party.Add_RP_Revive_UseReviveScroll();
+  }
+  status.AddHp(status.pHpMax_Calculated());
+  status.AddMp(status.pMpMax_Calculated());
+  if (auto* legend = _player->pBuffs().GetBuff<Buff_Legend_DamageAndKnockbackWhenRevive>()) legend->Strike();
+  _player->DoRevive_ByReviveScroll();
+}
