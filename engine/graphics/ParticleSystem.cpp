@@ -171,10 +171,20 @@ void ParticleSystem::GiveBirth(float seconds) {
   burst_until(0, _time);
 }
 
+int32_t ParticleSystem::MostAlive() const {
+  if (share <= 0) return 0;
+  if (share >= 1) return limit;
+  // A limit that its births never reach would make the share change nothing.
+  const float lifetime = (life.low + life.high) / 2;
+  float usual = (rate.low + rate.high) / 2 * (loops ? lifetime : std::min(lifetime, duration));
+  for (const ParticleBurst& burst : bursts) usual += static_cast<float>(burst.most);
+  const float whole = usual > 0 ? std::min(usual, static_cast<float>(limit)) : static_cast<float>(limit);
+  return std::max(1, ToInt32(RoundToEven(static_cast<double>(whole) * share)));
+}
+
 void ParticleSystem::AddParticles(int32_t count) {
   constexpr int32_t kMeshHolds = 65535 / 4;
-  const int32_t most = share > 0 ? std::max(1, ToInt32(RoundToEven(static_cast<double>(limit) * share))) : 0;
-  count = std::min(count, std::min(most, kMeshHolds) - static_cast<int32_t>(_particles.size()));
+  count = std::min(count, std::min(MostAlive(), kMeshHolds) - static_cast<int32_t>(_particles.size()));
   if (count <= 0) return;
   if (shape == ParticleShape::Surface) ReadSurface();
   for (int32_t i = 0; i < count; ++i) _particles.push_back(MakeParticle());

@@ -48,7 +48,7 @@ class ParticleSystem final : public Renderer {
   Between rate{10};    // particles a second
   std::vector<ParticleBurst> bursts;
   int32_t limit = 1000;  // of particles alive at once
-  float share = 1;       // how much of the limit there may be, at least one; 0: none. For what is not authored
+  float share = 1;       // how much of its usual crowd there may be, at least one; 0: none. For what is not authored
 
   ParticleShape shape = ParticleShape::Point;
   Vec2 area{1, 1};
@@ -118,6 +118,7 @@ class ParticleSystem final : public Renderer {
   void ForAll(bool with_children, F act);
   void Step(float seconds);
   void GiveBirth(float seconds);
+  int32_t MostAlive() const;
   void AddParticles(int32_t count);
   Particle MakeParticle();
   bool Move(Particle& particle, float seconds, Vec2 fall) const;  // true when it touches the ground

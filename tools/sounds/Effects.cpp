@@ -115,9 +115,179 @@ template <int pitch>
 void Wonder(const std::string& path) {
   Write(path, 0.5, kSoft, 0.05f, {{Voice(pitch * 0.95, 1.35, 0.34, 0.05, 0.2), 0, 0.8f}});
 }
+
+// So many short clicks, scattered over a time and softer towards its end: embers, bones, rubble, splinters.
+std::vector<Gesture> Scatter(std::vector<Gesture> gestures, int count, double from, double seconds, double frequency,
+                             float volume) {
+  for (int i = 0; i < count; ++i) {
+    const double part = (i + 0.5 + 0.45 * static_cast<double>(Noise())) / count;
+    const double pitch = frequency * (1 + 0.4 * static_cast<double>(Noise()));
+    gestures.push_back({Rush(pitch, pitch * 0.7, 0.03, 0.08, 4), from + seconds * part * part,
+                        volume * static_cast<float>(1 - 0.7 * part)});
+  }
+  return gestures;
+}
+
+// What is heard in a fight. Blows are air, shots are tones that leave, spells take their time, hits are short and low,
+// deaths fall.
+struct FightSound {
+  const char* name;
+  double seconds, loudness;
+  float room;
+  std::vector<Gesture> (*gestures)();
+};
+using Gestures = std::vector<Gesture>;
+constexpr FightSound kFightSounds[] = {
+    {"swing_heavy", 0.5, kPlain, 0.08f,
+     [] {
+       return Gestures{{Rush(250, 1600, 0.36, 0.65, 1.5), 0, 0.9f}, {Glide(90, 140, 0.3), 0.05, 0.25f}};
+     }},
+    {"miss", 0.25, kSoft, 0.03f,
+     [] {
+       return Gestures{{Rush(3800, 1200, 0.16, 0.3, 2.2), 0, 0.7f}};
+     }},
+    {"claw", 0.35, kPlain, 0.05f,
+     [] {
+       return Gestures{{Rush(2200, 900, 0.09, 0.2, 3), 0, 0.6f},
+                       {Rush(2600, 1000, 0.09, 0.2, 3), 0.05, 0.6f},
+                       {Rush(3000, 1100, 0.12, 0.2, 3), 0.1, 0.6f}};
+     }},
+    {"bite", 0.35, kPlain, 0.04f,
+     [] {
+       return Scatter({{Glide(170, 260, 0.13, 2.4), 0, 0.5f}, {Glide(420, 120, 0.05), 0.13, 0.8f}}, 3, 0.13, 0.05, 2400,
+                      0.4f);
+     }},
+    {"throw", 0.35, kSoft, 0.05f,
+     [] {
+       return Gestures{{Rush(500, 1500, 0.1, 0.6, 2), 0, 0.7f}, {Glide(620, 1150, 0.2), 0.07, 0.16f}};
+     }},
+    {"shot", 0.4, kPlain, 0.12f,
+     [] {
+       return Gestures{{Rush(3000, 500, 0.06, 0.03, 0.8), 0, 1}, {Glide(1800, 500, 0.2), 0.01, 0.3f}};
+     }},
+    {"bolt", 0.55, kSoft, 0.15f,
+     [] {
+       return Gestures{{Glide(1500, 420, 0.24, 0.5), 0, 0.5f},
+                       {Rush(5000, 1800, 0.2, 0.15, 3), 0, 0.25f},
+                       {Note(Bell, 93, 0.05), 0.01, 0.12f}};
+     }},
+    {"fire", 0.9, kPlain, 0.12f,
+     [] {
+       return Scatter({{Rush(250, 1100, 0.6, 0.25, 0.7), 0, 1}, {Glide(120, 70, 0.35, 1), 0.04, 0.4f}}, 12, 0.1, 0.6,
+                      3200, 0.12f);
+     }},
+    {"frost", 1.1, kSoft, 0.25f,
+     [] {
+       Gestures gestures = {{Rush(7000, 3500, 0.6, 0.2, 3), 0, 0.2f}};
+       for (int i = 0; i < 6; ++i) gestures.push_back({Metal(4200 - 380 * i, 0.06), 0.055 * i, 0.25f});
+       return gestures;
+     }},
+    {"zap", 0.5, kPlain, 0.08f,
+     [] {
+       return Scatter({{Glide(130, 110, 0.32, 7), 0, 0.35f}, {Glide(2600, 700, 0.08, 3), 0, 0.3f}}, 14, 0, 0.3, 4800,
+                      0.2f);
+     }},
+    {"curse", 1.0, kSoft, 0.3f,
+     [] {
+       return Gestures{{Glide(392, 262, 0.7, 0.3), 0, 0.35f},
+                       {Glide(415, 247, 0.7, 0.3), 0.04, 0.35f},
+                       {Rush(2400, 900, 0.6, 0.4, 4), 0, 0.2f}};
+     }},
+    {"ward", 1.0, kSoft, 0.25f,
+     [] {
+       return Gestures{{Glide(220, 440, 0.25), 0, 0.4f}, {Metal(660, 0.16), 0.14, 0.3f}, {Note(Bell, 83), 0.16, 0.25f}};
+     }},
+    {"dizzy", 0.7, kSoft, 0.1f,
+     [] {
+       Gestures gestures = {{Glide(520, 240, 0.08), 0, 0.7f}};
+       for (int i = 0; i < 3; ++i) gestures.push_back({Glide(2100, 2900, 0.08), 0.14 + 0.13 * i, 0.15f});
+       return gestures;
+     }},
+    {"bubbles", 0.8, kSoft, 0.1f,
+     [] {
+       Gestures gestures;
+       for (int i = 0; i < 7; ++i) gestures.push_back({Glide(220 + 70 * (i * 3 % 5), 760, 0.07), 0.08 * i, 0.4f});
+       return gestures;
+     }},
+    {"hiss", 0.7, kSoft, 0.1f,
+     [] {
+       return Gestures{{Rush(5200, 2600, 0.55, 0.15, 1), 0, 0.6f}};
+     }},
+    {"splat", 0.35, kPlain, 0.04f,
+     [] {
+       return Gestures{{Rush(1700, 350, 0.16, 0.08, 3), 0, 0.7f}, {Glide(180, 520, 0.07), 0.05, 0.4f}};
+     }},
+    {"hit_sharp", 0.28, kPlain, 0.05f,
+     [] {
+       return Gestures{{Glide(240, 70, 0.14), 0, 0.8f}, {Rush(3600, 900, 0.08, 0.04), 0, 1}};
+     }},
+    {"hit_dull", 0.32, kPlain, 0.05f,
+     [] {
+       return Gestures{{Glide(150, 48, 0.22), 0, 1}, {Rush(1000, 300, 0.1, 0.05), 0, 0.9f}};
+     }},
+    {"hit_wood", 0.3, kPlain, 0.06f,
+     [] {
+       return Gestures{{Glide(430, 330, 0.09), 0, 0.8f}, {Rush(1400, 1000, 0.05, 0.05, 4), 0, 0.4f}};
+     }},
+    {"break_wood", 0.8, kPlain, 0.12f,
+     [] {
+       return Scatter({{Glide(260, 70, 0.2), 0, 0.8f}, {Rush(2600, 700, 0.12, 0.04), 0, 0.8f}}, 9, 0.05, 0.5, 1100,
+                      0.3f);
+     }},
+    {"slam", 0.7, kStrong, 0.15f,
+     [] {
+       return Scatter({{Glide(120, 36, 0.45), 0, 1}, {Rush(600, 140, 0.3, 0.04), 0, 1}}, 5, 0.08, 0.35, 800, 0.15f);
+     }},
+    {"blast", 1.3, kStrong, 0.25f,
+     [] {
+       return Scatter({{Glide(100, 30, 0.8, 1), 0, 1}, {Rush(2400, 120, 0.9, 0.02, 0.6), 0, 1.6f}}, 10, 0.15, 0.7, 1500,
+                      0.1f);
+     }},
+    {"dead_squish", 0.7, kPlain, 0.08f,
+     [] {
+       return Gestures{{Glide(520, 110, 0.3, 0.8), 0, 0.6f},
+                       {Rush(1500, 300, 0.3, 0.1, 3), 0, 0.5f},
+                       {Glide(250, 800, 0.06), 0.34, 0.4f}};
+     }},
+    {"dead_yelp", 0.7, kPlain, 0.1f,
+     [] {
+       return Gestures{{Voice(620, 0.4, 0.38, 0.9, 0.1), 0, 0.9f}, {Glide(140, 55, 0.16), 0.34, 0.6f}};
+     }},
+    {"dead_bones", 0.9, kPlain, 0.1f,
+     [] {
+       return Scatter({{Glide(300, 110, 0.1), 0, 0.5f}}, 14, 0, 0.6, 1700, 0.45f);
+     }},
+    {"dead_stone", 1.1, kPlain, 0.18f,
+     [] {
+       return Scatter({{Glide(90, 38, 0.6, 1.5), 0, 0.8f}, {Rush(500, 150, 0.7, 0.2), 0, 0.7f}}, 12, 0.05, 0.7, 650,
+                      0.35f);
+     }},
+    {"dead_ghost", 1.4, kSoft, 0.4f,
+     [] {
+       return Gestures{{Glide(880, 300, 0.9, 0.15), 0, 0.5f}, {Rush(1200, 5000, 0.9, 0.4, 3), 0, 0.2f}};
+     }},
+    {"dead_giant", 2.2, kStrong, 0.3f,
+     [] {
+       return Gestures{{Glide(150, 42, 1.3, 2.8), 0, 0.8f},
+                       {Rush(700, 200, 1.2, 0.15, 1.5), 0, 0.5f},
+                       {Glide(100, 30, 0.6), 1.05, 1},
+                       {Rush(900, 120, 0.6, 0.03, 0.7), 1.05, 1}};
+     }},
+};
+
 constexpr int kWoman = 290, kMan = 150;
 
 }  // namespace
+
+std::vector<Sound> FightSounds() {
+  std::vector<Sound> sounds;
+  for (const FightSound& sound : kFightSounds) {
+    sounds.push_back({sound.name, [&sound](const std::string& path) {
+                        Write(path, sound.seconds, sound.loudness, sound.room, sound.gestures());
+                      }});
+  }
+  return sounds;
+}
 
 const std::vector<Sound>& Effects() {
   static const std::vector<Sound> effects = {

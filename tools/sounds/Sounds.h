@@ -3,11 +3,12 @@
 // One file of content/sounds, and the function that makes it.
 struct Sound {
   std::string name;
-  void (*make)(const std::string& path);
+  std::function<void(const std::string& path)> make;
 };
 
 // In LUFS: music stays below the effects.
 constexpr double kMusicLoudness = -19;
 
 const std::vector<Sound>& Effects();
+std::vector<Sound> FightSounds();
 const std::vector<Sound>& Music();

@@ -414,11 +414,14 @@ void Strike::Publish(const Outcome& outcome) const {
   client->PlayerEvent_Damaged(hit);
 }
 
-// Its particles move on while a hit-stop holds everything else.
+// It is as large as suits the target, and its particles move on while a hit-stop holds everything else.
 engine::SceneObject* Strike::ShowHitEffect(prefab effect) const {
+  constexpr float kDrawnFor = 0.5f;  // the height of a hero
   engine::SceneObject* shown = _target.ShowEffectNow(effect, _info._look.bone, false);
-  if (shown && !shown->GetComponent<UnscaledTimeParticle_InStiffen>())
-    shown->AddComponent<UnscaledTimeParticle_InStiffen>();
+  if (!shown) return nullptr;
+  const float scale = std::clamp(_target.pBox_Def().Height() / kDrawnFor, 0.5f, 1.6f);
+  shown->SetLocalScale({scale, scale, 1});
+  if (!shown->GetComponent<UnscaledTimeParticle_InStiffen>()) shown->AddComponent<UnscaledTimeParticle_InStiffen>();
   return shown;
 }
 
