@@ -2,10 +2,10 @@
 #include "core/FSM.h"
 #include "core/Singleton.h"
 #include "data/records/RetrieveQueue.h"
+#include "engine/ui/LayoutFiles.h"
+#include "game/commands/StageCommands.h"
 
 class RegionQuest;
-class SCNetPlayer;
-class UIPanel_MyDungeonList;
 enum class EMapObjectType : int32_t;
 enum class sound : int32_t;
 namespace PlayerEvent {
@@ -55,13 +55,23 @@ class RegionManager final : public Singleton<RegionManager>, public ObserverSyst
 
   // Opens the map of stages; done when it shows. `eventHide` runs when it has closed again.
   engine::Job<> SelectDungeon(std::function<void()> eventHide = {});
+  // The same without its music, behind a lobby.
+  engine::Job<> ShowStageMap(std::function<void()> eventHide = {});
+  // Asks the server for a stage, tells `answered`, and leaves for it on success. No answer of any use logs out.
+  void EnterStage(int32_t dungeon_id, int32_t stage_no, WebClientController::Boosts boosts,
+                  WebClientController::EntryCallback answered);
   // Leaves for the stage that the server has just let the hero enter.
   void GoToDungeon(bool isParty, bool useInstantPet);
   // Leaves for the village that the selected hero's record now names.
   void ChangeRegion();
 
-  // ---- Music ----
+  // Signs out, and goes back to the title.
+  static void LogOut();
 
+  // ---- What is seen and heard ----
+
+  // The village from outside, while the player logs in and chooses a hero.
+  void ShowGate(bool show);
   // Works `_bgm_region` out anew, without playing it.
   void UpdateRegonBGM();
   void PlayRegionMusic();
@@ -79,7 +89,7 @@ class RegionManager final : public Singleton<RegionManager>, public ObserverSyst
   void RemoveVillagePlayer(int32_t player_id);
   void ClearVillagePlayers();
   // Asks a player without an avatar to describe himself; at most once in six seconds.
-  void InsertRetrievePlayer(int32_t player_id) { _retrive_force_player_ids.Insert(player_id); }
+  void InsertRetrievePlayer(int32_t player_id);
 
   void MovePlayer(const PlayerEvent::PlayerMove& move, float latency);
   void ShowPlayerEmoji(int32_t player_id, int32_t emoticon_id);
@@ -107,7 +117,21 @@ class RegionManager final : public Singleton<RegionManager>, public ObserverSyst
   void OnWindowShown(bool shown) override;
   void OnDestroyed() override;
   void OnEvent(const ObserverSystem::Msg::Base& msg) override;
+  FIELDS(engine::Component, _gate_view)
 
  private:
+  void AddStates();
+  void OnChangedPet();
+  void TravelTo(int32_t region, int32_t room);
+  engine::Task<> CoShowStageMap(std::function<void()> eventHide);
+  void OnStageChosen(int32_t dungeon_id, int32_t stage_no, WebClientController::Boosts boosts);
+  engine::Task<> CoShowNpcMenu(EMapObjectType type);
+  void OfferGoldBox(bool is_available);
+  engine::Task<> CoAskForGoldBoxVideo();
+  engine::Task<bool> CoAddVillagePlayer(std::shared_ptr<const PlayerEvent::PlayerInfo> info);
+
+  engine::LayoutRef _gate_view;
+  engine::Ref<engine::SceneObject> _gate;
+  bool _is_entering_stage = false;  // a choice on the map of stages waits for the server
   RetrieveQueue _retrive_force_player_ids;
 };

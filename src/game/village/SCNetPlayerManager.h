@@ -15,5 +15,6 @@ class SCNetPlayerManager final : public EntityManager<SCNetPlayerManager> {
   // Takes the avatar away, with its name plate and its pet.
   void RemovePlayer(int32_t player_id);
 
+  void Despawn(Entity* entity) override;
   void OnCreated() override;
 };

@@ -1,0 +1,199 @@
+#include "game/village/RegionManager.h"
+
+#include "app/AppInitializer.h"
+#include "app/scenes/SceneController.h"
+#include "app/sound/GameSoundManager.h"
+#include "core/Messages.h"
+#include "data/lookups/MapObjects.h"
+#include "game/commands/CharacterCommands.h"
+#include "game/commands/Command.h"
+#include "game/hero/Player.h"
+#include "game/hero/pets/Pet.h"
+#include "game/hero/pets/PetManager.h"
+#include "game/realtime/QvClient.h"
+#include "game/village/RegionQuest.h"
+#include "game/village/VillagePlace.h"
+#include "game/village/states/RegionStates.h"
+#include "records/Player.h"
+#include "tables/Stage.h"
+#include "ui/framework/UIManager.h"
+#include "ui/stages/UIPanel_MyDungeonList.h"
+
+using namespace engine;
+using namespace ObserverSystem;
+using WebClientController::Boosts;
+using WebClientController::TheHero;
+
+REGISTER_COMPONENT(RegionManager);
+
+namespace {
+
+// Houses that name the first play the second.
+constexpr sound kOldTownMusic{217}, kTownMusic{218};
+constexpr size_t kInstantPetBoost = 4;
+
+}  // namespace
+
+// ---- Life ----
+
+void RegionManager::OnCreated() {
+  Singleton::OnCreated();
+  _bgm_region = kTownMusic;
+  _region_quest = &object().AddComponent<RegionQuest>();
+}
+
+void RegionManager::OnStarted() {
+  for (const EType event : {EType::OnPlayerLevelUp, EType::OnChangedPet, EType::OnChangeRegion})
+    Handler::RegListner(this, event);
+  AddStates();
+  _fsm.ChangeState(ERegionState::Loading, true);
+
+  const auto each_second = [this] {
+    _fsm.GetCurrentState()->Tick_VerySlow();
+    _retrive_force_player_ids.Pass([](int32_t player_id) {
+      if (QvClient* client = QvClient::Instance()) client->RetrievePlayerForVillageManager(player_id);
+    });
+  };
+  engine().scheduler.Repeat(Segment::Slow, this, [this] { _fsm.GetCurrentState()->Tick_Slow(); });
+  engine().scheduler.CallLater(this, 1, each_second, 1);
+}
+
+void RegionManager::AddStates() {
+  _fsm.AddState<RegionState_Loading>(&object(), ERegionState::Loading);
+  _fsm.AddState<RegionState_BuildPlayer>(&object(), ERegionState::BuildPlayer);
+  _fsm.AddState<RegionState_SelectPlayer>(&object(), ERegionState::SelectPlayer);
+  _fsm.AddState<RegionState_ChangeVillage>(&object(), ERegionState::ChangeRegion);
+  _fsm.AddState<RegionState_Enter>(&object(), ERegionState::Enter);
+  _fsm.AddState<RegionState_Play>(&object(), ERegionState::Play);
+  _fsm.AddState<RegionState_GoToDungeon>(&object(), ERegionState::GoToDungeon);
+  _fsm.AddState<RegionState_Room>(&object(), ERegionState::RoomIn);
+  _fsm.AddState<RegionState_Room>(&object(), ERegionState::RoomOut);
+  _fsm.AddState<RegionState_ChangeDeco>(&object(), ERegionState::ChangeDeco);
+  _fsm.AddState<RegionState_Sleep>(&object(), ERegionState::Sleep);
+}
+
+ERegionState RegionManager::GetState() const {
+  return _fsm.GetCurrentState() ? _fsm.GetCurrentStateID() : ERegionState::Loading;
+}
+
+void RegionManager::OnFrame() {
+  if (auto* state = _fsm.GetCurrentState()) state->Tick();
+}
+
+void RegionManager::OnLateFrame() {
+  if (auto* state = _fsm.GetCurrentState()) state->LateTick();
+}
+
+// Who knows where the others have gone meanwhile: they come back as they move or speak.
+void RegionManager::OnWindowShown(bool shown) {
+  if (shown) ClearVillagePlayers();
+}
+
+void RegionManager::OnDestroyed() {
+  Handler::RemoveListner(this);
+  if (QvClient* client = QvClient::Instance()) client->PlayerEvent_LeaveVillage();
+  Singleton::OnDestroyed();
+}
+
+// ---- Events ----
+
+void RegionManager::OnEvent(const Msg::Base& msg) {
+  switch (msg._type) {
+    case EType::OnPlayerLevelUp: UIManager::Instance()->ShowPanel(EUIPanelType::Panel_PlayerLevelUp); break;
+    case EType::OnChangedPet: OnChangedPet(); break;
+    case EType::OnChangeRegion:
+      TravelTo(msg.As<Msg::OnChangeRegion>()._new_region_id, msg.As<Msg::OnChangeRegion>()._new_room_Id);
+      break;
+    default: break;
+  }
+}
+
+void RegionManager::OnChangedPet() {
+  PetManager* pets = PetManager::Instance();
+  if (!pets || !Player::Instance()) return;
+  if (Pet* old = pets->pPlayersPet()) old->Despawn();
+  pets->Spawn(Player::Instance(), TheHero().pet_id);
+  if (QvClient* client = QvClient::Instance()) client->PlayerEvent_ChangePet(TheHero().pet_id);
+}
+
+// ---- Leaving ----
+
+void RegionManager::TravelTo(int32_t region, int32_t room) {
+  if (Player* me = Player::Instance()) VillagePlace::Save(me->pRoomID(), me->GetPosV2().x);
+  WebClientController::Player_UpdateRegion(region);
+  TheHero().region = region;
+  VillagePlace::SaveRoom(room);
+  SceneController::LoadScene("WorldRegion");
+}
+
+void RegionManager::ChangeRegion() {
+  UpdateRegonBGM();
+  _fsm.ChangeState(ERegionState::ChangeRegion, true);
+}
+
+void RegionManager::GoToDungeon(bool isParty, bool useInstantPet) {
+  _fsm.ChangeState(ERegionState::GoToDungeon, false, isParty, useInstantPet);
+}
+
+void RegionManager::LogOut() {
+  AppInitializer::Instance().LogoutProcess();
+  SceneController::LoadScene("Logo");
+}
+
+Job<> RegionManager::SelectDungeon(std::function<void()> eventHide) {
+  GameSoundManager::Instance().PlayMusic(sound::BGM_Worldmap);
+  return ShowStageMap(std::move(eventHide));
+}
+
+Job<> RegionManager::ShowStageMap(std::function<void()> eventHide) {
+  return StartRoutine(CoShowStageMap(std::move(eventHide)));
+}
+
+Task<> RegionManager::CoShowStageMap(std::function<void()> eventHide) {
+  const auto map = co_await UIManager::Instance()->GetPanel<UIPanel_MyDungeonList>(EUIPanelType::Panel_MyDungeonList);
+  if (!map) co_return;
+  map->_eventClickStage = Bind(this, [this](int32_t dungeon_id, const Table_Stage_Stage::Values& stage, Boosts boosts) {
+    OnStageChosen(dungeon_id, stage._stage_no, boosts);
+  });
+  map->eventHide_End = std::move(eventHide);
+  map->Show();
+}
+
+void RegionManager::OnStageChosen(int32_t dungeon_id, int32_t stage_no, Boosts boosts) {
+  if (std::exchange(_is_entering_stage, true)) return;
+  const auto* dungeon = Table_Stage_Dungeon::GetItem(dungeon_id);
+  const bool is_boss_rush = dungeon && dungeon->_type == EDungeonType::BossRush;
+  const auto answered = Bind(this, [this, is_boss_rush, boosts](WebClientRespose answer) {
+    using enum WebClientRespose;
+    _is_entering_stage = false;
+    if (answer == Success && is_boss_rush) GoToDungeon(false, boosts[kInstantPetBoost]);
+    const bool is_explained = answer == Postponed || answer == NotAvailable || (answer == NoDungeonData && !is_boss_rush);
+    if (answer != Success && !is_explained) WebClientController::MessageBox(318 /* You can't go in there right now */);
+  });
+  is_boss_rush ? WebClientController::EnterBossRushStage(answered) : EnterStage(dungeon_id, stage_no, boosts, answered);
+}
+
+void RegionManager::EnterStage(int32_t dungeon_id, int32_t stage_no, Boosts boosts,
+                               WebClientController::EntryCallback answered) {
+  WebClientController::EnterStage(dungeon_id, stage_no, boosts, Bind(this, [=, this](WebClientRespose answer) {
+                                    if (answered) answered(answer);
+                                    if (answer == WebClientRespose::Success) GoToDungeon(false, boosts[kInstantPetBoost]);
+                                    if (answer == WebClientRespose::NoDungeonData) LogOut();
+                                  }));
+}
+
+// ---- What is seen and heard ----
+
+void RegionManager::ShowGate(bool show) {
+  if (show && !_gate) _gate = _gate_view.Make(&object());
+  if (!show && _gate) _gate->Destroy();
+}
+
+// A house without music of its own has that of the village.
+void RegionManager::UpdateRegonBGM() {
+  const int32_t room = Player::Instance() ? Player::Instance()->pRoomID() : 0;
+  const sound indoors = room < 1 ? sound::None : RegionMusic(TheHero().region, room);
+  _bgm_region = indoors == sound::None ? RegionMusic(TheHero().region, 0) : indoors == kOldTownMusic ? kTownMusic : indoors;
+}
+
+void RegionManager::PlayRegionMusic() { GameSoundManager::Instance().PlayMusic(_bgm_region, 0.4f, true, 5); }

@@ -1,0 +1,205 @@
+// What happens when the hero uses somebody or something in the village.
+#include "app/sound/GameSoundManager.h"
+#include "core/TimeUtils.h"
+#include "data/tables/TableManager.h"
+#include "engine/device/Device.h"
+#include "engine/storage/Settings.h"
+#include "game/commands/AdCommands.h"
+#include "game/commands/Command.h"
+#include "game/items/Inventory.h"
+#include "game/map/objects/MapObjectManager.h"
+#include "game/shop/ADManagerWrapper.h"
+#include "game/village/RegionManager.h"
+#include "game/village/WorldManager.h"
+#include "game/village/states/RegionStates.h"
+#include "records/Account.h"
+#include "records/Player.h"
+#include "records/Quest.h"
+#include "ui/framework/UIManager.h"
+#include "ui/hud/UIPanel_Log.h"
+#include "ui/npc/UIPanel_ItemMerchant.h"
+#include "ui/npc/UIPanel_Vagabond.h"
+#include "ui/shop/UIPanel_AskRewardWithAds.h"
+
+using namespace engine;
+using WebClientController::TheHero;
+
+namespace {
+
+constexpr sound kStatueMusic{182};
+
+struct NpcMenu {
+  EMapObjectType npc;
+  EUIPanelType panel;
+  sound music = sound::None;             // for as long as it is open
+  EStoreType store = EStoreType::Market;  // the merchant's shop fronts each lead to one stock
+};
+
+const NpcMenu* FindNpcMenu(EMapObjectType npc) {
+  using enum EMapObjectType;
+  using enum EUIPanelType;
+  static constexpr NpcMenu kMenus[] = {
+      {Alchemist, Panel_Alchemist, sound::BGM_Npc_Alchemist},
+      {Merchant, Panel_ItemMerchant, sound::BGM_Npc_Merchant},
+      {Shop_Wepone, Panel_ItemMerchant, sound::BGM_Npc_Merchant, EStoreType::Weapons},
+      {Shop_Armor, Panel_ItemMerchant, sound::BGM_Npc_Merchant, EStoreType::Equipments},
+      {Shop_Potion, Panel_ItemMerchant, sound::BGM_Npc_Merchant, EStoreType::Consumable_items},
+      {Statue_Town, Panel_Goddess_Statue, kStatueMusic},
+      {InnHost, Panel_InnHost},
+      {Vagabond, Panel_Vagabond, sound::BGM_Npc_Vagabond},
+      {Witchcraft, Panel_Witchcraft, sound::BGM_Npc_Witchcraft},
+      {Smithy, Panel_Smith, sound::BGM_Smith},
+      {BlackSmith, Panel_Smith, sound::BGM_Smith},
+      {Tailor, Panel_Tailor, sound::BGM_Npc_Alchemist},
+      {Tailor_Normal, Panel_Tailor_Normal, sound::BGM_Npc_Alchemist},
+      {Bard, Panel_Bard, sound::BGM_Npc_Alchemist},
+      {Npc_SnowMan, Panel_SnowMan},
+
+      {Npc_Dwarf_barhostess, Panel_Dwarf_PubHost, sound::BGM_Npc_Inn},
+      {Npc_Dwarf_pupinn_extra1, Panel_Dwarf_PubExtra1},
+      {Npc_Dwarf_pupinn_extra2, Panel_Dwarf_PubExtra2},
+      {Npc_Dwarf_pupinn_extra3, Panel_Dwarf_PubExtra3},
+      {Npc_Dwarf_pupinn_extra4, Panel_Dwarf_PubExtra4},
+      {Npc_Dwarf_pupinn_extra5, Panel_Dwarf_PubExtra5},
+      {Npc_Dwarf_scholar, Panel_Dwarf_Scholar, sound::BGM_Npc_Alchemist},
+      {Npc_Dwarf_VillageExtra1, Panel_Dwarf_VillageExtra1},
+      {Npc_Dwarf_VillageExtra2, Panel_Dwarf_VillageExtra2},
+      {Npc_Dwarf_VillageExtra3, Panel_Dwarf_VillageExtra3},
+      {Npc_Dwarf_VillageHead, Panel_Dwarf_VillageHead},
+      {Npc_Dwarf_Markers, Panel_Dwarf_Makers, sound::BGM_Smith},
+      {DwarfVil_Smity, Panel_Dwarf_Makers, sound::BGM_Smith},
+      {Npc_Dwarf_Robot, Panel_Dwarf_Robot},
+
+      {Npc_Grinery_Alchemistgirl, Panel_Grinery_Alchemistgirl},
+      {Npc_Grinery_Medicinalherb, Panel_Grinery_Medicinalherb},
+      {Npc_Grinery_Rookiesoldier, Panel_Grinery_Rookiesoldier},
+      {Npc_Grinery_VillageHead, Panel_Grinery_VillageHead},
+  };
+  const auto found = std::ranges::find(kMenus, npc, &NpcMenu::npc);
+  return found == std::end(kMenus) ? nullptr : found;
+}
+
+// He has another menu as soon as his spell is broken, whichever figure stands there.
+EMapObjectType TailorAsHeIs() {
+  const auto quest = TheHero().GetNpcQuest(kQuestOfTheTailor);
+  return quest && quest->is_complete ? EMapObjectType::Tailor_Normal : EMapObjectType::Tailor;
+}
+
+// A new hero stays in the inn until the innkeeper has paid for her first quest.
+bool MayLeaveInn() {
+  const auto quest = TheHero().GetNpcQuest(kFirstQuest);
+  return quest && quest->is_taken_reward;
+}
+
+// ---- The gold box, which opens for watching a film ----
+
+constexpr char kGoldBox[] = "GoldBox";
+constexpr int32_t kMostGoldBoxVideos = 20, kGoldBoxSeconds = 1200;
+
+int32_t GoldInBox() {
+  constexpr int32_t kGoldForALevel = 100, kDoublingPurchase = 40;
+  return TheHero().stat->level * kGoldForALevel * (TheHero().GetBuyCountViaThisAccount(kDoublingPurchase) > 0 ? 2 : 1);
+}
+
+void OpenGoldBox(bool is_granted) {
+  if (!is_granted) return WebClientController::MessageBox(315 /* The chest is stuck */);
+  if (const auto& box = TheHero().admob_goldbox) {
+    ++box->view_count;
+    box->remain_time = kGoldBoxSeconds;
+  }
+  UIManager::PopupMessageBox(TableManager::GetString(314 /* The chest springs open */), EMessageBoxType::OK,
+                             [gold = GoldInBox()](bool) {
+                               WebClientController::ShowChange({.gold = gold});
+                               TheHero().AddGold(gold);
+                               Inventory::Instance().ShowGoldCollectEffectInGame(gold);
+                             });
+  if (MapObjectManager* objects = MapObjectManager::Instance()) objects->OpenedGoldBox();
+}
+
+}  // namespace
+
+void RegionManager::ShowNpcDialog(EMapObjectType type) {
+  using enum EMapObjectType;
+  using Bed = RegionState_Sleep::Bed;
+  const auto go_in = [this](int32_t room) { _fsm.ChangeState(ERegionState::RoomIn, true, room); };
+  const auto go_out = [this] { _fsm.ChangeState(ERegionState::RoomOut, true, 0); };
+  const auto sleep = [this](Bed bed) { _fsm.ChangeState(ERegionState::Sleep, true, bed); };
+  switch (type) {
+    case Inn:
+    case DwarfVil_Pub:
+    case Grinery_HeadHouse: return go_in(1);
+    case DwarfVil_Scholar_House: return go_in(2);
+    case DwarfVil_Pub_Door:
+    case DwarfVil_Scholar_House_Door:
+    case Grinery_HeadHouse_Door: return go_out();
+    case Door_To_Village:
+      return MayLeaveInn() ? go_out() : UIPanel_Log::Monologue(TableManager::GetString(795 /* The innkeeper first */));
+    case House_Door: UIPanel_Log::Monologue(TableManager::GetString(304 /* Home sweet home */)); return go_out();
+
+    case InnBed: return sleep(TheHero().region == WorldManager::kGreenmantle ? Bed::GreenmantleInn : Bed::Inn);
+    case House_Bed: return sleep(Bed::House);
+
+    case NaverCafe_Board:
+      GameSoundManager::Instance().PlaySFX(sound::UI_Popup_Btn_Common);
+      engine().Get<Device>().OpenUrl(engine().Get<Settings>().Text("community_url"));
+      return;
+    case RewardGoldBox: return WebClientController::CheckRewardVideo(kGoldBox, Bind(this, &RegionManager::OfferGoldBox));
+
+    case Tailor:
+    case Tailor_Normal: StartRoutine(CoShowNpcMenu(TailorAsHeIs())); return;
+    default: StartRoutine(CoShowNpcMenu(type));
+  }
+}
+
+Task<> RegionManager::CoShowNpcMenu(EMapObjectType type) {
+  const NpcMenu* menu = FindNpcMenu(type);
+  Ref<UIPanel_Base> panel;
+  if (menu) panel = co_await UIManager::Instance()->GetPanel(menu->panel);
+  if (!panel) co_return;
+
+  // Around the statue there is a moment of silence.
+  const auto hush = [type] {
+    if (type == EMapObjectType::Statue_Town) GameSoundManager::Instance().StopAllMusic(2);
+  };
+  if (menu->music != sound::None) {
+    hush();
+    GameSoundManager::Instance().PlayMusic(menu->music);
+    panel->eventHide_End = Bind(this, [this, hush] { hush(), PlayRegionMusic(); });
+  }
+
+  if (auto* merchant = dynamic_cast<UIPanel_ItemMerchant*>(panel.get())) merchant->_store_type = menu->store;
+  if (auto* vagabond = dynamic_cast<UIPanel_Vagabond*>(panel.get())) {
+    const auto back_to_vagabond = Bind(this, [this] {
+      if (GetState() != ERegionState::GoToDungeon) GameSoundManager::Instance().PlayMusic(sound::BGM_Npc_Vagabond);
+    });
+    vagabond->eventShowMap = Bind(this, [this, back_to_vagabond] { SelectDungeon(back_to_vagabond); });
+  }
+  panel->Show();
+}
+
+// ---- The gold box ----
+
+void RegionManager::OfferGoldBox(bool is_available) {
+  const auto& box = TheHero().admob_goldbox;
+  if (box && box->view_count >= kMostGoldBoxVideos) return WebClientController::MessageBox(331 /* Empty for today */);
+  if (box && box->remain_time > 0)
+    return WebClientController::MessageBox(
+        TableManager::GetString(313 /* It opens in {0} */, Utils::GetRemainTimeString(int64_t{box->remain_time}, "")));
+  if (!is_available) return;
+  if (!ADManagerWrapper::IsReady()) return WebClientController::Notice(312 /* Nothing to see right now */);
+  StartRoutine(CoAskForGoldBoxVideo());
+}
+
+Task<> RegionManager::CoAskForGoldBoxVideo() {
+  const auto question =
+      co_await UIManager::Instance()->GetPanel<UIPanel_AskRewardWithAds>(EUIPanelType::Panel_AskRewardWithAds);
+  if (!question) co_return;
+  question->Show();
+  question->Init(TableManager::GetString(311 /* Inside are {0} gold */, GoldInBox()), Bind(this, [this](bool confirmed) {
+                   if (confirmed) ADManagerWrapper::Show(Bind(this, &RegionManager::CallbackShowVideo));
+                 }));
+}
+
+void RegionManager::CallbackShowVideo(const std::string& /*type*/, int32_t value) {
+  if (value > 0) WebClientController::RewardVideo(kGoldBox, 1, OpenGoldBox);
+}

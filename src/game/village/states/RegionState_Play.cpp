@@ -1,0 +1,294 @@
+#include "app/sound/GameSoundManager.h"
+#include "data/GlobalData.h"
+#include "data/lookups/NpcChat.h"
+#include "data/tables/TableManager.h"
+#include "engine/device/Device.h"
+#include "engine/storage/Preferences.h"
+#include "engine/storage/Settings.h"
+#include "game/combat/HitManager.h"
+#include "game/combat/PerkManager.h"
+#include "game/commands/Command.h"
+#include "game/commands/StatCommands.h"
+#include "game/field_pvp/AIPlayerManager.h"
+#include "game/hero/Player.h"
+#include "game/hero/pets/PetManager.h"
+#include "game/items/Inventory.h"
+#include "game/map/Map.h"
+#include "game/map/MapRoom.h"
+#include "game/map/objects/MapObjectManager.h"
+#include "game/monsters/RegionMonsterManager.h"
+#include "game/village/VillagePlace.h"
+#include "game/village/WorldManager.h"
+#include "game/village/states/RegionStates.h"
+#include "records/Player.h"
+#include "records/Quest.h"
+#include "records/Stage.h"
+#include "ui/framework/UIManager.h"
+#include "ui/hud/UIPanel_HUD.h"
+#include "ui/quests/UITodayQuest.h"
+
+using namespace engine;
+using namespace ObserverSystem;
+using WebClientController::TheHero;
+
+namespace {
+
+void LightBadge(Msg::OnHUDNotice::NoticeType badge) { Handler::Broadcast(Msg::OnHUDNotice(badge)); }
+
+void TakeDownWayIn(UIManager& ui) {
+  using enum EUIPanelType;
+  ui.ShowWait(false);
+  ui.ShowWaitGlobal(false);
+  for (const EUIPanelType type : {Panel_Loading, Panel_PlayerSelect, Panel_PlayerBuild, Panel_PlayerBuildDetail})
+    if (ui.GetShowingPanel(type)) ui.HidePanel(type);
+}
+
+// Once on a device, after the first boss of the Undercroft has fallen for the first time.
+void AskForRating(Engine& engine) {
+  constexpr char kHasAsked[] = "_WRITE_REVIEW";
+  Preferences& preferences = engine.Get<Preferences>();
+  const bool is_proud = std::ranges::any_of(TheHero().stage_clears, [](const auto& clear) {
+    return clear->dungeon_id == 6000 && clear->stage_no == 4 && clear->clear_count == 1;
+  });
+  if (!is_proud || preferences.GetInt(kHasAsked) != 0) return;
+  engine.Get<Device>().AskForRating("Hello~ Hero !", "Please leave a comment & rate for us.",
+                                    {"Rate Now", "Later", "No, Thanks"}, engine.Get<Settings>().Text("STOREURL"));
+  preferences.SetInt(kHasAsked, 1);
+  preferences.Save();
+}
+
+// He stands there twice: under his spell, and freed of it.
+void ShowTheRightTailor() {
+  const auto quest = TheHero().GetNpcQuest(kQuestOfTheTailor);
+  const bool is_freed = TheHero().region == WorldManager::kWickhollow && quest && quest->is_taken_reward;
+  const auto show = [](EMapObjectType type, bool shown) {
+    if (MapObject* tailor = MapObjectManager::Instance()->GetStaticRegionObject(type)) tailor->object().SetActive(shown);
+  };
+  show(EMapObjectType::Tailor, !is_freed);
+  show(EMapObjectType::Tailor_Normal, is_freed);
+}
+
+// A new hero earns the buttons one by one.
+void ShowEarnedMenu(UIPanel_HUD& hud) {
+  using Item = UIPanel_HUD::EHudMenuItem;
+  static constexpr std::pair<ETutorialMission, Item> kEarnedBy[] = {{ETutorialMission::PlayerStat, Item::HeroInformation},
+                                                                    {ETutorialMission::SkillAndPerk, Item::Skill},
+                                                                    {ETutorialMission::Quest4020_Rewarded, Item::BattleHome},
+                                                                    {ETutorialMission::ItemEquip_Ring, Item::Inventory}};
+  if (TheHero().tutorial_complete) {
+    for (int32_t item = 0; item <= static_cast<int32_t>(Item::QuestList); ++item)
+      hud.ShowHudMenuItem(static_cast<Item>(item), true);
+    return;
+  }
+  hud.UpdateHudMenuByTutorialStep();
+  for (const auto& [mission, item] : kEarnedBy)
+    if (TheHero().IsTutorialCompleted(mission)) hud.ShowHudMenuItem(item, true);
+}
+
+// ---- A pet's time runs out ----
+
+void TakePet(int32_t pet_id) {
+  WebClientController::SetPlayerPet(pet_id, [pet_id](bool is_set) {
+    if (is_set || pet_id == 0) Handler::Broadcast(Msg::OnChangedPet());
+  });
+}
+
+void CheckPetExpiry() {
+  DBGame_tb_player& hero = TheHero();
+  const auto active = std::ranges::find(hero.pets, hero.pet_id, &DBGame_tb_player_pet::pet_id);
+  if (hero.pet_id == 0 || active == hero.pets.end() || (*active)->remainsec >= 1) return;
+  const std::string& gone = TableManager::GetItemName(std::exchange(hero.pet_id, 0));
+
+  const auto next = std::ranges::find_if(hero.pets, [](const auto& pet) { return pet->remainsec > 0; });
+  if (next != hero.pets.end())
+    return UIManager::PopupMessageBox(
+        TableManager::GetString(2035 /* {1} would love to come along */, gone, TableManager::GetItemName((*next)->pet_id)),
+        EMessageBoxType::OK, [pet_id = (*next)->pet_id](bool) { TakePet(pet_id); });
+  UIManager::PopupMessageBox(TableManager::GetString(2034 /* Invite it again? */, gone), EMessageBoxType::ConfirmCancel,
+                             [](bool to_shop) {
+                               if (to_shop) UIManager::Instance()->ShowPanel(EUIPanelType::Panel_CashShop);
+                               TakePet(0);
+                             });
+}
+
+}  // namespace
+
+// ---- Coming and going ----
+
+void RegionState_Play::OnInited() {
+  engine().scheduler.Run(Segment::Slow, this, CoShowBoastReinforceMessage());
+}
+
+void RegionState_Play::Enter(const StateParameters& parameters) {
+  const bool has_arrived = parameters.Has<bool>(0) && parameters.Get<bool>(0);
+  UIManager& ui = *UIManager::Instance();
+  TakeDownWayIn(ui);
+  _me = Player::Instance();
+  if (!_me) return;
+  TheHero().current_stage = nullptr;
+  _player_level = TheHero().stat->level;
+  Inventory::Instance().BatchSelectionMode = false;
+
+  NotiToHud();
+  if (std::exchange(_is_first_enter, false) || has_arrived) {
+    Handler::Broadcast(Msg::OnPlayStart());
+    ui.HidePanel(EUIPanelType::Panel_Black);
+  }
+  ui.ShowPanel(EUIPanelType::Panel_SmartTutorial);
+  ui.ShowPanel(EUIPanelType::Panel_PlayerProperty);
+  RegEvent();
+  ShowTheRightTailor();
+  StartRoutine(COShowNames());
+  if (has_arrived) _me->ChangeStateLoginWarp();
+  AskForRating(engine());
+  if (UIPanel_HUD* hud = UIPanel_HUD::_Instance()) {
+    hud->ShowEventsWrapper(true);
+    ShowEarnedMenu(*hud);
+  }
+}
+
+// Directions and skills are still heard, so that a button let go in a doorway does not stay pressed.
+void RegionState_Play::Exit() {
+  StopRoutines();
+  Handler::RemoveListner(this, EType::OnBtnAction);
+}
+
+void RegionState_Play::RegEvent() {
+  using enum EType;
+  Handler::RemoveListner(this);
+  for (const EType event : {OnBtnLeft_Down, OnBtnLeft_Up, OnBtnRight_Down, OnBtnRight_Up, OnBtnAction, OnUseSkill})
+    Handler::RegListner(this, event);
+}
+
+// Points at what the last run has brought, and at what else waits for the player.
+void RegionState_Play::NotiToHud() {
+  if (const auto result = std::exchange(TheHero()._last_clear_result, nullptr)) {
+    if (result->level < 1 && !result->rewards.empty()) LightBadge(Msg::OnHUDNotice::Mail);
+    if (result->level >= 1 && TheHero().stat->remain_stat > 0) LightBadge(Msg::OnHUDNotice::Information);
+  }
+  if (_me->_perkmanager && _me->_perkmanager->pRemainPoint() > 0) LightBadge(Msg::OnHUDNotice::Skill);
+  if (UITodayQuest::CanGetReward()) LightBadge(Msg::OnHUDNotice::Quest);
+}
+
+Task<> RegionState_Play::COShowNames() {
+  std::vector<Ref<MapObject>> objects;
+  for (const Ref<MapRoom>& room : Map::Instance()->pRooms())
+    objects.insert(objects.end(), room->pMapObjects().begin(), room->pMapObjects().end());
+  for (const Ref<MapObject>& object : objects)
+    if (object && _me) co_await object->ShowMapObjectName(_me->pRoomID());
+  MapObjectManager::Instance()->UpdateQuestMark();
+}
+
+// From the first entry on it goes on through doors and sleep.
+Task<> RegionState_Play::CoShowBoastReinforceMessage() {
+  for (auto& boasts = GlobalData::Instance()._boast_reinforce_data;;) {
+    co_await Seconds(3);
+    if (!_me || boasts.empty()) continue;
+    const Msg::OnNetwork_BoastItemReinforce boast = boasts.front();
+    boasts.pop();
+    Handler::Broadcast(Msg::OnNetwork_BoastItemReinforceShow(boast.type, boast.name, boast.level, boast.item_id,
+                                                             boast.item_reinforce, boast.data));
+    co_await Seconds(30);
+  }
+}
+
+// ---- The controls ----
+
+void RegionState_Play::OnEvent(const Msg::Base& msg) {
+  if (!_me) return;
+  switch (msg._type) {
+    case EType::OnBtnLeft_Down: return _me->ChangeMoveType(EMoveType::Left);
+    case EType::OnBtnRight_Down: return _me->ChangeMoveType(EMoveType::Right);
+    case EType::OnBtnLeft_Up: return StopWalking(_me->pClickedMoveType() == EMoveType::Left);
+    case EType::OnBtnRight_Up: return StopWalking(_me->pClickedMoveType() == EMoveType::Right);
+    case EType::OnUseSkill: return _me->DoSkill(msg.As<Msg::OnUseSkill>()._quick);
+    case EType::OnBtnAction: StopWalking(false); return OnInteraction();
+    default: return;
+  }
+}
+
+void RegionState_Play::StopWalking(bool save_place) {
+  if (save_place) VillagePlace::Save(_me->pRoomID(), _me->GetPosV2().x);
+  _me->ChangeMoveType(EMoveType::None);
+}
+
+MapObject* RegionState_Play::ObjectAtHero() const {
+  const MapRoom* room = _me->FindRoom();
+  return room ? room->GetCollisionMapObj_WithPlayer() : nullptr;
+}
+
+// Next time the hero stands in front of what it has last used.
+void RegionState_Play::OnInteraction() {
+  const MapObject* object = ObjectAtHero();
+  if (!object) return _me->DOSkillDefault();
+  const Table_MapObject::Values* row = object->pTableInfo();
+  if (!row) return;
+  if (row->SOUNDCOL != sound::None) GameSoundManager::Instance().PlaySFXWithTableNoTask(row->SOUNDCOL);
+  VillagePlace::Save(_me->pRoomID(), Map::Instance()->GetPos(object->pRoomID(), object->pCellID()).x);
+  Manager().ShowNpcDialog(row->_type);
+}
+
+void RegionState_Play::StopAtEdgeOfVillage() {
+  constexpr float kMargin = 0.5f;
+  const MapRoom* outdoors = _me->pRoomID() == 0 ? _me->FindRoom() : nullptr;
+  if (!outdoors) return;
+  const float x = _me->GetPosV2().x;
+  const bool at_left = _me->pClickedMoveType() == EMoveType::Left && x < outdoors->pLeft() + kMargin;
+  const bool at_right = _me->pClickedMoveType() == EMoveType::Right && x > outdoors->pRight() - kMargin;
+  if (!at_left && !at_right) return;
+  VillagePlace::Save(0, Map::Instance()->GetPos(0, at_left ? 1 : outdoors->pCellCount() - 2).x);
+  StopWalking(false);
+}
+
+// ---- Ticks ----
+
+void RegionState_Play::Tick() {
+  if (!_me || !GlobalData::Instance()._selected_player) return;
+  _me->Tick();
+  PetManager::Instance()->Tick();
+  RegionMonsterManager::Instance()->Tick();
+  AIPlayerManager::Instance()->Tick();
+}
+
+void RegionState_Play::LateTick() {
+  if (_me) HitManager::Instance()->LateTick();
+}
+
+void RegionState_Play::Tick_Slow() {
+  if (!_me || !GlobalData::Instance()._selected_player) return;
+  StopAtEdgeOfVillage();
+  _me->Tick_Slow();
+  PetManager::Instance()->Tick_Slow();
+  AIPlayerManager::Instance()->Tick_Slow();
+}
+
+void RegionState_Play::Tick_VerySlow() {
+  if (!_me || !GlobalData::Instance()._selected_player) return;
+  for (const Ref<Entity>& object : MapObjectManager::Instance()->pEntities())
+    if (object) --static_cast<MapObject&>(*object)._sound_left_time;
+  if (std::exchange(_player_level, TheHero().stat->level) != TheHero().stat->level) _me->RefreshNameText();
+  CheckPetExpiry();
+  _me->Tick_VerySlow();
+  PetManager::Instance()->Tick_VerySlow();
+  RegionMonsterManager::Instance()->Tick_VerySlow();
+  AIPlayerManager::Instance()->Tick_VerySlow();
+  ShowNPCChatWhenWalk();
+}
+
+// ---- Villagers call after the hero ----
+
+void RegionState_Play::ShowNPCChatWhenWalk() {
+  constexpr double kSecondsBetweenCalls = 3;
+  MapObject* npc = ObjectAtHero();
+  if (!npc || npc->pType() == EMapObjectType::None || _me->CurAnimType() != ECharacterAnimType::Walk) return;
+  if (_last_map_object_chat_time >= engine().clock.real_time) return;
+  _last_map_object_chat_time = engine().clock.real_time + kSecondsBetweenCalls;
+  StopRoutine("walk chat");
+  StartRoutine(CoShowNPCChatWhenWalk(npc), "walk chat");
+}
+
+Task<> RegionState_Play::CoShowNPCChatWhenWalk(Ref<MapObject> npc) {
+  const std::string line = WalkLine(TheHero(), npc->pType(), engine().random);
+  if (!line.empty()) co_await npc->ShowChat(line);
+  if (npc && _me && npc->pRoomID() != _me->pRoomID()) npc->HideChat();
+}
