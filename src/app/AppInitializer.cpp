@@ -51,7 +51,6 @@ void AppInitializer::Init() {
 
 void AppInitializer::OnStarted() {
   engine().clock.time_scale = 1;
-  ToCome("the WorldManager is added");
   GameSoundManager::Instance();
   SpriteOrderLayer::NameLayers();
   object().AddComponent<QvClient>();

@@ -12,6 +12,7 @@
 #include "game/buffs/CharacterBuffs.h"
 #include "game/hero/Player.h"
 #include "game/hero/pets/PetManager.h"
+#include "game/village/SCNetPlayerManager.h"
 #include "ui/framework/UIManager.h"
 
 using namespace engine;
@@ -26,7 +27,7 @@ void SceneController::LoadScene(const std::string& name) {
   KillAllTweens(engine);
   if (Player* player = Player::Instance()) player->pBuffs().Clear();
 
-  ToCome("SCNetPlayerManager::DespawnAll");
+  if (SCNetPlayerManager* avatars = SCNetPlayerManager::Instance()) avatars->DespawnAll();
 
   ToCome("ColliderEntityManager::DespawnAll");
 

@@ -31,49 +31,48 @@ constexpr sound kStatueMusic{182};
 struct NpcMenu {
   EMapObjectType npc;
   EUIPanelType panel;
-  sound music = sound::None;             // for as long as it is open
+  sound music = sound::None;              // for as long as it is open
   EStoreType store = EStoreType::Market;  // the merchant's shop fronts each lead to one stock
 };
 
 const NpcMenu* FindNpcMenu(EMapObjectType npc) {
   using enum EMapObjectType;
-  using enum EUIPanelType;
   static constexpr NpcMenu kMenus[] = {
-      {Alchemist, Panel_Alchemist, sound::BGM_Npc_Alchemist},
-      {Merchant, Panel_ItemMerchant, sound::BGM_Npc_Merchant},
-      {Shop_Wepone, Panel_ItemMerchant, sound::BGM_Npc_Merchant, EStoreType::Weapons},
-      {Shop_Armor, Panel_ItemMerchant, sound::BGM_Npc_Merchant, EStoreType::Equipments},
-      {Shop_Potion, Panel_ItemMerchant, sound::BGM_Npc_Merchant, EStoreType::Consumable_items},
-      {Statue_Town, Panel_Goddess_Statue, kStatueMusic},
-      {InnHost, Panel_InnHost},
-      {Vagabond, Panel_Vagabond, sound::BGM_Npc_Vagabond},
-      {Witchcraft, Panel_Witchcraft, sound::BGM_Npc_Witchcraft},
-      {Smithy, Panel_Smith, sound::BGM_Smith},
-      {BlackSmith, Panel_Smith, sound::BGM_Smith},
-      {Tailor, Panel_Tailor, sound::BGM_Npc_Alchemist},
-      {Tailor_Normal, Panel_Tailor_Normal, sound::BGM_Npc_Alchemist},
-      {Bard, Panel_Bard, sound::BGM_Npc_Alchemist},
-      {Npc_SnowMan, Panel_SnowMan},
+      {Alchemist, EUIPanelType::Panel_Alchemist, sound::BGM_Npc_Alchemist},
+      {Merchant, EUIPanelType::Panel_ItemMerchant, sound::BGM_Npc_Merchant},
+      {Shop_Wepone, EUIPanelType::Panel_ItemMerchant, sound::BGM_Npc_Merchant, EStoreType::Weapons},
+      {Shop_Armor, EUIPanelType::Panel_ItemMerchant, sound::BGM_Npc_Merchant, EStoreType::Equipments},
+      {Shop_Potion, EUIPanelType::Panel_ItemMerchant, sound::BGM_Npc_Merchant, EStoreType::Consumable_items},
+      {Statue_Town, EUIPanelType::Panel_Goddess_Statue, kStatueMusic},
+      {InnHost, EUIPanelType::Panel_InnHost},
+      {Vagabond, EUIPanelType::Panel_Vagabond, sound::BGM_Npc_Vagabond},
+      {Witchcraft, EUIPanelType::Panel_Witchcraft, sound::BGM_Npc_Witchcraft},
+      {Smithy, EUIPanelType::Panel_Smith, sound::BGM_Smith},
+      {BlackSmith, EUIPanelType::Panel_Smith, sound::BGM_Smith},
+      {Tailor, EUIPanelType::Panel_Tailor, sound::BGM_Npc_Alchemist},
+      {Tailor_Normal, EUIPanelType::Panel_Tailor_Normal, sound::BGM_Npc_Alchemist},
+      {Bard, EUIPanelType::Panel_Bard, sound::BGM_Npc_Alchemist},
+      {Npc_SnowMan, EUIPanelType::Panel_SnowMan},
 
-      {Npc_Dwarf_barhostess, Panel_Dwarf_PubHost, sound::BGM_Npc_Inn},
-      {Npc_Dwarf_pupinn_extra1, Panel_Dwarf_PubExtra1},
-      {Npc_Dwarf_pupinn_extra2, Panel_Dwarf_PubExtra2},
-      {Npc_Dwarf_pupinn_extra3, Panel_Dwarf_PubExtra3},
-      {Npc_Dwarf_pupinn_extra4, Panel_Dwarf_PubExtra4},
-      {Npc_Dwarf_pupinn_extra5, Panel_Dwarf_PubExtra5},
-      {Npc_Dwarf_scholar, Panel_Dwarf_Scholar, sound::BGM_Npc_Alchemist},
-      {Npc_Dwarf_VillageExtra1, Panel_Dwarf_VillageExtra1},
-      {Npc_Dwarf_VillageExtra2, Panel_Dwarf_VillageExtra2},
-      {Npc_Dwarf_VillageExtra3, Panel_Dwarf_VillageExtra3},
-      {Npc_Dwarf_VillageHead, Panel_Dwarf_VillageHead},
-      {Npc_Dwarf_Markers, Panel_Dwarf_Makers, sound::BGM_Smith},
-      {DwarfVil_Smity, Panel_Dwarf_Makers, sound::BGM_Smith},
-      {Npc_Dwarf_Robot, Panel_Dwarf_Robot},
+      {Npc_Dwarf_barhostess, EUIPanelType::Panel_Dwarf_PubHost, sound::BGM_Npc_Inn},
+      {Npc_Dwarf_pupinn_extra1, EUIPanelType::Panel_Dwarf_PubExtra1},
+      {Npc_Dwarf_pupinn_extra2, EUIPanelType::Panel_Dwarf_PubExtra2},
+      {Npc_Dwarf_pupinn_extra3, EUIPanelType::Panel_Dwarf_PubExtra3},
+      {Npc_Dwarf_pupinn_extra4, EUIPanelType::Panel_Dwarf_PubExtra4},
+      {Npc_Dwarf_pupinn_extra5, EUIPanelType::Panel_Dwarf_PubExtra5},
+      {Npc_Dwarf_scholar, EUIPanelType::Panel_Dwarf_Scholar, sound::BGM_Npc_Alchemist},
+      {Npc_Dwarf_VillageExtra1, EUIPanelType::Panel_Dwarf_VillageExtra1},
+      {Npc_Dwarf_VillageExtra2, EUIPanelType::Panel_Dwarf_VillageExtra2},
+      {Npc_Dwarf_VillageExtra3, EUIPanelType::Panel_Dwarf_VillageExtra3},
+      {Npc_Dwarf_VillageHead, EUIPanelType::Panel_Dwarf_VillageHead},
+      {Npc_Dwarf_Markers, EUIPanelType::Panel_Dwarf_Makers, sound::BGM_Smith},
+      {DwarfVil_Smity, EUIPanelType::Panel_Dwarf_Makers, sound::BGM_Smith},
+      {Npc_Dwarf_Robot, EUIPanelType::Panel_Dwarf_Robot},
 
-      {Npc_Grinery_Alchemistgirl, Panel_Grinery_Alchemistgirl},
-      {Npc_Grinery_Medicinalherb, Panel_Grinery_Medicinalherb},
-      {Npc_Grinery_Rookiesoldier, Panel_Grinery_Rookiesoldier},
-      {Npc_Grinery_VillageHead, Panel_Grinery_VillageHead},
+      {Npc_Grinery_Alchemistgirl, EUIPanelType::Panel_Grinery_Alchemistgirl},
+      {Npc_Grinery_Medicinalherb, EUIPanelType::Panel_Grinery_Medicinalherb},
+      {Npc_Grinery_Rookiesoldier, EUIPanelType::Panel_Grinery_Rookiesoldier},
+      {Npc_Grinery_VillageHead, EUIPanelType::Panel_Grinery_VillageHead},
   };
   const auto found = std::ranges::find(kMenus, npc, &NpcMenu::npc);
   return found == std::end(kMenus) ? nullptr : found;
@@ -143,7 +142,8 @@ void RegionManager::ShowNpcDialog(EMapObjectType type) {
       GameSoundManager::Instance().PlaySFX(sound::UI_Popup_Btn_Common);
       engine().Get<Device>().OpenUrl(engine().Get<Settings>().Text("community_url"));
       return;
-    case RewardGoldBox: return WebClientController::CheckRewardVideo(kGoldBox, Bind(this, &RegionManager::OfferGoldBox));
+    case RewardGoldBox:
+      return WebClientController::CheckRewardVideo(kGoldBox, Bind(this, &RegionManager::OfferGoldBox));
 
     case Tailor:
     case Tailor_Normal: StartRoutine(CoShowNpcMenu(TailorAsHeIs())); return;
@@ -195,7 +195,8 @@ Task<> RegionManager::CoAskForGoldBoxVideo() {
       co_await UIManager::Instance()->GetPanel<UIPanel_AskRewardWithAds>(EUIPanelType::Panel_AskRewardWithAds);
   if (!question) co_return;
   question->Show();
-  question->Init(TableManager::GetString(311 /* Inside are {0} gold */, GoldInBox()), Bind(this, [this](bool confirmed) {
+  question->Init(TableManager::GetString(311 /* Inside are {0} gold */, GoldInBox()),
+                 Bind(this, [this](bool confirmed) {
                    if (confirmed) ADManagerWrapper::Show(Bind(this, &RegionManager::CallbackShowVideo));
                  }));
 }

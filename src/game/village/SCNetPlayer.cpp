@@ -1,7 +1,6 @@
 #include "game/village/SCNetPlayer.h"
 
 #include "app/assets/ResourceManager.h"
-#include "app/camera/SpriteOrderLayer.h"
 #include "core/Messages.h"
 #include "data/GlobalColors.h"
 #include "data/lookups/Rows.h"
@@ -13,7 +12,6 @@
 #include "game/combat/HeroStatus.h"
 #include "game/commands/Command.h"
 #include "game/hero/Player.h"
-#include "game/hero/looks/HeroPartsChanger.h"
 #include "game/hero/pets/Pet.h"
 #include "game/hero/pets/PetManager.h"
 #include "game/items/ItemTool.h"
@@ -45,7 +43,8 @@ class SCNetPlayerState_Idle final : public SCNetPlayerState {
  public:
   void Enter(const StateParameters&) override { _avatar->PlayAnim(ECharacterAnimType::Idle); }
   void OnFrame() override {
-    if (IsReportedWalking() || (engine().clock.time_scale > 0 && IsAstray())) pFsm().ChangeState(EPlayerState::Walk, true);
+    if (IsReportedWalking() || (engine().clock.time_scale > 0 && IsAstray()))
+      pFsm().ChangeState(EPlayerState::Walk, true);
   }
 };
 
@@ -78,7 +77,8 @@ class SCNetPlayerState_Move final : public SCNetPlayerState {
     const MapRoom* room = _avatar->FindRoom();
     if (!room) return;
     float x = Step(direction);
-    CollisionManager::CorrectPosition(x, 0, direction, room, _avatar->pBox_Body(), true, true, EEntityType::VillagePlayer);
+    CollisionManager::CorrectPosition(x, 0, direction, room, _avatar->pBox_Body(), true, true,
+                                      EEntityType::VillagePlayer);
     _avatar->SetPos(x, _avatar->GetPosV2().y);
   }
 
@@ -138,7 +138,6 @@ Task<bool> SCNetPlayer::CoDress() {
 }
 
 void SCNetPlayer::Despawn() {
-  HeroPartsChanger::ClearWeaponEffect(pAnimator());
   Handler::RemoveListner(this);
   if (_ui_name) ResourceManager::Instance().DespawnGbj(&_ui_name->object());
   _fsm.RemoveAllState();
@@ -161,7 +160,9 @@ void SCNetPlayer::SetActive(bool active) {
   if (const Player* me = Player::Instance()) ShowNamePlateFor(me->pRoomID());
 }
 
-void SCNetPlayer::OnEvent(const Msg::Base& msg) { ShowNamePlateFor(msg.As<Msg::OnChangeEndedPlayerMapRoom>()._roomID_2); }
+void SCNetPlayer::OnEvent(const Msg::Base& msg) {
+  ShowNamePlateFor(msg.As<Msg::OnChangeEndedPlayerMapRoom>()._roomID_2);
+}
 
 // ---- Touch ----
 
@@ -210,7 +211,8 @@ void SCNetPlayer::ChangeStat(std::shared_ptr<DBStat> stat) {
 
 void SCNetPlayer::AddPerkBuffs(int32_t perk_key, int32_t points) {
   const Table_Perk::Values& perk = *Table_Perk::GetItem(perk_key);
-  for (int32_t point = 0; point < std::min(points, perk._max_point); ++point) pBuffs().Add("", perk._buf, perk._buf_p, this);
+  for (int32_t point = 0; point < std::min(points, perk._max_point); ++point)
+    pBuffs().Add("", perk._buf, perk._buf_p, this);
 }
 
 void SCNetPlayer::ClearPerks() {
@@ -249,14 +251,13 @@ void SCNetPlayer::SetHideSkinAndHelm(bool hideSkin, bool hideHelm) {
 }
 
 void SCNetPlayer::RefreshParts() {
-  std::vector<int32_t> item_keys, skin_keys;
-  Slot_Equip weapon;
-  for (const auto& equip : WornItems()) {
-    item_keys.push_back(equip->Key());
-    if (equip->_skin_id > 0) skin_keys.push_back(equip->_skin_id);
-    if (equip->Type() == EItemType::Weapon) weapon._itemInfo = equip, weapon._item_count = 1;
-  }
-  Dress(std::move(item_keys), skin_keys, weapon._itemInfo ? &weapon : nullptr);
+  const auto worn = WornItems();
+  const auto weapon = std::ranges::find(worn, EItemType::Weapon, &ItemInfo::Type);
+  if (weapon == worn.end()) return Dress(worn, nullptr);
+  Slot_Equip weapon_slot;
+  weapon_slot._itemInfo = *weapon;
+  weapon_slot._item_count = 1;
+  Dress(worn, &weapon_slot);
 }
 
 // ---- The name plate ----
@@ -296,6 +297,7 @@ void SCNetPlayer::ChangeNameColorToNothing() {
 // In the hero's own house there is nobody else to name.
 void SCNetPlayer::ShowNamePlateFor(int32_t viewer_room) {
   constexpr int32_t kOwnHouse = 2;
-  const bool is_at_home = viewer_room == kOwnHouse && WebClientController::TheHero().region == WorldManager::kWickhollow;
-  if (_ui_name) _ui_name->object().SetActive(object().IsActive() && _roomID == viewer_room && !is_at_home);
+  const bool is_at_home =
+      viewer_room == kOwnHouse && WebClientController::TheHero().region == WorldManager::kWickhollow;
+  if (_ui_name) _ui_name->Show(object().IsActive() && _roomID == viewer_room && !is_at_home);
 }

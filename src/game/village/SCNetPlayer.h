@@ -41,6 +41,8 @@ class SCNetPlayer final : public Hero, public ObserverSystem::Listener, public e
   const EquipMap& pEquips() const { return _equips; }
   const std::string& pGuild_name() const { return _who.guild_name; }
 
+  std::vector<std::shared_ptr<EquipInfo>> GetEquipsForDouble() const override { return WornItems(); }
+
   void SetSkills(std::vector<int32_t> skill_keys) { _skills = std::move(skill_keys); }
   void SetEquips(EquipMap equips, bool refreshStatus);
   // Points by perk. No perk takes more than its own maximum.

@@ -2,6 +2,7 @@
 
 #include "core/Analytics.h"
 #include "core/EnumName.h"
+#include "game/village/RegionManager.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/panels/UIPanel_ContentsInformation.h"
 
@@ -98,4 +99,17 @@ void UIPanel_Base::ShowMainCamera(bool show) {
 
 void UIPanel_Base::ShowHelp() {
   Start(UIPanel_ContentsInformation::ShowInformation(UIManager::Instance(), 90002, 90003));
+}
+
+void UIPanel_Base::EnterStageRelationQuest(int32_t dungeonID, int32_t stageNumber, std::function<void()> callback) {
+  const auto answered = [this, callback](WebClientRespose answer) {
+    if (answer == WebClientRespose::Success) {
+      eventHide_End = nullptr;
+    } else if (answer != WebClientRespose::NoDungeonData && callback) {
+      callback();
+    }
+  };
+  RegionManager* village = RegionManager::Instance();
+  if (!village) return answered(WebClientRespose::Postponed);
+  village->EnterStage(dungeonID, stageNumber, {}, Bind(this, answered));
 }

@@ -36,6 +36,8 @@ class UIPanel_Base : public Component {
 
  protected:
   void SetButtonInteraction(bool interactable);
+  // Leaves the village for a stage, without running `eventHide_End`. `callback` runs when the hero stays.
+  void EnterStageRelationQuest(int32_t dungeonID, int32_t stageNumber, std::function<void()> callback = {});
 
  private:
   friend class UIManager;

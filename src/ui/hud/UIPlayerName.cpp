@@ -2,6 +2,7 @@
 
 #include "data/GlobalColors.h"
 #include "data/tables/TableManager.h"
+#include "engine/text/Markup.h"
 #include "ui/framework/UIManager.h"
 
 REGISTER_COMPONENT(UIPlayerName);
@@ -26,14 +27,16 @@ void UIPlayerName::SetMedal(int32_t rank) {
 
 void UIPlayerName::SetGuildName(std::string_view guildName) {
   _text_guild_name->object().SetActive(!guildName.empty());
-  _text_guild_name->SetText(engine::Format("<{0}>", guildName));
+  _text_guild_name->SetText(engine::EscapeMarkup(engine::Format("<{0}>", guildName)));
 }
 
 void UIPlayerName::SetColor(Color color) { _text->color = color; }
 
 void UIPlayerName::SetOutline(bool on) { _text->outline = on ? _text_guild_name->outline : 0; }
 
-void UIPlayerName::OnClick_Medal() { UIManager::PopupMessageBox(TableManager::GetString(668 /* what a medal is for */)); }
+void UIPlayerName::OnClick_Medal() {
+  UIManager::PopupMessageBox(TableManager::GetString(668 /* what a medal is for */));
+}
 
 void UIPlayerName::OnLateFrame() {
   _plate->object().SetActive(_is_shown && _anchor.Place(RectTransform::Need(object()), "top", offset));

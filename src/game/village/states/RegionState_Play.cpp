@@ -4,7 +4,6 @@
 #include "data/tables/TableManager.h"
 #include "engine/device/Device.h"
 #include "engine/storage/Preferences.h"
-#include "engine/storage/Settings.h"
 #include "game/combat/HitManager.h"
 #include "game/combat/PerkManager.h"
 #include "game/commands/Command.h"
@@ -20,6 +19,8 @@
 #include "game/village/VillagePlace.h"
 #include "game/village/WorldManager.h"
 #include "game/village/states/RegionStates.h"
+#include "records/Channel.h"
+#include "records/Database.h"
 #include "records/Player.h"
 #include "records/Quest.h"
 #include "records/Stage.h"
@@ -51,8 +52,10 @@ void AskForRating(Engine& engine) {
     return clear->dungeon_id == 6000 && clear->stage_no == 4 && clear->clear_count == 1;
   });
   if (!is_proud || preferences.GetInt(kHasAsked) != 0) return;
-  engine.Get<Device>().AskForRating("Hello~ Hero !", "Please leave a comment & rate for us.",
-                                    {"Rate Now", "Later", "No, Thanks"}, engine.Get<Settings>().Text("STOREURL"));
+  Device& device = engine.Get<Device>();
+  const char* store_page = device.PlatformId() == Device::Platform::Ios ? "url_ios" : "url_android";
+  device.AskForRating("Hello~ Hero !", "Please leave a comment & rate for us.", {"Rate Now", "Later", "No, Thanks"},
+                      GlobalData::Instance()._database->cmsDB->Config(store_page));
   preferences.SetInt(kHasAsked, 1);
   preferences.Save();
 }
@@ -62,7 +65,8 @@ void ShowTheRightTailor() {
   const auto quest = TheHero().GetNpcQuest(kQuestOfTheTailor);
   const bool is_freed = TheHero().region == WorldManager::kWickhollow && quest && quest->is_taken_reward;
   const auto show = [](EMapObjectType type, bool shown) {
-    if (MapObject* tailor = MapObjectManager::Instance()->GetStaticRegionObject(type)) tailor->object().SetActive(shown);
+    if (MapObject* tailor = MapObjectManager::Instance()->GetStaticRegionObject(type))
+      tailor->object().SetActive(shown);
   };
   show(EMapObjectType::Tailor, !is_freed);
   show(EMapObjectType::Tailor_Normal, is_freed);
@@ -71,10 +75,11 @@ void ShowTheRightTailor() {
 // A new hero earns the buttons one by one.
 void ShowEarnedMenu(UIPanel_HUD& hud) {
   using Item = UIPanel_HUD::EHudMenuItem;
-  static constexpr std::pair<ETutorialMission, Item> kEarnedBy[] = {{ETutorialMission::PlayerStat, Item::HeroInformation},
-                                                                    {ETutorialMission::SkillAndPerk, Item::Skill},
-                                                                    {ETutorialMission::Quest4020_Rewarded, Item::BattleHome},
-                                                                    {ETutorialMission::ItemEquip_Ring, Item::Inventory}};
+  static constexpr std::pair<ETutorialMission, Item> kEarnedBy[] = {
+      {ETutorialMission::PlayerStat, Item::HeroInformation},
+      {ETutorialMission::SkillAndPerk, Item::Skill},
+      {ETutorialMission::Quest4020_Rewarded, Item::BattleHome},
+      {ETutorialMission::ItemEquip_Ring, Item::Inventory}};
   if (TheHero().tutorial_complete) {
     for (int32_t item = 0; item <= static_cast<int32_t>(Item::QuestList); ++item)
       hud.ShowHudMenuItem(static_cast<Item>(item), true);
@@ -101,9 +106,9 @@ void CheckPetExpiry() {
 
   const auto next = std::ranges::find_if(hero.pets, [](const auto& pet) { return pet->remainsec > 0; });
   if (next != hero.pets.end())
-    return UIManager::PopupMessageBox(
-        TableManager::GetString(2035 /* {1} would love to come along */, gone, TableManager::GetItemName((*next)->pet_id)),
-        EMessageBoxType::OK, [pet_id = (*next)->pet_id](bool) { TakePet(pet_id); });
+    return UIManager::PopupMessageBox(TableManager::GetString(2035 /* {1} would love to come along */, gone,
+                                                              TableManager::GetItemName((*next)->pet_id)),
+                                      EMessageBoxType::OK, [pet_id = (*next)->pet_id](bool) { TakePet(pet_id); });
   UIManager::PopupMessageBox(TableManager::GetString(2034 /* Invite it again? */, gone), EMessageBoxType::ConfirmCancel,
                              [](bool to_shop) {
                                if (to_shop) UIManager::Instance()->ShowPanel(EUIPanelType::Panel_CashShop);
@@ -115,9 +120,7 @@ void CheckPetExpiry() {
 
 // ---- Coming and going ----
 
-void RegionState_Play::OnInited() {
-  engine().scheduler.Run(Segment::Slow, this, CoShowBoastReinforceMessage());
-}
+void RegionState_Play::OnInited() { engine().scheduler.Run(Segment::Slow, this, CoShowBoastReinforceMessage()); }
 
 void RegionState_Play::Enter(const StateParameters& parameters) {
   const bool has_arrived = parameters.Has<bool>(0) && parameters.Get<bool>(0);
@@ -223,7 +226,7 @@ void RegionState_Play::OnInteraction() {
   if (!object) return _me->DOSkillDefault();
   const Table_MapObject::Values* row = object->pTableInfo();
   if (!row) return;
-  if (row->SOUNDCOL != sound::None) GameSoundManager::Instance().PlaySFXWithTableNoTask(row->SOUNDCOL);
+  if (row->_sound != sound::None) GameSoundManager::Instance().PlaySFXWithTableNoTask(row->_sound);
   VillagePlace::Save(_me->pRoomID(), Map::Instance()->GetPos(object->pRoomID(), object->pCellID()).x);
   Manager().ShowNpcDialog(row->_type);
 }

@@ -1,0 +1,5 @@
+#include "ui/social/UIPanel_GlobalChat.h"
+
+#include "core/ToCome.h"
+
+void UIPanel_GlobalChat::ClearChat() { ToCome("the lists of the chat are emptied"); }
