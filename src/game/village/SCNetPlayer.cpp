@@ -7,6 +7,7 @@
 #include "engine/core/BoxCollider.h"
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "engine/text/Markup.h"
+#include "engine/value/TextFormat.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/CollisionManager.h"
 #include "game/combat/HeroStatus.h"

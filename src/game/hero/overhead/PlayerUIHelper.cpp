@@ -8,6 +8,7 @@
 #include "data/lookups/Rows.h"
 #include "engine/graphics/Drawings.h"
 #include "engine/graphics/SpriteRenderer.h"
+#include "engine/text/Markup.h"
 #include "engine/window/Input.h"
 #include "game/hero/Player.h"
 #include "game/hero/overhead/UIChatMessage.h"
@@ -51,7 +52,7 @@ Task<> PlayerUIHelper::CoShowMonolog(std::string text) {
 
 void PlayerUIHelper::ShowChat(std::string text) {
   constexpr float kHeight = 120;
-  Detach(UIChatMessage::Say(&object(), prefab::UIChatMessage, std::move(text), kHeight));
+  Detach(UIChatMessage::Say(&object(), prefab::UIChatMessage, EscapeMarkup(text), kHeight));
 }
 
 void PlayerUIHelper::InstantHideAllDialogs(float seconds) {
