@@ -10,6 +10,14 @@ double RoundToEven(double value);
 int32_t ToInt32(double value);
 int64_t ToInt64(double value);
 
+// The one rule for sums of numbers that came from outside: what would overflow stops at the end of the range.
+template <std::signed_integral T>
+T SaturatingAdd(T a, std::type_identity_t<T> b) {
+  T sum;
+  if (!__builtin_add_overflow(a, b, &sum)) return sum;
+  return b > 0 ? std::numeric_limits<T>::max() : std::numeric_limits<T>::min();
+}
+
 // A number as its decimal digits: seven significant ones of a float, fifteen of a double.
 struct Decimal {
   bool negative = false;

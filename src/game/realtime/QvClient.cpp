@@ -1,13 +1,18 @@
+// The connection, the login, and the queues of what arrives.
 #include "game/realtime/QvClient.h"
 
+#include "app/scenes/Scenes.h"
 #include "core/GameOption.h"
 #include "data/GlobalData.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"
+#include "game/realtime/Events.h"
+#include "game/village/RegionManager.h"
 #include "net/http/ServerUrl.h"
 #include "net/http/WebClient.h"
 #include "net/messages/Messages.h"
 #include "net/messages/player_event.proto.txt.pb.h"
+#include "records/Player.h"
 
 using namespace engine;
 
@@ -15,9 +20,11 @@ namespace {
 
 constexpr const char* PLAYER_EVENT = "pe";
 constexpr const char* PINGPONG_EVENT = "pp";
+constexpr size_t kLongestQueue = 4096;  // more than a minute of frames: who sends more is not to be kept up with
 
 struct Server {
   std::string address, port;
+  friend bool operator==(const Server&, const Server&) = default;
 };
 Server& TheServer() { return Engine::Current().Get<Server>(); }
 
@@ -32,9 +39,8 @@ QvClient::QvClient() = default;
 QvClient::~QvClient() = default;
 
 bool QvClient::SetServer(const std::string& address, const std::string& port) {
-  if (TheServer().address == address) return false;
-  TheServer() = {address, port};
-  return true;
+  const Server server{address, port};
+  return std::exchange(TheServer(), server) != server;
 }
 
 void QvClient::Connect() {
@@ -44,6 +50,7 @@ void QvClient::Connect() {
   std::string url = ServerUrl(address, port, "/socketcluster/");
   url.replace(0, std::string_view("http").size(), "ws");  // and https becomes wss
   _socket = std::make_unique<ScClient::Socket>(engine().Get<WebSocketMaker>(), url);
+  _is_greeted = _authStatus = false;
   _socket->SetListerner(this);
   _socket->SetReconnectStrategy(ScClient::ReconnectStrategy());
   _socket->On(PLAYER_EVENT, [this](auto&, const Value& data) { Enqueue(Queue::Player, data); });
@@ -54,6 +61,10 @@ void QvClient::Connect() {
 
 void QvClient::Disconnect() {
   PingPongDisable();
+  StopRoutines();
+  _wants_login = false;
+  _logged_in_hero = 0;
+  for (auto& queue : _response_queues) queue.clear();
   if (!_socket) return;
   _socket->SetReconnectStrategy(std::nullopt);
   _socket->Disconnect();
@@ -78,8 +89,24 @@ void QvClient::PublishPlayerEvent(const std::string& channel_name, PacketEventEn
   _socket->Publish(channel_name, ToValue(cmd, payload));
 }
 
+bool QvClient::PublishOn(const Channel& channel, PacketEventEnum cmd, const google::protobuf::Message& payload) {
+  if (channel) PublishPlayerEvent(channel->GetChannelName(), cmd, payload);
+  return channel != nullptr;
+}
+
+// ---- Login ----
+
 void QvClient::PlayerEvent_Login() {
-  if (_authStatus) return PlayerEvent_EnterVillage();
+  _wants_login = !_is_greeted;
+  if (_wants_login) return;
+  // The server's token stands for the hero who was chosen when it was given.
+  const auto& hero = GlobalData::Instance()._selected_player;
+  if (_authStatus && (!hero || hero->id == _logged_in_hero)) return PlayerEvent_EnterVillage();
+  _logged_in_hero = hero ? hero->id : 0;
+  SendLogin();
+}
+
+void QvClient::SendLogin() {
   const ValueMap data = WebClient::GetLoginData();
   const auto text = [&](std::string_view key) {
     const Value* value = data.Find(key);
@@ -104,42 +131,57 @@ void QvClient::PlayerEvent_Login() {
 void QvClient::Enqueue(Queue queue, const Value& data) {
   const Bytes* bytes = data.Bytes();
   if (!bytes) return LogError("realtime", "Deserialize Exception: an event without its packet");
-  if (auto packet = FromBytes<PlayerEvent::EventPacket>(AsText(*bytes)))
-    _response_queues[static_cast<size_t>(queue)].push_back(std::move(*packet));
+  auto& packets = _response_queues[static_cast<size_t>(queue)];
+  if (packets.size() >= kLongestQueue) return;
+  if (auto packet = FromBytes<PlayerEvent::EventPacket>(AsText(*bytes))) packets.push_back(std::move(*packet));
 }
 
-void QvClient::OnLateFrame() {}
+void QvClient::OnLateFrame() {
+  static constexpr std::array parsers{Events::ParseData, Events::ParseWorldData, Events::ParseGuildData};
+  for (size_t i = 0; i < parsers.size(); ++i) {
+    if (_response_queues[i].empty()) continue;
+    const PlayerEvent::EventPacket packet = std::move(_response_queues[i].front());
+    _response_queues[i].pop_front();
+    parsers[i](packet);
+  }
+}
 
 // ---- The connection's life ----
 
+// Who was logged in comes back, but only the answer to the handshake tells whether that takes a new login.
 void QvClient::OnConnected(ScClient::Socket&) {
   LogInfo("realtime", "OnConnected");
-  if (!std::exchange(_disconnected, false)) return;
-  false ? PlayerEvent_Login() : PlayerEvent_EnterVillage();
+  if (std::exchange(_disconnected, false) && _logged_in_hero != 0) _wants_login = true;
 }
 
-void QvClient::OnDisconnected(ScClient::Socket&) {
-  LogInfo("realtime", "OnDisconnected");
-  PingPongDisable();
-  _disconnected = true;
+void QvClient::OnAuthentication(ScClient::Socket&, bool status) {
+  _is_greeted = true;
+  _authStatus = status;
+  if (_wants_login) PlayerEvent_Login();
 }
-
-// Once for each loss of the connection.
-void QvClient::PingPongDisable() {
-  if (!_disconnected && false) return;
-}
-
-void QvClient::OnConnectError(ScClient::Socket&, const std::string& error) {
-  LogWarning("realtime", "OnConnectError " + error);
-}
-
-void QvClient::OnAuthentication(ScClient::Socket&, bool status) { _authStatus = status; }
 
 void QvClient::OnSetAuthToken(const std::string& token, ScClient::Socket& socket) {
   if (token.empty()) return;
   _authStatus = true;
   socket.SetAuthToken(token);
   PlayerEvent_EnterVillage();
+}
+
+void QvClient::OnDisconnected(ScClient::Socket&) {
+  LogInfo("realtime", "OnDisconnected");
+  PingPongDisable();
+  _disconnected = true;
+  _is_greeted = _authStatus = false;
+}
+
+// Takes the other players out of the village, once for each loss of the connection.
+void QvClient::PingPongDisable() {
+  RegionManager* village = RegionManager::Instance();
+  if (!_disconnected && village && Scene_Base::Is<Scene_WorldRegion>()) village->ClearVillagePlayers();
+}
+
+void QvClient::OnConnectError(ScClient::Socket&, const std::string& error) {
+  LogWarning("realtime", "OnConnectError " + error);
 }
 
 void QvClient::OnDestroyed() {

@@ -17,4 +17,40 @@ class UIPanel_PlayerProperty final : public UIPanel_Base {
   static void ShowCollectingEffectExp(int64_t value, engine::Vec3 position = {});
   static void ShowCollectingEffectSoul(int64_t value, engine::Vec3 position = {});
   static void ShowCollectingEffectGold(int64_t value, engine::Vec3 position = {});
+
+  void Show() override;
+  void OnClick_GoldPlus();
+  void OnClick_SoulStonePlus();
+  void OnClick_Option();
+
+  void OnCreated() override;
+  FIELDS(UIPanel_Base, _rect_wrapper, _slider_exp, _text_player_exp, _text_player_level, _textSoul_stone, _textGold,
+         _textSoul_stone_change_amount, _textGold_change_amount, _textExp_change_amount, _rect_target_exp,
+         _rect_target_soul, _rect_target_gold, _pool_object_exp, _pool_object_soul, _pool_object_gold)
+
+ private:
+  struct Change {
+    int64_t from, by;
+  };
+  enum class Resource { Exp, Soul, Gold };
+  using Icons = std::vector<Ref<SceneObject>>;
+
+  static void Collect(Resource resource, int64_t amount, engine::Vec3 position);
+  void Init(Change exp, Change soul, Change gold, std::function<void()> eventFinish);
+  void SetCurrent();
+  void SetExp(int64_t exp, int64_t exp_max);
+  void Count(Text& balance, Text& change_text, Change change);
+  void CountDown(Text& change_text, int64_t amount);
+  void HideAfter(double seconds);
+  Task<> CoUpdatePlayerStat(double total_exp, std::function<void()> eventFinish);
+  void ShowEffect(Resource resource, int32_t count, engine::Vec3 position);
+
+  Ref<SceneObject> _rect_wrapper;  // all that is seen of the bar
+  Ref<Image> _slider_exp;
+  Ref<Text> _text_player_exp, _text_player_level, _textSoul_stone, _textGold;
+  Ref<Text> _textSoul_stone_change_amount, _textGold_change_amount, _textExp_change_amount;
+  Ref<SceneObject> _rect_target_exp, _rect_target_soul, _rect_target_gold;  // where icons land
+  Icons _pool_object_exp, _pool_object_soul, _pool_object_gold;
+  Job<> _tween_wrapper_hide;
+  double _hides_at = 0;  // in real time
 };

@@ -1,0 +1,159 @@
+#include "game/realtime/FriendEvents.h"
+
+#include "core/Handler.h"
+#include "core/Messages.h"
+#include "core/ToCome.h"
+#include "data/tables/TableManager.h"
+#include "engine/text/Markup.h"
+#include "engine/value/Unicode.h"
+#include "game/commands/GuildCommands.h"
+#include "game/realtime/Payloads.h"
+#include "game/realtime/QvClient.h"
+#include "records/Guild.h"
+#include "ui/framework/UIOneLineNotice.h"
+#include "ui/hud/UIPanel_Log.h"
+
+namespace Events {
+
+using ObserverSystem::Handler;
+namespace Msg = ObserverSystem::Msg;
+
+static constexpr size_t kLongestName = 32;
+static constexpr int32_t kMasterGrade = 1, kApplicantGrade = 0;
+
+// A name that another player has sent, fit to stand in a line.
+static std::string Shown(const std::string& name) {
+  return engine::EscapeMarkup(engine::CutText(name, 0, kLongestName));
+}
+
+// ---- Friends ----
+
+std::shared_ptr<DBGame_tb_player_friend> FindFriend(int32_t player_id) {
+  return OwnRecord() ? OwnRecord()->friends.Find(player_id) : nullptr;
+}
+
+void RefreshFriendsPanel() { ToCome("UIPanel_PlayerFriend::Refresh(true)"); }
+
+static void ResetNamePlate(int32_t /*player_id*/) { ToCome("SCNetPlayer::ChangeNameColorToNothing"); }
+
+static void AnnounceFriend(int32_t text, const std::string& name) {
+  UIPanel_Log::WriteFriendChat(TableManager::GetString(text, Shown(name)));
+  Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Setting, true));
+  Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Friends, true));
+}
+
+static void TakeLocation(DBGame_tb_player_friend& record, const PlayerEvent::PlayerLocaiton& location) {
+  record.is_online = true;
+  record.channel = engine::CutText(location.channel(), 0, kLongestName);
+  record.region_id = location.region_id();
+  record.room_id = location.room_id();
+}
+
+void ParseEvent_RetrieveFriendPlayerLocation(int32_t asker) {
+  QvClient::Instance()->PublishLocation(PacketEventEnum::PlayerUpdateLocation, asker);
+}
+
+void ParseEvent_PlayerFriendConnect(int32_t player_id) {
+  const auto record = FindFriend(player_id);
+  if (!record) return;
+  record->is_online = true;
+  UIPanel_Log::WriteFriendChat(TableManager::GetString(268 /* {0} has come */, Shown(record->friend_name)));
+}
+
+void ParseEvent_PlayerFriendDisconnect(int32_t player_id) {
+  if (const auto record = FindFriend(player_id)) record->is_online = false;
+}
+
+void ParseEvent_PlayerRequestFriend(const std::string& asker_name) {
+  AnnounceFriend(269 /* {0} asks to be your friend */, asker_name);
+}
+
+void ParseEvent_PlayerAcceptFriend(const PlayerEvent::PlayerLocaiton& location) {
+  ToCome("UIPanel_PlayerFriend::eventListUpFinished, to call TakeLocation on the new friend");
+  ResetNamePlate(location.player_id());
+  AnnounceFriend(270 /* {0} is your friend now */, location.player_name());
+}
+
+void ParseEvent_PlayerRemoveFriend(int32_t player_id) {
+  ResetNamePlate(player_id);
+  if (OwnRecord()) OwnRecord()->friends.Remove(player_id);
+  RefreshFriendsPanel();
+}
+
+void ParseEvent_PlayerEnteredDungeon(int32_t player_id, int32_t dungeon_id) {
+  const auto record = FindFriend(player_id);
+  if (!record) return;
+  record->region_id = dungeon_id;
+  record->room_id = 0;
+}
+
+void ParseEvent_PlayerUpdateLocation(const PlayerEvent::PlayerLocaiton& location) {
+  const auto record = FindFriend(location.player_id());
+  if (!record) return;
+  TakeLocation(*record, location);
+  record->friend_name = engine::CutText(location.player_name(), 0, kLongestName);
+  const PlayerEvent::Vector3& at = location.position();
+  if (std::isfinite(at.x() + at.y() + at.z())) record->position = {at.x(), at.y(), at.z()};
+  RefreshFriendsPanel();
+}
+
+// ---- The guild ----
+
+static void RefreshGuildPanel(bool /*then_hide*/ = false) { ToCome("UIPanel_Guild::Refresh, and its Hide"); }
+
+static bool IsOwnGuild(int32_t guild_id) {
+  const auto info = OwnRecord() ? OwnRecord()->guild_info : nullptr;
+  return info && info->guild && info->guild->id == guild_id;
+}
+
+static std::shared_ptr<DBGame_tb_guild_member> FindMember(const DBGame_GuildInfo& guild, int32_t player_id) {
+  const auto member = std::ranges::find(guild.members, player_id, &DBGame_tb_guild_member::player_id);
+  return member == guild.members.end() ? nullptr : *member;
+}
+
+// Makes it the hero's guild, and tells everybody; none: it has left.
+static void ChangeGuild(const std::shared_ptr<DBGame_GuildInfo>& info) {
+  OwnRecord()->guild_info = info;
+  if (!info) QvClient::Instance()->JoinGuildChannel();
+  RefreshGuildPanel(!info);
+  Handler::Broadcast(Msg::OnPlayerGuildChanged(info));
+  QvClient::Instance()->PlayerEvent_ChangeGuildName(OwnId(), info && info->guild ? info->guild->guild_name : "");
+}
+
+void ParseEvent_GuildJoin(int32_t /*guild_id*/, int32_t player_id) {
+  if (!OwnRecord()) return;
+  const auto take = [player_id, asker = OwnId()](std::shared_ptr<DBGame_GuildInfo> info) {
+    if (!info || OwnId() != asker) return;
+    ChangeGuild(info);
+    const auto member = FindMember(*info, player_id);
+    if (player_id == asker || !member || member->grade == kApplicantGrade) return;
+    UIOneLineNotice::Spawn_UIOneLineNotice(
+        engine::Format("Lv.{0} {1} 님이 길드에 가입했습니다.", member->player_level, Shown(member->player_name)));
+  };
+  WebClientController::GuildInfo_Get(OwnId(), take, false);
+}
+
+void ParseEvent_GuildLeave(int32_t guild_id, int32_t player_id, int32_t is_kicked) {
+  if (OwnRecord() && player_id == OwnId()) return ChangeGuild(nullptr);
+  if (!IsOwnGuild(guild_id)) return;
+  DBGame_GuildInfo& info = *OwnRecord()->guild_info;
+  const auto member = FindMember(info, player_id);
+  if (!member) return;
+  if (member->grade == kMasterGrade)
+    WebClientController::GuildInfo_Get(OwnId(), [asker = OwnId()](std::shared_ptr<DBGame_GuildInfo> reloaded) {
+      if (reloaded && OwnId() == asker) OwnRecord()->guild_info = std::move(reloaded);
+    });
+  const int32_t text = is_kicked == 1 ? 2338 /* {0} was sent away */ : 2339 /* {0} has left */;
+  UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(text, Shown(member->player_name)));
+  if (info.guild->guild_member_count > 0) --info.guild->guild_member_count;
+  std::erase(info.members, member);
+}
+
+void ParseEvent_GuildCommand(const PlayerEvent::GuildCmd& command) {
+  if (!IsOwnGuild(command.guild_id())) return;
+  const auto member = FindMember(*OwnRecord()->guild_info, command.player_id());
+  if (member && command.cmd() == "change_grade") member->grade = command.grade();
+  RefreshGuildPanel();
+}
+
+}  // namespace Events

@@ -1,0 +1,123 @@
+// The channels that the client listens to, and its arrival in the village.
+#include "core/ToCome.h"
+#include "data/tables/TableManager.h"
+#include "game/hero/Player.h"
+#include "game/monsters/RegionMonsterManager.h"
+#include "game/realtime/Payloads.h"
+#include "game/realtime/QvClient.h"
+#include "game/village/RegionManager.h"
+#include "records/Guild.h"
+
+using namespace engine;
+
+void QvClient::Join(Channel& channel, const std::string& name, Queue queue, std::function<void()> joined) {
+  if (channel) channel->Unsubscribe();
+  channel = _socket ? _socket->GetChannelByName(name) : nullptr;
+  if (!_socket) return;
+  if (!channel) channel = _socket->CreateChannel(name);
+  channel->Subscribe([joined = std::move(joined)](const std::string& name, const Value& error, const Value&) {
+    if (!error.IsNothing()) return LogWarning("realtime", "Subscribed to channel " + name + " error " + error.ToText());
+    LogInfo("realtime", "Subscribed to channel " + name + " successfully");
+    if (joined) joined();
+  });
+  channel->OnMessage([this, queue](const std::string&, const Value& data) { Enqueue(queue, data); });
+}
+
+std::string QvClient::GetPlayerPrivateChannel(int32_t player_id) const {
+  return Format("player_{0}_{1}", _selected_server_id, player_id);
+}
+
+void QvClient::JoinPrivateChannel() { Join(_channel_private, GetPlayerPrivateChannel(OwnId()), Queue::Player); }
+
+void QvClient::WorldChannel_Join() { Join(_channel_world, Format("world.{0}", _selected_server_id), Queue::World); }
+
+void QvClient::WorldRaidChannel_Join(bool join) {
+  if (join)
+    Join(_channel_world_raid, Format("worldraid.{0}", _selected_server_id), Queue::World);
+  else if (_channel_world_raid)
+    _channel_world_raid->Unsubscribe();
+}
+
+// Those meet in a field who entered it in the same hour of their day.
+void QvClient::FieldChannel_Join(int32_t dungeon_id, int32_t stage_no) {
+  const int64_t hour = engine().clock.LocalMilliseconds() / 3'600'000 % 24;
+  Join(_channel_field, Format("field.{0}.{1}.{2}.{3}", _selected_server_id, dungeon_id, stage_no, hour), Queue::Player,
+       [this] { PlayerEvent_FieldJoin(); });
+}
+
+void QvClient::FieldChannel_Leave() {
+  if (_channel_field) _channel_field->Unsubscribe();
+}
+
+void QvClient::RegionChannel_Join(const PlayerEvent::MapChannel& assigned) {
+  _current_region_channel = std::make_shared<PlayerEvent::MapChannel>(assigned);
+  if (!OwnRecord()) return;
+  Join(_channel_region, Format("region.{0}.{1}.{2}", assigned.serverid(), assigned.id(), OwnRecord()->region),
+       Queue::Player, [this] { PlayerEvent_RequestAllMonster(); });
+}
+
+void QvClient::JoinGuildChannel() {
+  const auto guild = OwnRecord() && OwnRecord()->guild_info ? OwnRecord()->guild_info->guild : nullptr;
+  if (guild && guild->id > 0)
+    Join(_channel_guild, Format("guild.{0}.{1}", _selected_server_id, guild->id), Queue::Guild);
+  else if (_channel_guild)
+    _channel_guild->Unsubscribe();
+}
+
+// ---- Map channels ----
+
+void QvClient::PlayerEvent_GetAllMapChannels() {
+  _map_channels = nullptr;
+  SendPlayerEvent(PacketEventEnum::ChannelGetAllVillage, Numbers({_selected_server_id}));
+}
+
+void QvClient::PlayerEvent_JoinMapCustomChannel(const std::string& custom) {
+  if (!Player::Instance() || !OwnRecord()) return LogError("realtime", "Player.Instance is null");
+  PlayerEvent::MapChannel wanted;
+  wanted.set_serverid(_selected_server_id);
+  wanted.set_regionid(OwnRecord()->region);
+  wanted.set_language(TableManager::GetLanguageCode());
+  wanted.set_custom(custom);
+  PlayerEvent_JoinMapChannelByChannel(wanted);
+}
+
+void QvClient::PlayerEvent_JoinMapChannelByChannel(const PlayerEvent::MapChannel& channel) {
+  SendPlayerEvent(PacketEventEnum::ChannelJoin, channel);
+}
+
+void QvClient::PlayerEvent_JoinMapChannelsById(int32_t channel_id) {
+  PlayerEvent::MapChannel wanted;
+  wanted.set_id(channel_id);
+  if (Player::Instance()) PlayerEvent_JoinMapChannelByChannel(wanted);
+}
+
+void QvClient::PlayerEvent_LeaveMapChannels() {
+  SendPlayerEvent(PacketEventEnum::ChannelLeave, Numbers({_selected_server_id}));
+}
+
+// ---- Arrival ----
+
+void QvClient::PlayerEvent_EnterVillage() {
+  StopRoutines();  // an earlier arrival that still waits
+  StartRoutine(COPlayerEvent_EnterVillage());
+}
+
+Task<> QvClient::COPlayerEvent_EnterVillage() {
+  if (auto* village = RegionManager::Instance()) village->ClearVillagePlayers();
+  ToCome("FieldStageManager::ClearVillagePlayers");
+  if (auto* monsters = RegionMonsterManager::Instance()) monsters->Clear();
+  co_await Until([this] { return _authStatus && OwnRecord() && Player::Instance(); });
+
+  JoinPrivateChannel();
+  WorldChannel_Join();
+  JoinGuildChannel();
+  const auto last_assigned = _current_region_channel;
+  PlayerEvent_JoinDefaultMapChannels();
+  co_await Until([&] { return _current_region_channel != last_assigned && _channel_region; });
+
+  PublishPlayerInfo(_channel_region->GetChannelName());
+  PublishOn(_channel_region, PacketEventEnum::RetrievePlayerInVillage, Numbers({OwnId()}));
+  PlayerEvent_GetOldChat_ForVillage();
+  PlayerEvent_UpdateLocationForFriend();
+  RetrieveFriendPlayerLocation();
+}
