@@ -42,9 +42,6 @@ static void ShowPetHelp(const Hero& hero) {
 
 // ---- Skills ----
 
-static bool IsHealGroup(int32_t base_id) { return base_id == 3001 || base_id == 3011; }
-static bool IsCleanseGroup(int32_t base_id) { return base_id == 3021; }
-
 // Finds the first button that is switched on, ready, affordable and `wanted`. A skill above the hero's level ends the
 // search.
 static SkillQuick* FindAutoSkill(const Player& player, const std::predicate<const SkillInfo&> auto& wanted) {
@@ -79,8 +76,8 @@ void Player::Tick_AutoSkill() {
   constexpr float kHealBelow = 0.4f;
   if (!IsFreeToCast()) return;
   SkillQuick* quick = FindAutoSkill(*this, [this](const SkillInfo& skill) {
-    const int32_t group = skill._activeInfo->_base_id;
-    return IsHealGroup(group) ? _status->pHpPercent() <= kHealBelow : IsCleanseGroup(group) && _buffs->HasDebuff();
+    if (HeroSkills::IsHeal(*skill._activeInfo)) return _status->pHpPercent() <= kHealBelow;
+    return HeroSkills::IsCleanse(*skill._activeInfo) && _buffs->HasDebuff();
   });
   if (!quick) return;
   ShowPetHelp(*this);
@@ -90,8 +87,7 @@ void Player::Tick_AutoSkill() {
 void Player::Tick_AutoSkill_Late() {
   if (!IsFreeToCast() || (Scene_Base::Is<Scene_PVPNormal>() && !GameOption::Instance()._isAutoBattle)) return;
   SkillQuick* quick = FindAutoSkill(*this, [this](const SkillInfo& skill) {
-    const int32_t group = skill._activeInfo->_base_id;
-    return !IsHealGroup(group) && !IsCleanseGroup(group) && IsEnemyInReach(*this, skill);
+    return !HeroSkills::IsSupport(*skill._activeInfo) && IsEnemyInReach(*this, skill);
   });
   if (!quick) return;
   ShowPetHelp(*this);

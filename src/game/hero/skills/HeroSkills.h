@@ -11,6 +11,11 @@ namespace HeroSkills {
 
 using Active = Table_Skill_Active::Values;
 
+// The skills that automatic play keeps for when they are needed, however near the enemy is.
+inline bool IsHeal(const Active& skill) { return skill._base_id == 3001 || skill._base_id == 3011; }
+inline bool IsCleanse(const Active& skill) { return skill._base_id == 3021; }
+inline bool IsSupport(const Active& skill) { return IsHeal(skill) || IsCleanse(skill); }
+
 // Whether the selected hero's level is too low for it.
 bool IsAboveLevel(const SkillInfo& skill);
 // The MP that its next cast takes.

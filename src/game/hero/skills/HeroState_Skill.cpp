@@ -139,13 +139,13 @@ void HeroState_Skill::OnAnimEvent() {
 }
 
 void HeroState_Skill::Shoot(const Active& skill) {
-  constexpr int32_t kPlainShot = 5001;
+  constexpr int32_t kThrownDagger = 5001;
   const auto* shot = RowOf<Table_Skill_HitProjectile>(skill._hit_id);
   ProjectileManager* projectiles = ProjectileManager::Instance();
   if (!shot || !projectiles) return;
-  // Four skins let the plain shot fly a little further.
+  // Four skins let the thrown dagger fly a little further.
   const bool is_far_sighted = _hero->_skinInfo && IsAmong(_hero->_skinInfo->_key, {2004, 2016, 4004, 4016});
-  if (is_far_sighted && shot->_key == kPlainShot && shot->_range < 0.9f) {
+  if (is_far_sighted && shot->_key == kThrownDagger && shot->_range < 0.9f) {
     auto& longer = _longerShots[shot->_key] = *shot;
     longer._range += 0.1f;
     shot = &longer;

@@ -12,6 +12,7 @@
 #include "game/field_pvp/PVPSystemManager.h"
 #include "game/hero/Player.h"
 #include "game/hero/PlayerAutoOption.h"
+#include "game/hero/skills/HeroSkills.h"
 #include "game/items/Inventory.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
@@ -99,13 +100,13 @@ void PlayerState_Auto::Fight(const Character& enemy) {
   Approach(enemy.GetPosV2().x, range);
 }
 
-// Only buttons that are switched on count: the hero would wait for any other for ever.
+// Only attacks on buttons that are switched on count: the hero would wait for any other skill for ever.
 bool PlayerState_Auto::IsSkillReadyWithin(float range) const {
   const HeroStatus& status = *_player->pHeroStatus();
   return std::ranges::any_of(_player->_skillmanager->pQuicks(), [&](const auto& quick) {
-    if (!AutoChoices::IsSkillMarked(*_player, static_cast<size_t>(quick->_id))) return false;
     const SkillInfo* skill = quick->Skill();
-    return skill && skill->_baseInfo && skill->_activeInfo && status._level >= skill->_baseInfo->_require_level &&
+    if (!skill || !skill->_activeInfo || HeroSkills::IsSupport(*skill->_activeInfo)) return false;
+    return AutoChoices::IsSkillMarked(*_player, static_cast<size_t>(quick->_id)) && !HeroSkills::IsAboveLevel(*skill) &&
            skill->_remainTime <= 0 && skill->_activeInfo->_range >= range &&
            status._mp >= skill->_activeInfo->_need_mana;
   });
