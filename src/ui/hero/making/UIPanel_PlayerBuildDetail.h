@@ -2,8 +2,7 @@
 #include "enums/Combat.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/hero/making/CustomInfo.h"
-
-class UIPortraitClass;
+#include "ui/hero/portraits/UIPortrait.h"
 
 // A class to choose: a hero of it, in looks drawn at random, which the new hero then has.
 class UIButton_Class final : public Component {

@@ -1,8 +1,7 @@
 #pragma once
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/hero/making/CustomInfo.h"
-
-class UIPortrait;
+#include "ui/hero/portraits/UIPortrait.h"
 
 // Lets the player choose a hero's hair, face and clothes. The opener sends what was chosen.
 class UIPanel_PlayerCustomizing final : public UIPanel_Base {

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/framework/UIPanel_Base.h"
+#include "ui/hero/portraits/UIPortrait.h"
 
-class UIPortrait;
 struct DBGame_tb_player;
 
 // One place of the list of heroes: a hero, or room for one.
