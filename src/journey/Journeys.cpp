@@ -10,17 +10,6 @@
 namespace journey {
 namespace {
 
-// Keeps what the game writes apart from the player's own files, and away from the next journey.
-struct FreshFolders {
-  const std::string path = std::filesystem::temp_directory_path() / ("journey-" + std::to_string(getpid()));
-  FreshFolders() {
-    std::filesystem::remove_all(path);
-    setenv("XDG_DATA_HOME", path.c_str(), 1);
-    setenv("XDG_CONFIG_HOME", path.c_str(), 1);
-  }
-  ~FreshFolders() { std::filesystem::remove_all(path); }
-};
-
 bool PlayFile(const std::string& path, const Options& options) {
   const std::string name = std::filesystem::path(path).stem();
   Journey journey(name, options);
@@ -51,6 +40,14 @@ bool PlayTerminal(const Options& options) {
 }
 
 }  // namespace
+
+FreshFolders::FreshFolders() : _path(std::filesystem::temp_directory_path() / ("journey-" + std::to_string(getpid()))) {
+  std::filesystem::remove_all(_path);
+  setenv("XDG_DATA_HOME", _path.c_str(), 1);
+  setenv("XDG_CONFIG_HOME", _path.c_str(), 1);
+}
+
+FreshFolders::~FreshFolders() { std::filesystem::remove_all(_path); }
 
 bool PlayInFreshFolders(const std::string& name, const Options& options) {
   Options fresh = options;

@@ -6,6 +6,16 @@ struct Options;
 // it went, and give false if a journey failed.
 namespace journey {
 
+// Keeps what the game writes apart from the player's own files from now on, and deletes it in the end.
+class FreshFolders {
+ public:
+  FreshFolders();
+  ~FreshFolders();
+
+ private:
+  std::string _path;
+};
+
 // Plays the journey of that name, or all if it is empty, each as a new player on a server of its own.
 bool PlayInFreshFolders(const std::string& name, const Options& options);
 // Plays a file in the player's own folders. "-" reads standard input, and there a line that fails ends nothing.

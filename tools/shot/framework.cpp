@@ -16,11 +16,6 @@
 using enum EMessageBoxType;
 using enum EUIPanelType;
 
-template <class T>
-static T& Get(UIManager& ui, EUIPanelType type) {
-  return dynamic_cast<T&>(*ui.GetPanel(type).Result()->get());
-}
-
 // ---- Questions ----
 
 static Sample question("Panel_MessageBox", [](UIManager& ui) {

@@ -1,7 +1,8 @@
 // Draws a panel, or any other layout (a room too), into a picture: shot Panel_MessageBox out.png [WIDTH HEIGHT]
-// "shot all FOLDER" draws every panel that has a layout, and every sample.
+// "shot all FOLDER" draws every panel that has a layout, and every sample; "shot 'Panel_Player*' FOLDER" some of them.
 #include <filesystem>
 #include <iostream>
+#include <sstream>
 
 #include "core/EnumName.h"
 #include "data/tables/TableFolder.h"
@@ -12,7 +13,10 @@
 #include "engine/ui/LayoutFiles.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/Theme.h"
+#include "engine/value/Unicode.h"
 #include "engine/window/Window.h"
+#include "journey/Journey.h"
+#include "journey/Journeys.h"
 #include "tools/shot/Sample.h"
 
 using namespace engine;
@@ -26,7 +30,7 @@ static std::optional<EUIPanelType> PanelNamed(const std::string& name) {
 static void Show(const std::string& name, Engine& engine) {
   UIManager& ui = engine.Create("UI").AddComponent<UIManager>();
   if (const auto sample = Sample::All().find(name); sample != Sample::All().end()) {
-    sample->second(ui);
+    sample->second->show(ui);
   } else if (const auto panel = PanelNamed(name)) {
     ui.ShowPanel(*panel);
   } else {
@@ -36,22 +40,52 @@ static void Show(const std::string& name, Engine& engine) {
   }
 }
 
-static void Draw(const std::string& name, const std::string& file, Window& window, Vec2 size) {
+static bool DrawAlone(const std::string& name, const std::string& file, Vec2 size) {
+  Window window(
+      {.title = "shot", .width = static_cast<int>(size.x), .height = static_cast<int>(size.y), .visible = false});
+  TableFolder::ReadAll();
   Engine engine;
   Screen& screen = engine.Get<Screen>();
   screen.SetPainter(window.painter());
   screen.SetSize(size);
   // Behind a panel there is the night; a room is seen by this one too.
   engine.Create("Camera").AddComponent<Camera>().background = engine.Get<Theme>().GetColor("night");
+  screen.draws_frames = false;
   Show(name, engine);
   for (int frame = 0; frame < 60; ++frame) engine.Advance(1.0 / 60);
-  WriteFile(file, EncodePng(screen.Shot()));
+  screen.DrawFrame();
+  return window.painter() && WriteFile(file, EncodePng(screen.Shot()));
+}
+
+// What goes wrong on the way is told, and the picture shows how far it came.
+static bool DrawInGame(const Sample& sample, const std::string& file) {
+  const journey::FreshFolders folders;
+  journey::Journey journey("shot", {.headless = true, .settings = {"log_level=warning"}});
+  journey.expected_errors = {""};
+  bool has_arrived = true;
+  try {
+    std::istringstream way(sample.way);
+    for (std::string line; std::getline(way, line);) journey.Do(line);
+    if (sample.show) sample.show(*UIManager::Instance());
+    journey.Wait(1.5);
+  } catch (const std::exception& failure) {
+    std::cerr << file << ": " << failure.what() << '\n';
+    has_arrived = false;
+  }
+  journey.game().SavePicture(file);
+  return has_arrived;
+}
+
+static bool Draw(const std::string& name, const std::string& file, Vec2 size) {
+  const auto sample = Sample::All().find(name);
+  const bool is_in_game = sample != Sample::All().end() && !sample->second->way.empty();
+  return is_in_game ? DrawInGame(*sample->second, file) : DrawAlone(name, file, size);
 }
 
 static std::set<std::string> AllNames() {
   std::set<std::string> names;
   for (const auto& file : std::filesystem::directory_iterator("content/ui/panels")) names.insert(file.path().stem());
-  for (const auto& [name, show] : Sample::All()) names.insert(name);
+  for (const auto& [name, sample] : Sample::All()) names.insert(name);
   return names;
 }
 
@@ -62,20 +96,11 @@ int main(int count, char** arguments) {
   }
   const std::string name = arguments[1], target = arguments[2];
   const int width = count > 4 ? std::atoi(arguments[3]) : 720, height = count > 4 ? std::atoi(arguments[4]) : 1280;
-  Window window({.title = "shot", .width = width, .height = height, .visible = false});
-  if (!window.painter()) {
-    std::cerr << "there is no OpenGL here\n";
-    return 1;
-  }
-  TableFolder::ReadAll();
   const Vec2 size{static_cast<float>(width), static_cast<float>(height)};
-  if (name != "all") {
-    Draw(name, target, window, size);
-    return 0;
-  }
-  for (std::string one : AllNames()) {
-    const std::string picture = one;
-    std::replace(one.begin(), one.end(), ':', '-');
-    Draw(picture, target + "/" + one + ".png", window, size);
-  }
+  if (!name.ends_with("*") && name != "all") return Draw(name, target, size) ? 0 : 1;
+  const std::string beginning = name == "all" ? "" : name.substr(0, name.size() - 1);
+  bool is_well = true;
+  for (const std::string& one : AllNames())
+    if (one.starts_with(beginning)) is_well &= Draw(one, target + "/" + ReplaceAll(one, ":", "-") + ".png", size);
+  return is_well ? 0 : 1;
 }
