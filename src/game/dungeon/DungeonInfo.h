@@ -4,10 +4,16 @@
 #include "enums/Resource.h"
 #include "enums/World.h"
 #include "tables/Monster.h"
+#include "tables/Stage.h"
 
 class ItemInfo;
 struct DBGame_tb_item_option;
 struct DBGame_tb_player_stage;
+
+// Whether a stage with that goal has a boss room.
+constexpr bool EndsWithBoss(EDungeonClearCondition condition) {
+  return condition == EDungeonClearCondition::BossKill || condition == EDungeonClearCondition::BossRaid1;
+}
 
 // The run being played: what the server has put into the stage, and what the tables say about it. It is filled before
 // the stage is built and outlives scenes; a few fields follow the run's progress.
@@ -131,7 +137,8 @@ class DungeonInfo : public GenericSingleton<DungeonInfo> {
   void TakeStage(const Rows& rows, const DBGame_tb_player_stage& stageInfo);
   void TakeRates(const Rows& rows, const DBGame_tb_player_stage& stageInfo);
   void TakeBossRushRates(const DBGame_tb_player_stage& stageInfo);
-  void TakeTowerRates(int32_t floor);
+  void TakeRatesOf(const Table_Stage_Stage::Values& stage);
+  void TakeTowerRates(float strength);
   void TakeMonsters(const DBGame_tb_player_stage& stageInfo);
   void TakeMapObjects(const Rows& rows, const DBGame_tb_player_stage& stageInfo);
   void TakeClearCondition(const Rows& rows);

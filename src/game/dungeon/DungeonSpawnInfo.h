@@ -11,6 +11,7 @@
 class DungeonSpawnInfo : public GenericSingleton<DungeonSpawnInfo> {
  public:
   static constexpr float kCellWidth = 0.36f;
+  static constexpr int32_t kMostRooms = 256;  // far more than any stage has: a bound on what others tell
 
   struct MapObjInfo {
     virtual ~MapObjInfo() = default;
@@ -49,6 +50,7 @@ class DungeonSpawnInfo : public GenericSingleton<DungeonSpawnInfo> {
     // The ends of what can be walked.
     float pLeft() const { return _rect.x + _padding_width; }
     float pRight() const { return _rect.Right() - _padding_width; }
+    bool HasCell(int32_t cellID) const { return cellID >= 0 && cellID < _cellCount; }
     // The middle of a cell, on the floor. With the check, a cell that the room doesn't have gives (0, 0).
     engine::Vec2 GetCellPos(int32_t cellID, bool isOverCheck = true) const;
     // Puts an object into `_mapObjs`; a door also into `_doors`, an obstacle also into `_obstacle`.

@@ -26,7 +26,7 @@ struct MonsterDropInfo {
 // blows and crowd control come in. docs/monsters.md tells how a boss derives from it.
 class Monster : public Character, public engine::PressListener {
  public:
-  using Skill = std::shared_ptr<SkillInfo_Monster>;
+  using SkillPointer = std::shared_ptr<SkillInfo_Monster>;
 
   // ---- Life ----
 
@@ -107,7 +107,8 @@ class Monster : public Character, public engine::PressListener {
   void ResetSetSortingLayerAndOrder() override;
   // Does nothing without a name plate.
   void ShowName(bool show);
-  void SetAnimationSpeed(float speed);
+  // Shows or hides all of it. In a room that is out of view it stays hidden.
+  void EnableRenderer(bool enable);
   // Cuts the sounds of its skills short.
   void ClearSkillSounds();
   void OnPointerClick(const engine::PointerEvent&) override;
@@ -115,12 +116,12 @@ class Monster : public Character, public engine::PressListener {
   // Takes the body that its row names, and its bar, from the pools. Says so in the log when there is no such body.
   engine::Task<> LoadMonsterResource(int32_t characterKey, int32_t questId = 0);
 
-  std::vector<Skill> _skills;      // the active ones, in the order of its row
-  Skill _skillSelected;            // the one that it is walking up to use; may be none
+  std::vector<SkillPointer> _skills;      // the active ones, in the order of its row
+  SkillPointer _skillSelected;            // the one that it is walking up to use; may be none
   float _leftTimeSkillSelect = 0;  // seconds until it thinks of another
   std::vector<MonsterDropInfo> _dropInfos;
   std::vector<engine::Ref<engine::AudioSource>> _skillSounds;
-  engine::Ref<MonsterInfo> _monsterInfo;     // the bar over its head
+  engine::Spawned<MonsterInfo> _monsterInfo;  // the bar over its head
   engine::Ref<engine::SceneObject> _uiName;  // its name plate, which only field monsters have
 
  protected:
@@ -134,6 +135,8 @@ class Monster : public Character, public engine::PressListener {
   }
   // Takes over its name, its team and who has called it.
   void TakeIdentity(const MonsterSpawn& spawn);
+  // Goes into its room, and stands on the floor at `x`.
+  void StandAt(int32_t roomID, float x);
   // False, and perhaps a word over its head, when blows do nothing to it now.
   bool TakesDamage();
   // Leaves its states and goes back to the pool without a word.
@@ -150,8 +153,24 @@ class Monster : public Character, public engine::PressListener {
 
  private:
   bool CanAggro(const Entity& entity, const MapRoom& room, float& gap) const;
+  // Enters a state of crowd control, if it is there to suffer it and is of a kind that does.
+  template <class... Parameters>
+  void React(EMonsterState id, Parameters... parameters) {
+    if (!IsDied_EnterPortal() && _fsm.GetState(id)) _fsm.ChangeState(id, true, parameters...);
+  }
+  float SightNow() const;
   void Tick_Justics();
   void Tick_AddHpWithoutPlayer();
 
   float _addHp_withoutPlayer = 0;  // the part of a hit point that it has regained
 };
+
+// Ticks the monsters of a manager in the order of their ids. A tick may spawn and despawn them.
+template <class M>
+void TickMonsters(const std::map<int32_t, engine::Ref<M>>& monsters, void (Monster::*tick)()) {
+  for (auto next = monsters.begin(); next != monsters.end();) {
+    const int32_t id = next->first;
+    if (Monster* monster = next->second.get()) (monster->*tick)();
+    next = monsters.upper_bound(id);
+  }
+}

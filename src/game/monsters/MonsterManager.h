@@ -94,7 +94,6 @@ class MonsterManager final : public EntityManager<MonsterManager> {
   void File(int32_t monsterID, Monster& monster, Origin origin);
   bool IsAlive(std::string_view clientID) const;
   void RecordKill(const Monster& monster);
-  void ForEachMonster(void (Monster::*tick)());
   void Tick_Ghost();
   engine::Task<> CoUpdateGhost();
 

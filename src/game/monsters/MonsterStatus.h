@@ -32,3 +32,7 @@ class MonsterStatus final : public CharacterStatus {
 
 // The hit points of such a monster in the present run; `strength` is 1 for a usual one.
 int32_t MonsterHpInRun(const Table_Character_Monster::Values& row, float strength);
+// The level of a quest's monster, and of those in the mine, is its strength in percent.
+constexpr float StrengthOfLevel(int32_t level) { return static_cast<float>(level) * 0.01f; }
+// None, with a line in the log, when there is no such monster.
+const Table_Character_Monster::Values* FindMonsterRow(int32_t key);

@@ -39,7 +39,6 @@ class RegionMonsterManager final : public EntityManager<RegionMonsterManager> {
   void OnCreated() override;
 
  private:
-  void ForEachMonster(void (NetMonster::*tick)());
 
   std::map<int32_t, engine::Ref<NetMonster>> _monsters;
 };

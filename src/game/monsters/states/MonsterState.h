@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Engine.h"
 #include "game/monsters/Monster.h"
 
 // What all states of a monster have, those of its guide too: the monster, and its numbers.
@@ -16,6 +17,15 @@ class StateOfMonster : public FSMState<Id> {
   void ChangeTo(Id id, Parameters&&... parameters) {
     this->pFsm().ChangeState(id, true, std::forward<Parameters>(parameters)...);
   }
+  // Wanders or rests, as chance has it.
+  void ChangeToMoveOrIdle() { ChangeTo(this->engine().random.Range(0, 2) == 1 ? Id::Move : Id::Idle); }
+  // Begins to chase whoever is in sight; false if there is nobody. `alert`: it is surprised.
+  bool ChaseWhoIsInSight(bool alert = true) {
+    Entity* target = _monster->FindNearestEnemy_InSight();
+    if (target) ChangeTo(Id::Chase, alert, target);
+    return target != nullptr;
+  }
+  float X() const { return this->object().Position().x; }
 
   // Both are on the same object as the state, and outlive it.
   Monster* _monster = nullptr;

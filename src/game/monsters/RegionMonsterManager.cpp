@@ -1,0 +1,168 @@
+#include "game/monsters/RegionMonsterManager.h"
+
+#include "app/sound/GameSoundManager.h"
+#include "data/GlobalData.h"
+#include "data/lookups/Buffs.h"
+#include "data/lookups/Rows.h"
+#include "game/combat/HitManager.h"
+#include "game/combat/projectiles/ProjectileManager.h"
+#include "game/hero/Player.h"
+#include "game/monsters/MonsterManager.h"
+#include "game/monsters/field/NetMonster.h"
+#include "game/village/SCNetPlayerManager.h"
+#include "net/messages/player_event.proto.txt.pb.h"
+#include "records/Player.h"
+#include "tables/Resource.h"
+
+using namespace engine;
+
+namespace {
+
+bool IsOwnPlayerId(int32_t player_id) {
+  const auto& hero = GlobalData::Instance()._selected_player;
+  return hero && hero->id == player_id;
+}
+
+Hero* OtherPlayer(int32_t player_id) {
+  return SCNetPlayerManager::Instance() ? SCNetPlayerManager::Instance()->GetPlayer(player_id) : nullptr;
+}
+
+void StrikeHero(NetMonster& caster, const Table_Skill_Active::Values& skill) {
+  if (skill._hit_type == EHitType::Range && HitManager::Instance()) {
+    if (const auto* range = Table_Skill_HitRange::GetItem(skill._hit_id))
+      HitManager::Instance()->AddHitRange(caster, skill, *range);
+  } else if (skill._hit_type == EHitType::Projectile && ProjectileManager::Instance()) {
+    if (const auto* projectile = RowOf<Table_Skill_HitProjectile>(skill._hit_id))
+      ProjectileManager::Instance()->Spawn(caster, skill, *projectile, false);
+  }
+}
+
+// ---- A blow at another player. That player's client tells of it, and nothing that it says is taken on trust. ----
+
+float Bounded(float value, float low, float high) { return value > low ? std::min(value, high) : low; }
+
+// Whether some skill shows this template where it lands.
+bool IsHitEffect(prefab effect) {
+  const auto shows = [effect](const auto* row) { return row->_eff_hit == effect; };
+  const auto shows_critical = [&](const auto* row) { return shows(row) || row->_eff_hit_cri == effect; };
+  return effect != prefab::None && (std::ranges::any_of(Table_Skill_HitRange::_list, shows_critical) ||
+                                    std::ranges::any_of(Table_Skill_HitBody::_list, shows_critical) ||
+                                    std::ranges::any_of(Table_Skill_HitProjectile::_list, shows));
+}
+
+void ShowBlowOnCaster(Character& caster, const PlayerEvent::HitResult& result) {
+  if (result.cri_type() == 1) caster.ShowText(ECharacTextType::Cri);
+  if (result.cri_type() == 2) caster.ShowText(ECharacTextType::LukCri);
+  if (result.absorbhp() <= 0) return;
+  caster.ShowText(ECharacTextType::Hp, std::to_string(result.absorbhp()));
+  const auto* absorb = FindBuff(EBufType::AbsorbHp);
+  if (absorb && absorb->_sound != sound{}) GameSoundManager::Instance().PlaySFX(absorb->_sound, 1, 0.5f);
+}
+
+Task<> ShowHitEffectOn(Ref<Character> target, prefab effect, ECharBoneType bone) {
+  const Ref<SceneObject> shown = co_await target->ShowEffect(effect, bone, false);
+  if (shown && !shown->GetComponent<@UNSCALED@>()) shown->AddComponent<@UNSCALED@>();
+}
+
+void ShowBlowOnTarget(Character& target, const PlayerEvent::HitResult& result, int32_t damage) {
+  if (result.is_block()) target.ShowText(ECharacTextType::Block);
+  if (result.is_withstand()) target.ShowText(ECharacTextType::Withstand);
+  const auto text = static_cast<ECharacTextType>(result.dmg_txt_type());
+  if (text > ECharacTextType::None && text <= ECharacTextType::Perfect) {
+    target.ShowText(text, std::to_string(damage), Bounded(result.dmg_text_duration(), 0.1f, 3),
+                    Bounded(result.dmg_text_direction(), -1, 1));
+  }
+  const auto effect = static_cast<prefab>(result.eff_hit());
+  if (IsHitEffect(effect)) Detach(ShowHitEffectOn(&target, effect, static_cast<ECharBoneType>(result.eff_hit_pos())));
+  target.Shake();
+}
+
+void PlayBlow(const PlayerEvent::HitResult& result) {
+  GameSoundManager& sounds = GameSoundManager::Instance();
+  if (const auto key = static_cast<sound>(result.snd_hit()); key != sound{} && Table_Resource_Sound::GetItem(key))
+    sounds.PlaySFX(key);
+  for (const auto& [key, volume] : {std::pair{result.snd_hit_2(), result.snd_hit_2_volume()},
+                                   std::pair{result.snd_hit_3(), result.snd_hit_3_volume()}})
+    if (key > 0 && key < static_cast<int32_t>(GameSound::@MAX@)) sounds.PlaySFX(static_cast<GameSound>(key), 0, 1, Bounded(volume, 0, 1));
+}
+
+}  // namespace
+
+void RegionMonsterManager::OnCreated() {
+  pEntityType(EEntityType::NetMonster);
+  EntityManager::OnCreated();
+}
+
+NetMonster* RegionMonsterManager::GetMonster(int32_t id) const {
+  const auto found = _monsters.find(id);
+  return found == _monsters.end() ? nullptr : found->second.get();
+}
+
+void RegionMonsterManager::Spawn(const PlayerEvent::Monster& told) {
+  if (!FindMonsterRow(told.monster_id()) || !std::isfinite(told.x())) return;
+  if (NetMonster* earlier = GetMonster(told.id())) earlier->DespawnForce();
+  NetMonster& monster = EntityManager::Spawn<NetMonster>();
+  _monsters[told.id()] = &monster;
+  monster.Init(told.id(), {.uid = std::to_string(told.id()),
+                           .team = MonsterManager::kTeam,
+                           .characterKey = told.monster_id(),
+                           .level = told.level(),
+                           .x = told.x(),
+                           .isSummoned = true,
+                           .isFade = true,
+                           .raid_hp = std::max(told.hp(), 1),
+                           .raid_hp_max = std::max(told.hp(), 1)});
+}
+
+void RegionMonsterManager::Move(const PlayerEvent::MonsterMove& move) {
+  NetMonster* monster = GetMonster(move.id());
+  if (monster && std::isfinite(move.x())) monster->Move(move.x());
+}
+
+void RegionMonsterManager::Skill(const PlayerEvent::MonsterSkill& skill) {
+  NetMonster* monster = GetMonster(skill.id());
+  Hero* target = IsOwnPlayerId(skill.target()) && Player::Instance() ? Player::Instance() : OtherPlayer(skill.target());
+  if (monster && target) monster->DoSkill(skill.skill_id(), *target);
+}
+
+void RegionMonsterManager::AttackToPlayer(const PlayerEvent::HitInfos& hits) {
+  if (!Player::Instance()) return;
+  for (const PlayerEvent::HitInfo& hit : hits.hits()) {
+    NetMonster* caster = GetMonster(hit.caster_id());
+    if (!caster || !IsOwnPlayerId(hit.target_id())) return;
+    if (const auto* skill = Table_Skill_Active::GetItem(hit.skill_id())) StrikeHero(*caster, *skill);
+  }
+}
+
+void RegionMonsterManager::AttackToNetPlayer(const PlayerEvent::HitResult& result) {
+  NetMonster* caster = GetMonster(result.caster_id());
+  Hero* target = OtherPlayer(result.target_id());
+  if (!caster || !target) return;
+  const int32_t damage = std::max(result.damage(), 0);
+  ShowBlowOnCaster(*caster, result);
+  ShowBlowOnTarget(*target, result, damage);
+  PlayBlow(result);
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnDamaged(caster, target, damage));
+  if (target->pEntityType() == EEntityType::Player)
+    ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnPlayerDamaged());
+}
+
+void RegionMonsterManager::Killed(int32_t id) {
+  if (NetMonster* monster = GetMonster(id)) monster->Kill(true);
+}
+
+void RegionMonsterManager::Clear() {
+  for (const auto& [id, monster] : std::exchange(_monsters, {}))
+    if (monster) monster->DespawnForce();
+}
+
+void RegionMonsterManager::Despawn(Entity* entity) {
+  EntityManager::Despawn(entity);
+  if (entity && GetMonster(entity->pUniqueKey()) == entity) _monsters.erase(entity->pUniqueKey());
+}
+
+void RegionMonsterManager::Tick() { TickMonsters(_monsters, &Monster::Tick); }
+
+void RegionMonsterManager::Tick_Slow() { TickMonsters(_monsters, &Monster::Tick_Slow); }
+
+void RegionMonsterManager::Tick_VerySlow() { TickMonsters(_monsters, &Monster::Tick_VerySlow); }
