@@ -3,7 +3,6 @@
 #include "core/Singleton.h"
 #include "enums/World.h"
 
-class ItemInfo;
 class Monster;
 
 // Keeps the score of a stage's clear condition: monsters killed, rooms seen, and the time of a raid.
@@ -45,5 +44,6 @@ class DungeonClearManager final : public Singleton<DungeonClearManager>, public 
   float _explorerRate = 0, _monster_kill_rate = 0;
   std::set<int32_t> _rooms;  // those that the hero has been in
   int32_t _room_target = 0;
+  int32_t _kills_completed = 0;  // deaths for which AllDie has held
   int32_t _kill_cur = 0, _kill_cur_elite = 0, _kill_cur_boss = 0, _kill_target = 0;
 };

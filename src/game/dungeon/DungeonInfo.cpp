@@ -9,6 +9,7 @@
 #include "engine/value/Json.h"
 #include "game/dungeon/DungeonSpawnInfo.h"
 #include "game/items/ItemTool.h"
+#include "records/Item.h"
 #include "records/Pvp.h"
 #include "records/Stage.h"
 #include "tables/Item.h"

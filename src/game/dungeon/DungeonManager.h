@@ -44,7 +44,7 @@ class DungeonManager final : public Singleton<DungeonManager> {
  private:
   void InitStates();
   engine::Task<> CoTickVerySlow();
-  engine::Task<> CoRetrievePlayerInfo();
+  void RetrievePlayerInfo();
 
   FSMSystem<EDungeonState> _fsm;
   RetrieveQueue _retrive_force_player_ids;

@@ -19,7 +19,7 @@ constexpr float kCell = DungeonSpawnInfo::kCellWidth;
 constexpr float kHeightGap = 0.6f;  // between a room and the one above it
 constexpr float kRoomMargin = 0.5f;  // that no other room comes into
 constexpr int32_t kPlainRoomCells = 10;
-constexpr int32_t kDoorOutOfStage = 200;
+constexpr auto kDoorOutOfStage = static_cast<int32_t>(EMapObjectKey::Door_Clear);
 
 // The part of a room in which the hero comes in. The way on lies in the other.
 enum class RoomSide { Left, Right };
@@ -288,3 +288,18 @@ Vec2 DungeonMapMaker::GetRoomSize(bool is_boss_room, int32_t cellCount) {
 
 void DungeonMapMaker::SetSpawnInfos(bool spawnFirstDoor) { RoomPlanner(spawnFirstDoor).Plan(); }
 
+Task<> DungeonMapMaker::Make(Unowned, bool loadBackground) {
+  const Ref<Map> map = Map::Instance();
+  const Ref<MapObjectManager> objects = MapObjectManager::Instance();
+  const prefab background = DungeonInfo::Instance()._mapBackPrefab;
+  if (loadBackground && background != prefab::None) co_await map->AddBackground(background);
+  const std::deque<PlannedRoom> rooms = DungeonSpawnInfo::Instance()._rooms;
+  for (const PlannedRoom& room : rooms) {
+    co_await map->AddRoom(0, room._prefabKey, room._cellCount, room._depth, room._level, room._floor, room._isBossRoom,
+                          room._isExtra, room._isLastRoom, room._pos, room._id);
+    for (const auto& door : room._doors) {
+      co_await objects->SpawnDoor(door->_key, door->_roomID, door->_cellID, door->_linkedRoomID, door->_linkedCellID,
+                                  door->_isLock, door->_cellSize);
+    }
+  }
+}

@@ -12,11 +12,11 @@ REGISTER_COMPONENT(MonsterInfo);
 REGISTER_COMPONENT(MonsterInfoCoutrol);
 
 void MonsterInfoCoutrol::ListFields(FieldList& fields) {
-@F1@
+  fields.AddAll("_hpBack, _hpBack_quest, _hpProgress, _buffIcons", _hpBack, _hpBack_quest, _hpProgress, _buffIcons);
 }
 
 void MonsterInfo::ListFields(FieldList& fields) {
-@F2@
+  fields.AddAll("_normal, _elite", _normal, _elite);
 }
 
 void MonsterInfo::Init(Monster& monster) {

@@ -1,6 +1,7 @@
 #include "game/monsters/RegionMonsterManager.h"
 
 #include "app/sound/GameSoundManager.h"
+#include "core/effects/Particles.h"
 #include "data/GlobalData.h"
 #include "data/lookups/Buffs.h"
 #include "data/lookups/Rows.h"
@@ -61,7 +62,7 @@ void ShowBlowOnCaster(Character& caster, const PlayerEvent::HitResult& result) {
 
 Task<> ShowHitEffectOn(Ref<Character> target, prefab effect, ECharBoneType bone) {
   const Ref<SceneObject> shown = co_await target->ShowEffect(effect, bone, false);
-  if (shown && !shown->GetComponent<@UNSCALED@>()) shown->AddComponent<@UNSCALED@>();
+  if (shown && !shown->GetComponent<UnscaledTimeParticle_InStiffen>()) shown->AddComponent<UnscaledTimeParticle_InStiffen>();
 }
 
 void ShowBlowOnTarget(Character& target, const PlayerEvent::HitResult& result, int32_t damage) {
@@ -83,7 +84,7 @@ void PlayBlow(const PlayerEvent::HitResult& result) {
     sounds.PlaySFX(key);
   for (const auto& [key, volume] : {std::pair{result.snd_hit_2(), result.snd_hit_2_volume()},
                                    std::pair{result.snd_hit_3(), result.snd_hit_3_volume()}})
-    if (key > 0 && key < static_cast<int32_t>(GameSound::@MAX@)) sounds.PlaySFX(static_cast<GameSound>(key), 0, 1, Bounded(volume, 0, 1));
+    if (key > 0 && key <= static_cast<int32_t>(GameSound::voice_male_stand)) sounds.PlaySFX(static_cast<GameSound>(key), 0, 1, Bounded(volume, 0, 1));
 }
 
 }  // namespace

@@ -1,0 +1,104 @@
+#include "game/dungeon/states/DungeonState.h"
+
+#include "app/scenes/SceneController.h"
+#include "app/sound/GameSoundManager.h"
+#include "core/Analytics.h"
+#include "data/GlobalData.h"
+#include "data/tables/TableManager.h"
+#include "game/commands/StageCommands.h"
+#include "game/hero/Player.h"
+#include "game/items/Inventory.h"
+#include "game/monsters/MonsterManager.h"
+#include "net/http/WebClient.h"
+#include "records/Account.h"
+#include "records/Database.h"
+#include "records/Player.h"
+#include "records/Stage.h"
+#include "ui/framework/UIManager.h"
+#include "ui/hero/UIPanel_PlayerProperty.h"
+#include "ui/hud/UIPanel_HUD.h"
+
+using namespace engine;
+
+DungeonInfo& DungeonState::Run() { return DungeonInfo::Instance(); }
+
+Player& DungeonState::Me() { return *Ref(Player::Instance()); }
+
+DBGame_tb_player& DungeonState::MyRecord() { return *GlobalData::Instance()._selected_player; }
+
+UIManager& DungeonState::UI() { return *Ref(UIManager::Instance()); }
+
+void DungeonState::StopMusic(float seconds) {
+  GameSoundManager::Instance().StopAllMusic(seconds);
+  GameSoundManager::Instance().Init();
+}
+
+void DungeonState::GoToVillage() { SceneController::LoadScene("WorldRegion"); }
+
+void DungeonState::LeaveWithMessage(int32_t text_key) {
+  UI().ShowMessageBox(TableManager::GetString(text_key), EMessageBoxType::OK, [](bool) { GoToVillage(); });
+}
+
+bool DungeonState::TakeCurrentStage(bool useInstantPet) {
+  const auto& stage = MyRecord().current_stage;
+  return stage && Run().Init(*stage, false, useInstantPet);
+}
+
+Job<> DungeonState::AllRequestsDone() {
+  Job<> done;
+  WebClient::Instance().WaitForTaskAllDone([done]() mutable { done.Finish(); });
+  return done;
+}
+
+Job<std::shared_ptr<DBGame_DungeonClear_Result>> DungeonState::ReportClear(bool is_show_loading) {
+  const auto uids = [](const std::vector<MonsterManager::KillInfo>& kills) {
+    WebClientController::MonsterUids all;
+    for (const auto& kill : kills) all.push_back(kill._uid);
+    return all;
+  };
+  const MonsterManager& monsters = *MonsterManager::Instance();
+  const auto report = Run()._isPartyEnterd ? WebClientController::Party_ClearStage : WebClientController::ClearStage;
+  Job<std::shared_ptr<DBGame_DungeonClear_Result>> result;
+  report(uids(monsters.pKillInfos_Nor()), uids(monsters.pKillInfos_Elite()), uids(monsters.pKillInfos_Boss()),
+         Into(result), is_show_loading);
+  return result;
+}
+
+void DungeonState::ShowGains(const DBGame_DungeonClear_Result& result) {
+  const auto& account = GlobalData::Instance()._database->@ACCOUNT@;
+  UIPanel_PlayerProperty::ShowAllChangeAmount(MyRecord().stat->exp, result.exp, account ? account->Cash() : 0, 0,
+                                              MyRecord().gold, result.gold);
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedPlayerExp());
+}
+
+bool DungeonState::ShowLevelUp() {
+  using ObserverSystem::Msg::OnHUDNotice;
+  const DBGame_tb_player& record = MyRecord();
+  if (!record.backupdata_stat || record.backupdata_stat->level == record.stat->level) return false;
+  Analytics::LogEvent("level_up", {{"level", record.stat->level}});
+  Me().ShowEffectWithoutReturn(prefab::Effect_Levelup, ECharBoneType::Head_Top, true);
+  GameSoundManager::Instance().PlaySFXWithTableNoTask(sound::UI_StageResult_LevelUp);
+  ObserverSystem::Handler::Broadcast(OnHUDNotice(OnHUDNotice::Information));
+  ObserverSystem::Handler::Broadcast(OnHUDNotice(OnHUDNotice::Skill));
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnPlayerLevelUp());
+  return true;
+}
+
+void DungeonState::ShowMenuOfTutorial() {
+  using Item = UIPanel_HUD::EHudMenuItem;
+  constexpr std::pair<ETutorialMission, Item> kLessons[] = {{ETutorialMission::PlayerStat, Item::HeroInformation},
+                                                            {ETutorialMission::SkillAndPerk, Item::Skill},
+                                                            {ETutorialMission::ItemEquip_Ring, Item::Inventory},
+                                                            {ETutorialMission::CashShop, Item::Shop}};
+  UIPanel_HUD* hud = UIPanel_HUD::_Instance();
+  if (!hud) return;
+  hud->UpdateHudMenuByTutorialStep();
+  hud->ShowHudMenuItem(Item::BattleHome, false);
+  for (const auto& [mission, item] : kLessons)
+    if (MyRecord().IsTutorialCompleted(mission)) hud->ShowHudMenuItem(item, true);
+}
+
+void DungeonState::ForgetBooty() {
+  Inventory::Instance()._booties.clear();
+  Inventory::Instance().getGoldInDungeon = 0;
+}

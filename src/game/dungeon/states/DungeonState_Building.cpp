@@ -1,0 +1,94 @@
+#include "game/dungeon/states/DungeonState_Building.h"
+
+#include "app/camera/CameraManager.h"
+#include "core/UtilsScene.h"
+#include "data/GlobalData.h"
+#include "data/tables/TableManager.h"
+#include "game/buffs/CharacterBuffs.h"
+#include "game/combat/HitManager.h"
+#include "game/combat/areas/ColliderEntityManager.h"
+#include "game/combat/projectiles/ProjectileManager.h"
+#include "game/dungeon/DungeonClearManager.h"
+#include "game/hero/Player.h"
+#include "game/hero/pets/PetManager.h"
+#include "game/items/ItemCoolTimeManager.h"
+#include "game/map/Map.h"
+#include "game/map/drops/DropItemManager.h"
+#include "game/map/objects/MapObjectManager.h"
+#include "game/monsters/MonsterManager.h"
+#include "game/party/avatars/NetPlayerManager.h"
+#include "records/Player.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/panels/UIPanel_Loading.h"
+
+using namespace engine;
+
+void DungeonState_Building::MakeManagers() {
+  using Utils::CreateGameObjWithComponent;
+  Buff::pNewBuffID(0);
+  ForgetBooty();
+  SceneObject* pool = &object().AddChild("ObjectPool");
+  pool->SetPosition({9999, 9999, 9999});
+  _poolTrans = pool;
+  CreateGameObjWithComponent<ColliderEntityManager>("ColliderEntities", pool);
+  CreateGameObjWithComponent<NetPlayerManager>("NetPlayers", pool);
+  CreateGameObjWithComponent<MonsterManager>("Monsters", pool);
+  CreateGameObjWithComponent<MapObjectManager>("MapObjects", pool);
+  CreateGameObjWithComponent<DropItemManager>("DropItems", pool);
+  CreateGameObjWithComponent<ProjectileManager>("Projectiles", pool);
+  CreateGameObjWithComponent<PetManager>("Pets", pool);
+  CreateGameObjWithComponent<ItemCoolTimeManager>("ItemCoolTimeManager", pool);
+  CreateGameObjWithComponent<Map>("Map", &object());
+}
+
+void DungeonState_Building::MakeReferees() {
+  object().AddComponent<HitManager>();
+  object().AddComponent<DungeonClearManager>();
+}
+
+Task<> DungeonState_Building::MakePlayer() {
+  Player& hero = Utils::CreateGameObjWithComponent<Player>("Player", _poolTrans.get());
+  hero.Init(GlobalData::Instance()._selected_player, EEntityType::Player);
+  hero.pUIHelper();
+  hero.SetRegion(Run()._dungeonID);
+  hero.SetMapRoom(0);
+  co_await hero.Entered();
+
+  // The sign of the Hierophant blesses a whole party.
+  std::vector<Hero*> heroes{&Me()};
+  for (const auto& member : NetPlayerManager::All()) heroes.push_back(member.get());
+  for (const Hero* blessing : heroes) {
+    blessing->pBuffs().Reapply(EBufType::Perk_05_Hierophant_1_0);
+    blessing->pBuffs().Reapply(EBufType::Perk_05_Hierophant_1_1);
+  }
+}
+
+void DungeonState_Building::SpawnPet() {
+  if (MyRecord().pet_id != 0) PetManager::Instance()->Spawn(&Me(), MyRecord().pet_id);
+}
+
+Task<> DungeonState_Building::ShowLoading() {
+  _loadingPanel = co_await UI().GetPanel<UIPanel_Loading>(EUIPanelType::Panel_Loading);
+  _loadingPanel->Show();
+  _loadingPanel->InitSteps(4);
+}
+
+void DungeonState_Building::Say(int32_t text_key) {
+  if (text_key != 0) _loadingPanel->UpdateText(TableManager::GetString(text_key));
+}
+
+void DungeonState_Building::Advance(int32_t text_key) {
+  Say(text_key);
+  _loadingPanel->IncreaseProgress();
+}
+
+void DungeonState_Building::ShowFirstRoom() {
+  Map& map = *Map::Instance();
+  CameraManager& camera = *CameraManager::Instance();
+  const bool is_one_room = map.pRoomCount() == 1;
+  if (is_one_room) map.RefreshMapRect();
+  map.Show(Me().pRoomID(), 2);
+  camera.pAddY(0);
+  camera.pIsInMapArea(is_one_room);
+  camera.FollowPlayer();
+}

@@ -1,0 +1,295 @@
+#include "game/dungeon/states/DungeonState_Game.h"
+
+#include "app/camera/CameraManager.h"
+#include "app/sound/GameSoundManager.h"
+#include "core/GameOption.h"
+#include "core/TimeScaler.h"
+#include "data/GlobalData.h"
+#include "data/tables/TableManager.h"
+#include "game/combat/HitManager.h"
+#include "game/combat/SkillManager.h"
+#include "game/commands/QuestCommands.h"
+#include "game/dungeon/BossEntrance.h"
+#include "game/dungeon/DoorLocks.h"
+#include "game/dungeon/states/DungeonState_Result.h"
+#include "game/hero/Player.h"
+#include "game/hero/overhead/PlayerUIHelper.h"
+#include "game/hero/pets/PetManager.h"
+#include "game/items/Inventory.h"
+#include "game/items/ItemCoolTimeManager.h"
+#include "game/map/Map.h"
+#include "game/map/MapRoom.h"
+#include "game/map/drops/DropItemManager.h"
+#include "game/map/objects/Door.h"
+#include "game/map/objects/MapObjectManager.h"
+#include "game/monsters/MonsterManager.h"
+#include "game/monsters/PartyPlay.h"
+#include "game/party/avatars/NetPlayerManager.h"
+#include "game/realtime/QvClient.h"
+#include "records/Player.h"
+#include "ui/framework/UIManager.h"
+#include "ui/hud/UIPanel_HUD.h"
+
+using namespace engine;
+using ObserverSystem::Handler;
+namespace Msg = ObserverSystem::Msg;
+
+void DungeonState_Game::Enter(const StateParameters&) {
+  UI().HidePanel(EUIPanelType::Panel_Loading);
+  UI().ShowLetterBox();
+  for (const EType type :
+       {EType::OnBtnLeft_Down, EType::OnBtnLeft_Up, EType::OnBtnRight_Down, EType::OnBtnRight_Up, EType::OnBtnAction,
+        EType::OnBtnKeyPadA, EType::OnUseSkill, EType::OnUseItem, EType::OnBtn_Portal, EType::OnBtnChat,
+        EType::OnChangeEndedPlayerMapRoom, EType::OnBossRoomEnter, EType::OnCharacterDie, EType::OnAchieveGoal,
+        EType::OnClearDungeon, EType::OnGiveUpDungeon, EType::OnAllPlayerDied, EType::OnEscapeLastRoom,
+        EType::OnReEnterBossRush})
+    Handler::RegListner(this, type);
+  // A goal that was reached before the hero fell stays reached.
+  if (pFsm().GetPreviousStateID() != EDungeonState::Retry) clearDungeon = false;
+  _has_asked_for_portal = false;
+
+  PlayDungeonBGM(1);
+  Handler::Broadcast(Msg::OnStageEnter(Run()._dungeonID, Run()._stage_no));
+  if (Run()._dungeonEndType == EDungeonEndType::Endress) StartRoutine(CoCheckStageClear());
+  StartRoutine(CoShowBoastMessage());
+  if (QvClient* realtime = QvClient::Instance()) {
+    realtime->PlayerEvent_UpdateLocationForFriend();
+    if (Run()._dungeonType == EDungeonType::Field) realtime->FieldChannel_Join(Run()._dungeonID, Run()._stage_no);
+  }
+  BringHeroIn();
+  Inventory::Instance().BatchSelectionMode = false;
+  UI().ShowPanel(EUIPanelType::Panel_PlayerProperty);
+  ShowMenu();
+}
+
+void DungeonState_Game::Exit() {
+  DungeonState::Exit();
+  if (TimeScaler* time = TimeScaler::Instance()) {
+    time->DefaultTimeScale(1);
+    time->Set_AtDefalut();
+  }
+}
+
+// Into a field it runs from the left; into a dungeon it is warped.
+void DungeonState_Game::BringHeroIn() {
+  const bool is_field = Run()._dungeonType == EDungeonType::Field;
+  if (is_field) {
+    _tick_process = true;
+    const Vec2 start = Map::Instance()->GetPos(Me().pRoomID(), 3);
+    Me().SetPos(start - Vec2{4, 0});
+    Me().RunToPos(start);
+    CameraManager::Instance()->FollowPlayer();
+  } else {
+    Me().ChangeStateLoginWarp();
+  }
+  engine().scheduler.CallLater(this, is_field ? 2 : 1, [this] { BeginToPlay(); });
+}
+
+void DungeonState_Game::BeginToPlay() {
+  _tick_process = true;
+  UI().ShowPanel(EUIPanelType::Panel_SmartTutorial);
+}
+
+void DungeonState_Game::ShowMenu() {
+  using Item = UIPanel_HUD::EHudMenuItem;
+  if (!MyRecord().tutorial_complete) return ShowMenuOfTutorial();
+  UIPanel_HUD* hud = UIPanel_HUD::_Instance();
+  for (int32_t number = 0; hud && number <= static_cast<int32_t>(Item::QuestList); ++number) {
+    const auto item = static_cast<Item>(number);
+    hud->ShowHudMenuItem(item, item != Item::Event && item != Item::Pass && item != Item::GuideMission);
+  }
+}
+
+// The tracks that many stages share stay in the background.
+void DungeonState_Game::PlayDungeonBGM(float delay) {
+  CallLater("PlayDungeonBGM", delay, [] {
+    const sound music = Run()._bgm_nor;
+    if (music == sound::None) return;
+    const bool is_common = music == sound::BGM_Dungeon_Common || music == sound::BGM_Field_Common;
+    GameSoundManager::Instance().PlayMusic(music, is_common ? 0.2f : 0.4f, true, is_common ? 5 : 1);
+  });
+}
+
+Task<> DungeonState_Game::CoShowBoastMessage() {
+  auto& boasts = GlobalData::Instance()._boast_data;
+  for (;;) {
+    if (!boasts.empty()) {
+      const Msg::OnNetwork_BoastItem boast = boasts.front();
+      boasts.pop();
+      Handler::Broadcast(Msg::OnNetwork_BoastItemShow(boast.type, boast.name, boast.level, boast.item_id, boast.data));
+    }
+    co_await Seconds(boasts.empty() ? 20 : 1);
+  }
+}
+
+// ---- Ticks ----
+
+void DungeonState_Game::Tick() {
+  if (!_tick_process || !Player::Instance()) return;
+  Me().Tick();
+  PetManager::Instance()->Tick();
+  MonsterManager::Instance()->Tick();
+  for (const Ref<Entity>& object : MapObjectManager::Instance()->pEntities())
+    if (object) static_cast<MapObject&>(*object)._sound_left_time -= engine().clock.frame_time;
+  DropItemManager::Instance()->Tick();
+}
+
+void DungeonState_Game::Tick_Slow() {
+  if (!_tick_process || !Player::Instance()) return;
+  Me().Tick_Slow();
+  PetManager::Instance()->Tick_Slow();
+  MonsterManager::Instance()->Tick_Slow();
+}
+
+void DungeonState_Game::Tick_VerySlow() {
+  if (!_tick_process || !Player::Instance()) return;
+  Me().Tick_VerySlow();
+  PetManager::Instance()->Tick_VerySlow();
+  MonsterManager::Instance()->Tick_VerySlow();
+}
+
+// The hero's skills are ticked here a second time: in a dungeon they cool down twice as fast.
+void DungeonState_Game::LateTick() {
+  Me()._skillmanager->Tick();
+  HitManager::Instance()->LateTick();
+  ItemCoolTimeManager::Instance()->Tick(1);
+  NetPlayerManager::Instance()->Tick();
+}
+
+// ---- Events ----
+
+void DungeonState_Game::OnEvent(const Msg::Base& msg) {
+  using Ending = DungeonState_Result::EType;
+  if (TakeOrder(msg)) return;
+  switch (msg._type) {
+    case EType::OnChangeEndedPlayerMapRoom:
+      return OnChangeEndedPlayerMapRoom(msg.As<Msg::OnChangeEndedPlayerMapRoom>()._roomID_2);
+    case EType::OnBossRoomEnter: StartRoutine(CoEnterBoss({}, Run()._bossType)); return;
+    case EType::OnCharacterDie: return OnCharacterDie(msg.As<Msg::OnCharacterDie>()._character);
+    case EType::OnAchieveGoal: return OnAchieveGoal();
+    case EType::OnClearDungeon: return pFsm().ChangeState(EDungeonState::Result, false, Ending::Clear);
+    case EType::OnGiveUpDungeon: return pFsm().ChangeState(EDungeonState::Result, false, Ending::GiveUp);
+    case EType::OnAllPlayerDied: return pFsm().ChangeState(EDungeonState::PlayerDead, false);
+    case EType::OnEscapeLastRoom:
+      if (Run().IsTower()) pFsm().ChangeState(EDungeonState::NextLevel, false);
+      return;
+    case EType::OnReEnterBossRush:
+      Run()._isReEnter = true;
+      return pFsm().ChangeState(EDungeonState::Result, false);
+    default: return;
+  }
+}
+
+bool DungeonState_Game::TakeOrder(const Msg::Base& msg) {
+  Player& hero = Me();
+  const auto let_go = [&hero](EMoveType direction) {
+    if (hero.pClickedMoveType() == direction) hero.ChangeMoveType(EMoveType::None);
+  };
+  switch (msg._type) {
+    case EType::OnBtnLeft_Down: hero.ChangeMoveType(EMoveType::Left); break;
+    case EType::OnBtnRight_Down: hero.ChangeMoveType(EMoveType::Right); break;
+    case EType::OnBtnLeft_Up: let_go(EMoveType::Left); break;
+    case EType::OnBtnRight_Up: let_go(EMoveType::Right); break;
+    case EType::OnBtnAction: OnBtnAction(); break;
+    case EType::OnBtnKeyPadA: hero.DOSkillDefault(); break;
+    case EType::OnUseSkill: hero.DoSkill(msg.As<Msg::OnUseSkill>()._quick); break;
+    case EType::OnBtnChat: hero.pUIHelper().ShowPartyChatKeyboard(); break;
+    case EType::OnUseItem:
+      OnUseItem(msg.As<Msg::OnUseItem>()._itemKey);
+      hero.ShowUseItemEffect(msg.As<Msg::OnUseItem>()._itemKey, false);
+      break;
+    case EType::OnBtn_Portal:
+      if (!PartyPlay::IsOn() || PartyPlay::Room().VerifyPartyMarster())
+        hero.DoCreatePortal();
+      else
+        UIManager::ShowSimpleErrorMsg(TableManager::GetString(156 /* Only the party leader can open the portal. */));
+      break;
+    default: return false;
+  }
+  return true;
+}
+
+MapObject* DungeonState_Game::WhatHeroStandsAt() {
+  const MapRoom* room = Map::Instance()->FindRoom(Me().pRoomID());
+  return room ? room->GetCollisionMapObj_WithPlayer() : nullptr;
+}
+
+// A locked door is tried only by a hero who has a key for it.
+void DungeonState_Game::OnBtnAction() {
+  const auto* door = dynamic_cast<Door*>(WhatHeroStandsAt());
+  if (door && !door->pIsStop() && (!door->pIsLock() || Run()._haveDoorKey))
+    Me().DoInteraction();
+  else
+    Me().DOSkillDefault();
+}
+
+// ---- Deaths ----
+
+// A living monster tells its death too when it is only cleared away; that is no kill.
+void DungeonState_Game::OnCharacterDie(Character* character) {
+  if (!character || character->pEntityType() != EEntityType::Monster) return;
+  const auto& monster = static_cast<Monster&>(*character);
+  const MonsterStatus& status = monster.pStatus();
+  if (!monster.IsDied()) return;
+  if (status.IsOfOwnQuest()) {
+    const int32_t quest = status._questId;
+    MyRecord().NpcQuest_KillMonster(quest);
+    WebClientController::NpcQuest_KillMonster(quest, status._tableInfo->_key, [quest](float progress) {
+      Handler::Broadcast(Msg::OnUpdateNpcQuest(0, quest, 0, progress));
+    });
+  }
+  if (status.MonsterType() == EMonsterType::Boss) StartRoutine(CoAfterBoss());
+}
+
+Task<> DungeonState_Game::CoAfterBoss() {
+  co_await Seconds(Run()._dungeonType == EDungeonType::BossRush ? 1 : 3);
+  if (MapRoom* room = Map::Instance()->GetRoom(Me().pRoomID())) room->UnLockDoor();
+  StopMusic();
+  co_await RealSeconds(1);
+  GameSoundManager::Instance().PlayMusic(Run()._bgm_nor);
+}
+
+// ---- Doors ----
+
+void DungeonState_Game::OnChangeEndedPlayerMapRoom(int32_t roomID) {
+  MapRoom* room = Map::Instance()->FindRoom(roomID);
+  if (!room || (room->pMonsters().empty() && !room->pIsExtra())) return;
+  for (Door* door : room->pDoors()) door->Lock(true);
+  _release.Stop();
+  _release = engine().scheduler.Run(Segment::Frame, this, CoCheckRelease(room));
+}
+
+Task<> DungeonState_Game::CoCheckRelease(Ref<MapRoom> room) {
+  const auto is_left_to_fight = [](const Monster* monster) { return !monster->IsGone(); };
+  while (room && std::ranges::any_of(room->pMonsters(), is_left_to_fight)) co_await NextFrame();
+  if (!room) co_return;
+  const bool wants_key = room->pIsLastRoom() && Run()._isSpawnLockDoor;
+  for (Door* door : room->pDoors())
+    if (OpensInClearedRoom(room->pID(), room->pIsExtra(), door->pLinkedRoomID(), wants_key)) door->Lock(false);
+}
+
+// ---- The way out ----
+
+void DungeonState_Game::OnAchieveGoal() {
+  clearDungeon = true;
+  _has_asked_for_portal = false;
+  curTimeAfterClearDungeon = GameOption::Instance()._isAutoBattle ? 4 : 10;
+}
+
+void DungeonState_Game::OnFrame() {
+  if (clearDungeon) CountDownToPortal();
+  const MapObject* here = WhatHeroStandsAt();
+  if (!here || here->pType() != EMapObjectType::Portal || Me().IsDied_EnterPortal()) return;
+  // Who opens or uses the portal may still be asked whether to go.
+  const EPlayerState state = Me().GetCurrentStatePlayer();
+  if (state == EPlayerState::CreatePortal || state == EPlayerState::Interaction) return;
+  Me().ChangeStateEnterPortal(clearDungeon ? EPortalEndType::Clear : EPortalEndType::GiveUp);
+}
+
+// In the first quest the time never runs out: the tutorial teaches the portal.
+void DungeonState_Game::CountDownToPortal() {
+  if (Run()._dungeonID != DungeonInfo::kTutorialDungeon) curTimeAfterClearDungeon -= engine().clock.frame_time;
+  if (curTimeAfterClearDungeon <= 0 && !Me().IsDoor() && !std::exchange(_has_asked_for_portal, true))
+    Me().ChangeStateCreatePortal();
+  DungeonManager::Instance()->SetCountDown(_has_asked_for_portal ? -1 : curTimeAfterClearDungeon);
+}

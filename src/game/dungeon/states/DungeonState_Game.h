@@ -1,0 +1,58 @@
+#pragma once
+#include "game/dungeon/states/DungeonState.h"
+
+class Character;
+class MapObject;
+class MapRoom;
+
+// The stage is played: this ticks all who are in it, hands the player's orders to the hero, locks the doors of a room
+// until it is cleared, and sees the hero out. Items have a source file of their own, and so have the rounds of a field.
+class DungeonState_Game final : public DungeonState {
+ public:
+  void Enter(const StateParameters& parameters) override;
+  void Exit() override;
+  void OnEvent(const ObserverSystem::Msg::Base& msg) override;
+  void OnFrame() override;
+  void Tick() override;
+  void Tick_Slow() override;
+  void Tick_VerySlow() override;
+  void LateTick() override;
+
+  // Lets the hero use a potion, a food or a tool, or say why it would be of no use.
+  static void OnUseItem(int32_t itemKey);
+
+  // Whether the goal has been reached, and the seconds until the portal then opens.
+  bool pClearDungeon() const { return clearDungeon; }
+  float pCurTimeAfterClearDungeon() const { return curTimeAfterClearDungeon; }
+
+ private:
+  void BringHeroIn();
+  void BeginToPlay();
+  void ShowMenu();
+  void PlayDungeonBGM(float delay);
+  engine::Task<> CoShowBoastMessage();
+
+  // The player's orders; false for a message that is none.
+  bool TakeOrder(const ObserverSystem::Msg::Base& msg);
+  void OnBtnAction();
+  static MapObject* WhatHeroStandsAt();
+
+  void OnCharacterDie(Character* character);
+  engine::Task<> CoAfterBoss();
+  void OnChangeEndedPlayerMapRoom(int32_t roomID);
+  engine::Task<> CoCheckRelease(engine::Ref<MapRoom> room);
+  void OnAchieveGoal();
+  void CountDownToPortal();
+
+  engine::Task<> CoCheckStageClear();
+  // Both are false when no further round follows.
+  engine::Task<bool> CoRequestEndlessFieldInfo();
+  engine::Task<bool> CoEnterToEndlessStage();
+  void CelebrateRound(const DBGame_DungeonClear_Result& result);
+
+  bool _tick_process = false;  // from a moment after the first entry on
+  bool clearDungeon = false;
+  float curTimeAfterClearDungeon = 0;
+  bool _has_asked_for_portal = false;
+  engine::Job<> _release;  // watches the room whose doors are locked, also while the hero lies dead
+};

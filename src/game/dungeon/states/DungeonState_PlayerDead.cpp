@@ -1,0 +1,89 @@
+#include "game/dungeon/states/DungeonState_PlayerDead.h"
+
+#include "app/camera/CameraManager.h"
+#include "app/sound/GameSoundManager.h"
+#include "engine/window/Input.h"
+#include "game/combat/HeroStatus.h"
+#include "game/dungeon/DungeonInfo.h"
+#include "game/dungeon/states/DungeonState_Result.h"
+#include "game/hero/Player.h"
+#include "game/hero/pets/Pet.h"
+#include "game/map/Map.h"
+#include "game/map/MapRoom.h"
+#include "game/map/objects/Door.h"
+#include "ui/framework/UIManager.h"
+#include "ui/hud/UIPanel_HUD.h"
+#include "ui/stages/results/UIPanel_StageFailed.h"
+
+using namespace engine;
+
+void DungeonState_PlayerDead::Enter(const StateParameters&) {
+  StopMusic();
+  GameSoundManager::Instance().PlaySFXWithTableNoTask(sound::InGame_Failed);
+  if (Run().IsTower())
+    StartRoutine(CoInfiniteDungeonProcess());
+  else if (Run()._dungeonEndType == EDungeonEndType::Endress)
+    StartRoutine(CoFieldProcess());
+  else
+    StartRoutine(CoPlayerDeadProcess());
+}
+
+Task<> DungeonState_PlayerDead::CoInfiniteDungeonProcess() {
+  co_await Seconds(1.5f);
+  EndRun();
+}
+
+// A field may have been left to play by itself: the news stays until somebody has seen it.
+Task<> DungeonState_PlayerDead::CoFieldProcess() {
+  co_await Seconds(1);
+  if (UIPanel_HUD* hud = UIPanel_HUD::_Instance()) hud->ShowImgStageFailed();
+  co_await Seconds(1);
+  const Input& input = engine().Get<Input>();
+  while (input.TouchCount() == 0 && !input.AnyKeyPressed()) co_await NextFrame();
+  EndRun();
+}
+
+Task<> DungeonState_PlayerDead::CoPlayerDeadProcess() {
+  co_await Seconds(1);
+  const auto panel = co_await UI().GetPanel<UIPanel_StageFailed>(EUIPanelType::Panel_StageFailed);
+  if (!panel) co_return EndRun();
+  panel->eventHide_giveup = Bind(this, &DungeonState_PlayerDead::EndRun);
+  panel->eventHide_retry = Bind(this, &DungeonState_PlayerDead::TryAgain);
+  panel->Show();
+}
+
+void DungeonState_PlayerDead::EndRun() {
+  if (IsEnabled()) pFsm().ChangeState(EDungeonState::Result, false, DungeonState_Result::EType::Dead);
+}
+
+void DungeonState_PlayerDead::TryAgain() {
+  if (IsEnabled()) pFsm().ChangeState(EDungeonState::Retry);
+}
+
+// ---- Retry ----
+
+// A side room's id says nothing of where it lies; its first door does.
+static int32_t RoomBefore(const MapRoom& room) {
+  if (room.pIsExtra() && !room.pDoors().empty()) return room.pDoors().front()->pLinkedRoomID();
+  return std::max(room.pID() - 1, 0);
+}
+
+void DungeonState_Retry::Enter(const StateParameters&) {
+  Player& hero = Me();
+  Map& map = *Map::Instance();
+  hero.ChangeStateIdle(true);
+  hero.pStatus().MaxHp();
+  hero.pHeroStatus()->MaxMp();
+
+  const MapRoom& fell_in = *Ref(map.GetRoom(hero.pRoomID()));
+  const MapRoom& room = *Ref(map.GetRoom(RoomBefore(fell_in)));
+  for (Entity* who : std::initializer_list<Entity*>{&hero, hero.pPet()}) {
+    if (!who) continue;
+    who->SetMapRoom(room.pID());
+    who->SetPos(room.GetCellPos(room.pCellCount() / 2));
+  }
+  map.Show(room.pID(), 2);
+  CameraManager::Instance()->FollowPlayer();
+  if (fell_in.pIsBoss() && !room.pIsBoss()) ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnBossRoomExit());
+  pFsm().ChangeState(EDungeonState::Game);
+}

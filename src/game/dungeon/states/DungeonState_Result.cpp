@@ -1,0 +1,178 @@
+#include "game/dungeon/states/DungeonState_Result.h"
+
+#include "app/scenes/SceneController.h"
+#include "app/sound/GameSoundManager.h"
+#include "core/EditorDebug.h"
+#include "core/TimeScaler.h"
+#include "game/commands/RaidCommands.h"
+#include "game/commands/TowerCommands.h"
+#include "game/dungeon/DungeonClearManager.h"
+#include "game/monsters/MonsterManager.h"
+#include "game/party/NetPlayerClient.h"
+#include "game/realtime/QvClient.h"
+#include "records/Pvp.h"
+#include "ui/framework/UIManager.h"
+#include "ui/stages/results/UIPanel_DungeonClear.h"
+#include "ui/stages/results/UIPanel_InfiniteDungeonResult.h"
+#include "ui/stages/results/UIPanel_RaidReward.h"
+
+using namespace engine;
+
+// The panel is loaded with the stage, so that the end of the fight does not wait for it.
+void DungeonState_Result::OnInited() {
+  if (Run().IsTower())
+    UI().GetPanel(EUIPanelType::Panel_InfiniteDungeonResult);
+  else if (Run()._dungeonEndType == EDungeonEndType::Instance && Run()._dungeonType != EDungeonType::BossRush)
+    UI().GetPanel(EUIPanelType::Panel_DungeonClear);
+}
+
+void DungeonState_Result::Enter(const StateParameters& parameters) {
+  StopMusic();
+  ObserverSystem::Handler::RegListner(this, ::EType::OnConfirmResult);
+  if (Run()._dungeonType == EDungeonType::BossRush) {
+    StartRoutine(EndedBossRush());
+  } else if (Run()._dungeonEndType == EDungeonEndType::Raid1) {
+    StartRoutine(EndedRaid1());
+  } else if (Run().IsTower()) {
+    StartRoutine(EndedInfiniteDungeon());
+  } else {
+    if (QvClient* realtime = QvClient::Instance(); realtime && Run()._dungeonEndType == EDungeonEndType::Endress) {
+      realtime->PlayerEvent_FieldLeave();
+      realtime->FieldChannel_Leave();
+    }
+    const auto how = parameters.Get<EType>(0);
+    StartRoutine(how == EType::Clear ? Clear_Dungeon() : Fail_Dungeon(how));
+  }
+}
+
+void DungeonState_Result::OnEvent(const ObserverSystem::Msg::Base& msg) {
+  if (msg._type == ::EType::OnConfirmResult) GoToVillage();
+}
+
+template <class T>
+Task<T> DungeonState_Result::CoPausedUntil(Job<T> answer) {
+  constexpr auto kOwner = TimeScaler::EPauseOwnerType::RequestDungeonResult;
+  TimeScaler::Instance()->Pause(kOwner);
+  T value = co_await answer;
+  TimeScaler::Instance()->Resume(kOwner);
+  co_return value;
+}
+
+void DungeonState_Result::LeaveWithoutResult() {
+  EditorDebug::Log("NO RESULT");
+  LeaveWithMessage(166 /* The result got lost on its way. */);
+}
+
+// ---- A stage ----
+
+bool DungeonState_Result::IsQuestOnly() {
+  return std::ranges::all_of(Run()._monsters, [](const auto& monster) { return monster->_questId != 0; });
+}
+
+Task<> DungeonState_Result::CoFinishStage() {
+  Run()._finish_dungeon = true;
+  co_await RealSeconds(0.5f);
+  co_await AllRequestsDone();
+}
+
+Task<> DungeonState_Result::Clear_Dungeon() {
+  co_await CoFinishStage();
+  NetPlayerClient& room = NetPlayerClient::Instance();
+  if (room.pJoinedRoom() && room.pChannelType() == EChannelType::Party) room.PlayerEvent_Party_ResetStage();
+  if (IsQuestOnly()) co_return GoToVillage();
+  const Result result = co_await ReportClear(true);
+  co_await CoShowResult(result);
+}
+
+Task<> DungeonState_Result::Fail_Dungeon(EType how) {
+  using namespace WebClientController;
+  co_await CoFinishStage();
+  const bool is_party = Run()._isPartyEnterd;
+  NetPlayerClient& room = NetPlayerClient::Instance();
+  if (how == EType::GiveUp && is_party && room.pJoinedRoom()) room.PlayerEvent_Party_ResetStage();
+
+  Job<Result> answer;
+  if (how == EType::Dead)
+    (is_party ? Party_DeadInStage : DeadInStage)(Into(answer));
+  else
+    (is_party ? Party_GiveUpStage : GiveUpStage)(Into(answer));
+  const Result result = co_await CoPausedUntil(answer);
+  if (Run()._dungeonEndType != EDungeonEndType::Instance || IsQuestOnly()) co_return GoToVillage();
+  co_await CoShowResult(result);
+}
+
+Task<> DungeonState_Result::CoShowResult(Result result) {
+  if (!result) co_return LeaveWithoutResult();
+  const auto panel = co_await UI().GetPanel<UIPanel_DungeonClear>(EUIPanelType::Panel_DungeonClear);
+  if (!panel) co_return GoToVillage();
+  panel->_result = result;
+  panel->Show();
+}
+
+// ---- A tower ----
+
+Task<> DungeonState_Result::EndedInfiniteDungeon() {
+  using namespace WebClientController;
+  co_await AllRequestsDone();
+  const auto report = Run()._dungeonEndType == EDungeonEndType::Infinite_Instance ? Infinite_Fail : Infinite_Fail_Weekly;
+  Job<std::shared_ptr<DBGame_tb_player_tomb_raider>> answer;
+  report(MonsterManager::Instance()->KillCount(), DungeonClearManager::Instance()->pRoom_Cur(), Into(answer));
+  const auto climb = co_await CoPausedUntil(answer);
+  UI().FadeIn(0);
+  if (!climb) co_return LeaveWithoutResult();
+
+  const auto panel = co_await UI().GetPanel<UIPanel_InfiniteDungeonResult>(EUIPanelType::Panel_InfiniteDungeonResult);
+  if (!panel) co_return GoToVillage();
+  panel->Show();
+  panel->Init(climb->finish_level, climb->is_new_record, climb->rank_total_current, climb->finish_total,
+              climb->rank_total, climb->max_total);
+}
+
+// ---- A boss rush ----
+
+Task<> DungeonState_Result::EndedBossRush() {
+  co_await AllRequestsDone();
+  Job<Result> answer;
+  WebClientController::ClearBossRushStage(Into(answer), true);
+  co_await CoPausedUntil(answer);
+  if (!Run()._isReEnter) co_return GoToVillage();
+  co_await CoReEnterBossRush();
+}
+
+Task<> DungeonState_Result::CoReEnterBossRush() {
+  StopMusic(0.5f);
+  Job<WebClientRespose> entry;
+  WebClientController::EnterBossRushStage(Into(entry), true);
+  const WebClientRespose answer = co_await entry;
+  if (answer != WebClientRespose::Success || !TakeCurrentStage())
+    co_return LeaveWithMessage(509 /* You can't fight this one again right now. */);
+
+  const double latest = engine().clock.real_time + 3;
+  while (GameSoundManager::Instance().IsPlayingMusic() && engine().clock.real_time < latest) co_await NextFrame();
+  UI().ShowWait(false);
+  SceneController::LoadScene("Dungeon");
+}
+
+// ---- The raid ----
+
+Task<> DungeonState_Result::EndedRaid1() {
+  UI().ShowPanel(EUIPanelType::Panel_TimeOver);
+  co_await RealSeconds(2);
+  co_await AllRequestsDone();
+  const int32_t damage = Run()._raid_total_damage;
+  Job<std::shared_ptr<DBGame_tb_dungeon_reward>> answer;
+  WebClientController::Raid_Clear(damage, Into(answer));
+  const auto reward = co_await CoPausedUntil(answer);
+  if (!reward) co_return LeaveWithoutResult();
+  if (QvClient* realtime = QvClient::Instance()) realtime->PlayerEvent_RecordRaid(damage);
+
+  if (const auto panel = co_await UI().GetPanel<UIPanel_RaidReward>(EUIPanelType::Panel_RaidReward)) {
+    Job<bool> closed;
+    panel->_damage = damage;
+    panel->_reward = reward;
+    panel->eventHide_End = [closed]() mutable { closed.Finish(true); };
+    panel->Show();
+    co_await CoPausedUntil(closed);
+  }
+  GoToVillage();
+}
