@@ -9,6 +9,7 @@
 #include "core/TimeScaler.h"
 #include "core/ToCome.h"
 #include "data/GlobalData.h"
+#include "game/dungeon/DungeonInfo.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
@@ -119,7 +120,7 @@ void AppInitializer::LogoutProcess() {
 }
 
 void AppInitializer::AppDestroy(bool clear_all_data, bool disconnect_to_gameserver) {
-  ToCome("DungeonInfo is dropped");
+  DungeonInfo::Destroy();
   if (CameraManager* camera = CameraManager::Instance()) camera->DestroyAll();
   if (UIManager* panels = UIManager::Instance()) panels->DestroyAll();
   GlobalData::Instance().ClearPlayer();

@@ -6,6 +6,9 @@
 #include "tables/Monster.h"
 #include "tools/shot/Sample.h"
 #include "ui/framework/UIMessageBox.h"
+#include "game/combat/SkillInfo.h"
+#include "game/monsters/Monster.h"
+#include "game/monsters/MonsterSpawn.h"
 #include "ui/framework/UIOneLineNotice.h"
 #include "ui/framework/panels/UIPanel_ContentsInformation.h"
 #include "ui/framework/panels/UIPanel_Loading.h"
@@ -101,26 +104,13 @@ static Sample news("Panel_NoticeBox", [](UIManager& ui) {
 // ---- Monsters ----
 
 static Sample monster("Panel_MonsterInformation", [](UIManager& ui) {
-  using Skill = MonsterInformation::Skill;
+  constexpr int32_t kGrannyGnaw = 19991;
+  auto& monster = ui.engine().Create("Monster").AddComponent<Monster>();
+  monster.Init(1, EEntityType::Monster);
+  monster.pStatus().Init({.characterKey = kGrannyGnaw});
+  for (const int32_t key : monster.pStatus()._tableInfo->_aSkill)
+    if (key != 0) monster._skills.push_back(std::make_shared<SkillInfo_Monster>(key, 1));
   auto& panel = Get<UIPanel_MonsterInformation>(ui, Panel_MonsterInformation);
-  const auto& row = *Table_Character_Monster::_list.front();
-  panel.pMonster({._name = row._name,
-                  ._description = row._description,
-                  ._res = row._res,
-                  ._skills = {Skill{47, 1.2f, EAttType::Physics}, Skill{48, 2.5f, EAttType::Magic}},
-                  ._att_min_phy = 84,
-                  ._att_min_mag = 20,
-                  ._accuracy = 0.95f,
-                  ._pie_rate_phy = 0.123f,
-                  ._pie_rate_mag = 0.05f,
-                  ._cri_chance = 0.08f,
-                  ._cri_dmg_rate = 1.5f,
-                  ._hp_max = 18400,
-                  ._def_phy = 132,
-                  ._def_mag = 96,
-                  ._dod_chance = 0.04f,
-                  ._cri_dod_chance = 0.02f,
-                  ._cri_dmg_reduce_rate = 0.1f,
-                  ._move_speed = 2.4f});
+  panel.pMonster(&monster);
   panel.Show();
 });

@@ -196,6 +196,13 @@ Task<ResourceManager::Object> ResourceManager::CoSpawnEffect(prefab id, Vec3 pos
   co_return &effect;
 }
 
+void ResourceManager::DespawnLooseGbj() {
+  std::vector<Object> loose;
+  for (const auto& child : _trans_pool->Children())
+    if (child->IsActive()) loose.push_back(child.get());
+  for (const Object& object : loose) DespawnGbj(object);
+}
+
 void ResourceManager::DespawnGbj(Object object) {
   if (!object) return;
   object->EndSpawns();

@@ -53,6 +53,8 @@ class ResourceManager final : public engine::Component {
   // Any object may be given; none is fine.
   void DespawnGbj(Object object);
   void DespawnAllGbj() { _pool->TakeBackAll(); }
+  // Takes back only those that hang on nothing: effects that were left to burn out.
+  void DespawnLooseGbj();
   engine::Job<bool> IsPool(prefab id);
   // Destroys all pooled objects, also those in use.
   void Clear() { _pool->Clear(); }

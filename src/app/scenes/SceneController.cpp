@@ -13,6 +13,7 @@
 #include "game/hero/Player.h"
 #include "game/hero/pets/PetManager.h"
 #include "game/village/SCNetPlayerManager.h"
+#include "game/monsters/MonsterManager.h"
 #include "ui/framework/UIManager.h"
 
 using namespace engine;
@@ -31,7 +32,7 @@ void SceneController::LoadScene(const std::string& name) {
 
   ToCome("ColliderEntityManager::DespawnAll");
 
-  ToCome("MonsterManager::DespawnAll");
+  if (MonsterManager* monsters = MonsterManager::Instance()) monsters->DespawnAll();
 
   if (PetManager* pets = PetManager::Instance()) pets->DespawnAll();
 

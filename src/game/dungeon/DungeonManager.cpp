@@ -4,8 +4,8 @@
 #include "core/Messages.h"
 #include "data/GlobalData.h"
 #include "engine/value/TextFormat.h"
-@PREFS@
-@MARKUP@
+#include "engine/storage/Preferences.h"
+#include "engine/text/Markup.h"
 #include "game/dungeon/states/DungeonState_Enter.h"
 #include "game/dungeon/states/DungeonState_Enter_BossRush.h"
 #include "game/dungeon/states/DungeonState_Game.h"
@@ -27,7 +27,7 @@ REGISTER_COMPONENT(DungeonManager);
 
 void DungeonManager::OnStarted() {
   Preferences& preferences = engine().Get<Preferences>();
-  preferences.@DELETE@("REVIVAL");
+  preferences.DeleteKey("REVIVAL");
   preferences.Save();
   InitStates();
   engine().clock.fixed_step = GlobalData::Instance()._fixedDeltaTime_2;

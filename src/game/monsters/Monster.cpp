@@ -216,6 +216,11 @@ bool Monster::IsDied() const {
   return !_isSpawned || state == EMonsterState::None || state == EMonsterState::Die;
 }
 
+bool Monster::IsGone() const {
+  const auto* death = dynamic_cast<MonsterState_Die*>(GetCurrentState());
+  return death ? death->pIsSendDieMsg() && !death->pIsDivide() : IsDied();
+}
+
 bool Monster::IsDied_EnterPortal() const {
   const EMonsterState state = GetCurrentStateId();
   return IsDied() || state == EMonsterState::Enter || state == EMonsterState::SpawnDelay;

@@ -65,6 +65,8 @@ class Monster : public Character, public engine::PressListener {
   FSMState<EMonsterState>* GetCurrentState() const { return _fsm.GetCurrentState(); }
   EMonsterState GetCurrentStateId() const;
   bool IsDied() const;
+  // Dead for good: it will neither rise again nor split.
+  bool IsGone() const;
   // Dead, or not yet quite there.
   bool IsDied_EnterPortal() const override;
   // Lets it stand until it is told otherwise. Without the force, one that is arriving goes on doing so.

@@ -10,6 +10,7 @@
 #include "game/hero/Player.h"
 #include "game/monsters/MonsterManager.h"
 #include "game/monsters/field/NetMonster.h"
+#include "game/village/SCNetPlayer.h"
 #include "game/village/SCNetPlayerManager.h"
 #include "net/messages/player_event.proto.txt.pb.h"
 #include "records/Player.h"

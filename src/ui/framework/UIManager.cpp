@@ -5,7 +5,9 @@
 #include "data/GlobalData.h"
 #include "engine/ui/Ui.h"
 #include "ui/hud/UIPanel_Log.h"
+#include "game/monsters/Monster.h"
 #include "ui/framework/UISound.h"
+#include "ui/framework/panels/UIPanel_MonsterInformation.h"
 #include "ui/framework/UITextSupporter.h"
 #include "ui/framework/panels/UIPanel_GMNotice.h"
 
@@ -79,12 +81,22 @@ Task<> UIManager::CoShowNotice(std::string message, int32_t seconds) {
   panel->HideAfter(seconds);
 }
 
+Task<> UIManager::CoShowMonster(engine::Spawned<Monster> monster) {
+  const auto panel = co_await GetPanel<UIPanel_MonsterInformation>(EUIPanelType::Panel_MonsterInformation);
+  if (!panel) co_return;
+  panel->pMonster(monster.get());
+  panel->Show();
+}
+
 void UIManager::OnEvent(const ObserverSystem::Msg::Base& msg) {
   using namespace ObserverSystem::Msg;
   switch (msg._type) {
     case EType::OnClickEntity:
       PlayButtonSound();
-      ToCome("the panel about the hero or monster that was touched");
+      if (auto* monster = dynamic_cast<Monster*>(msg.As<OnClickEntity>()._entity))
+        Detach(CoShowMonster(monster));
+      else
+        ToCome("the panel about the hero that was touched");
       break;
     case EType::OnNetwork_MegaPhone: {
       const auto& call = msg.As<OnNetwork_MegaPhone>();

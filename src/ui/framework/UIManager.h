@@ -5,6 +5,7 @@
 #include "ui/framework/EUIPanelType.h"
 
 class Entity;
+class Monster;
 class UIMessageBox;
 class UIPanel_Base;
 class UIPanel_LoadAsset;
@@ -145,6 +146,7 @@ class UIManager final : public Singleton<UIManager>, public ObserverSystem::List
   engine::Task<> CoDestroyPanel(EUIPanelType panelType);
   engine::Task<> CoShowWait(EUIPanelType panelType, bool show, double longest, bool visible_loading_bar);
   engine::Task<> CoShowLetterBox();
+  engine::Task<> CoShowMonster(engine::Spawned<Monster> monster);
   engine::Task<> CoShowNotice(std::string message, int32_t seconds);
   engine::Task<> CoSetPositionToHudObject(engine::Ref<engine::SceneObject> object, std::string obj_name);
   UIPanel_Base* Registered(EUIPanelType panelType) const;

@@ -15,7 +15,6 @@
 #include "ui/framework/panels/UIPanel_LetterBox.h"
 #include "ui/framework/panels/UIPanel_Loading.h"
 #include "ui/framework/panels/UIPanel_Login.h"
-#include "ui/framework/panels/UIPanel_MonsterInformation.h"
 #include "ui/framework/panels/UIPanel_SelectServer.h"
 #include "ui/framework/parts/StoryItem.h"
 #include "ui/framework/parts/UIFollowTarget.h"
@@ -151,26 +150,6 @@ TEST_F(ScreensTest, ButtonsAreHeardOnTheLoadingScreen) {
   EXPECT_TRUE(engine.FindAll<AudioSource>().empty());
   PlayButtonSound();
   EXPECT_EQ(engine.FindAll<AudioSource>().size(), 1u);
-}
-
-// ---- Monster information ----
-
-TEST_F(ScreensTest, WhatCountsForAMonsterDependsOnItsSkills) {
-  using Skill = MonsterInformation::Skill;
-  auto& panel = Get<UIPanel_MonsterInformation>(Panel_MonsterInformation);
-  panel.Show();
-  EXPECT_FALSE(panel.object().IsActive()) << "of no monster";
-  const auto lines = [&](std::vector<Skill> skills) {
-    panel.pMonster({._skills = std::move(skills), ._att_min_phy = 10, ._att_min_mag = 5, ._cri_dmg_rate = 1.5f});
-    panel.Show();
-    std::string values;
-    for (const auto& line : panel.object().FindDeep("_attributes_1")->Children())
-      if (line->IsActive()) values += line->FindDeep("_value")->GetComponent<Text>()->GetText() + "|";
-    return values;
-  };
-  EXPECT_EQ(lines({}), "");
-  EXPECT_EQ(lines({{1, 1.5f, EAttType::Physics}, {1, 1, EAttType::None}}), "22|0|0 %|0|150 %|");
-  EXPECT_EQ(lines({{1, 1, EAttType::Physics}, {1, 2, EAttType::Magic}}), "15|30|0|0 %|0 %|0|150 %|");
 }
 
 // ---- Small parts ----

@@ -65,7 +65,7 @@ Job<std::shared_ptr<DBGame_DungeonClear_Result>> DungeonState::ReportClear(bool 
 }
 
 void DungeonState::ShowGains(const DBGame_DungeonClear_Result& result) {
-  const auto& account = GlobalData::Instance()._database->@ACCOUNT@;
+  const auto& account = GlobalData::Instance()._database->account;
   UIPanel_PlayerProperty::ShowAllChangeAmount(MyRecord().stat->exp, result.exp, account ? account->Cash() : 0, 0,
                                               MyRecord().gold, result.gold);
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedPlayerExp());

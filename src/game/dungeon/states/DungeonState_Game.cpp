@@ -214,10 +214,10 @@ MapObject* DungeonState_Game::WhatHeroStandsAt() {
   return room ? room->GetCollisionMapObj_WithPlayer() : nullptr;
 }
 
-// A locked door is tried only by a hero who has a key for it.
+// Of the locked doors only that to a tower's next floor is tried, by a hero who has the key.
 void DungeonState_Game::OnBtnAction() {
   const auto* door = dynamic_cast<Door*>(WhatHeroStandsAt());
-  if (door && !door->pIsStop() && (!door->pIsLock() || Run()._haveDoorKey))
+  if (door && !door->pIsStop() && (!door->pIsLock() || (Run()._haveDoorKey && door->pLinkedRoomID() < 0)))
     Me().DoInteraction();
   else
     Me().DOSkillDefault();

@@ -2,6 +2,8 @@
 
 #include "core/TimeScaler.h"
 #include "data/tables/TableManager.h"
+#include "game/combat/SkillInfo.h"
+#include "game/monsters/Monster.h"
 #include "tables/Resource.h"
 #include "ui/framework/UISound.h"
 
@@ -17,11 +19,14 @@ void UIStatLine::Set(const std::string& title, std::string value) {
   _value->SetText(std::move(value));
 }
 
+void UIPanel_MonsterInformation::pMonster(Monster* monster) { _monster = monster; }
+
 void UIPanel_MonsterInformation::Show() {
-  if (!_monster) return;
+  const auto* row = _monster ? _monster->pStatus()._tableInfo : nullptr;
+  if (!row) return;
   UIPanel_Base::Show();
-  _text_name->SetText(TableManager::GetString(_monster->_name));
-  _text_desc->SetText(TableManager::GetString(_monster->_description));
+  _text_name->SetText(TableManager::GetString(row->_name));
+  _text_desc->SetText(TableManager::GetString(row->_description));
   ShowPortrait();
   ShowAttack();
   ShowDefence();
@@ -29,7 +34,7 @@ void UIPanel_MonsterInformation::Show() {
 }
 
 void UIPanel_MonsterInformation::Hide() {
-  _monster.reset();
+  _monster = nullptr;
   UIPanel_Base::Hide();
   if (TimeScaler* time = TimeScaler::Instance()) time->Resume(kPauseOwner);
 }
@@ -40,7 +45,7 @@ void UIPanel_MonsterInformation::OnClick_Close() {
 }
 
 void UIPanel_MonsterInformation::ShowPortrait() {
-  const auto* row = Table_Resource_Prefab::GetItem(_monster->_res);
+  const auto* row = Table_Resource_Prefab::GetItem(_monster->pStatus()._tableInfo->_res);
   _portrait->object().SetActive(row != nullptr);
   if (!row) return;
   _portrait->SetLook(engine::SkeletonLook::Find(row->_path));
@@ -68,32 +73,33 @@ class Lines {
 };
 
 void UIPanel_MonsterInformation::ShowAttack() {
-  const MonsterInformation& m = *_monster;
-  const float base_attack = static_cast<float>(m._att_min_phy + m._att_min_mag);
+  const MonsterStatus& status = _monster->pStatus();
+  const auto base_attack = static_cast<float>(status.pAttMin_Calculated());
   bool is_physical = false, is_magical = false;
   Lines lines(_attributes_1);
-  for (const auto& skill : m._skills) {
-    if (skill._att_type == EAttType::None) continue;
-    lines.Add(skill._name, engine::Format("{0}", std::floor(skill._att_tot * base_attack)));
-    is_physical |= skill._att_type == EAttType::Physics;
-    is_magical |= skill._att_type == EAttType::Magic;
+  for (const auto& skill : _monster->_skills) {
+    const EAttType type = skill->_activeInfo->_att_type;
+    if (type == EAttType::None) continue;
+    lines.Add(skill->_baseInfo->_name, engine::Format("{0}", std::floor(skill->_activeInfo->_att_tot * base_attack)));
+    is_physical |= type == EAttType::Physics;
+    is_magical |= type == EAttType::Magic;
   }
   if (!is_physical && !is_magical) return;
-  lines.Add(621, Thousandths(m._accuracy));
-  if (is_physical) lines.Add(622, Percent(m._pie_rate_phy));
-  if (is_magical) lines.Add(623, Percent(m._pie_rate_mag));
-  lines.Add(624, Thousandths(m._cri_chance));
-  lines.Add(625, Percent(m._cri_dmg_rate));
+  lines.Add(621 /* Accuracy */, Thousandths(status.pAccuracy_Calculated()));
+  if (is_physical) lines.Add(622 /* Physical pierce */, Percent(status.pPieRatePhy()));
+  if (is_magical) lines.Add(623 /* Magic pierce */, Percent(status.pPieRateMag()));
+  lines.Add(624 /* Critical */, Thousandths(status.pCriChance_Calculated()));
+  lines.Add(625 /* Critical damage */, Percent(status.pCriDmgRate_Calculated()));
 }
 
 void UIPanel_MonsterInformation::ShowDefence() {
-  const MonsterInformation& m = *_monster;
+  const MonsterStatus& status = _monster->pStatus();
   Lines lines(_attributes_2);
-  lines.Add(626, std::to_string(m._hp_max));
-  lines.Add(627, std::to_string(m._def_phy));
-  lines.Add(628, std::to_string(m._def_mag));
-  lines.Add(629, Thousandths(m._dod_chance));
-  lines.Add(630, Thousandths(m._cri_dod_chance));
-  lines.Add(631, Percent(m._cri_dmg_reduce_rate));
-  lines.Add(632, engine::Format("{0}", m._move_speed));
+  lines.Add(626 /* HP */, std::to_string(status.pHpMax_Calculated()));
+  lines.Add(627 /* Physical defence */, std::to_string(status.pDefPhy_Calculated()));
+  lines.Add(628 /* Magic defence */, std::to_string(status.pDefMag_Calculated()));
+  lines.Add(629 /* Dodge */, Thousandths(status.pDodChance_Calculated()));
+  lines.Add(630 /* Critical dodge */, Thousandths(status.pCriDodChance_Calculated()));
+  lines.Add(631 /* Critical damage reduction */, Percent(status.pCriDmgReduceRate_Calculated()));
+  lines.Add(632 /* Speed */, engine::Format("{0}", status.pMoveSpeed_Calculated()));
 }
