@@ -117,7 +117,9 @@ void PlayerState_Interaction::UseDoor(Door& door) {
 bool PlayerState_Interaction::Unlock(Door& door) {
   constexpr int32_t kDoorKeyItem = 999;
   if (!door.pIsLock()) return true;
-  if (!std::exchange(DungeonInfo::Instance()._haveDoorKey, false)) return false;
+  DungeonInfo& run = DungeonInfo::Instance();
+  if (run._isSpawnLockDoor && door.pLinkedRoomID() != -1) return false;  // a tower's key is for the next floor
+  if (!std::exchange(run._haveDoorKey, false)) return false;
   door.Lock(false);
   _player->ShowUseItemEffect(kDoorKeyItem, true);
   Handler::Broadcast(Msg::OnChangedDoorKeyCount());

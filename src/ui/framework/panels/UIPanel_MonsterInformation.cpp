@@ -101,5 +101,5 @@ void UIPanel_MonsterInformation::ShowDefence() {
   lines.Add(629 /* Dodge */, Thousandths(status.pDodChance_Calculated()));
   lines.Add(630 /* Critical dodge */, Thousandths(status.pCriDodChance_Calculated()));
   lines.Add(631 /* Critical damage reduction */, Percent(status.pCriDmgReduceRate_Calculated()));
-  lines.Add(632 /* Speed */, engine::Format("{0}", status.pMoveSpeed_Calculated()));
+  lines.Add(632 /* Speed */, engine::Format("{0}", status._move_speed));
 }
