@@ -3,6 +3,9 @@
 #include "core/ScriptExtensions.h"
 #include "data/records/RecordReader.h"
 #include "engine/core/Log.h"
+#include "engine/crypto/Base64.h"
+#include "engine/crypto/Cipher.h"
+#include "engine/value/Json.h"
 #include "engine/value/Unicode.h"
 #include "records/Player.h"
 
@@ -60,6 +63,15 @@ Answer RunCommand(World& world, Account& account, int32_t hero_id, const std::st
 int32_t Call::Int(std::string_view key) const { return ScriptExtensions::AsInt(Text(key)); }
 int64_t Call::Int64(std::string_view key) const { return ScriptExtensions::AsInt64(Text(key)); }
 std::string Call::Text(std::string_view key) const { return TextOf(data, key); }
+
+engine::ValueMap Call::Deciphered(std::string_view key) const {
+  const auto cipher = engine::FromBase64(Text(key));
+  const auto text = cipher ? engine::Decipher(engine::Cipher::TripleDesCbc, engine::AsBytes(world.payload_key),
+                                              engine::AsBytes(world.payload_vector), *cipher)
+                           : std::nullopt;
+  const auto object = text ? engine::ReadJson(engine::AsText(*text), {.depth = 2, .values = 16}) : std::nullopt;
+  return object && object->Map() ? *object->Map() : engine::ValueMap();
+}
 
 std::string Call::Words(std::string_view key, size_t longest) const {
   std::string words(engine::CutText(engine::RepairText(Text(key)), 0, longest));

@@ -17,6 +17,8 @@ struct Call {
   std::string Text(std::string_view key) const;
   // What a player has written, fit to be kept and shown to others: sound UTF-8, no markup, at most `longest` letters.
   std::string Words(std::string_view key, size_t longest) const;
+  // A small JSON object that comes enciphered; empty when it cannot be read.
+  engine::ValueMap Deciphered(std::string_view key) const;
 };
 
 // The reply's "data"; none refuses: the client then tells the player that it did not work.

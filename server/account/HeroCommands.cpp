@@ -1,7 +1,6 @@
 #include "core/AtStart.h"
-#include "engine/crypto/Base64.h"
-#include "engine/crypto/Cipher.h"
-#include "engine/value/Json.h"
+#include "core/ScriptExtensions.h"
+#include "data/records/RecordReader.h"
 #include "enums/Combat.h"
 #include "records/Account.h"
 #include "records/Quest.h"
@@ -36,19 +35,6 @@ void Dress(HeroRecord& hero, const Call& call) {
   }
 }
 
-// Each answer of the interview strengthens something.
-void AddAnswers(DBGame_tb_player_stat& stat, const Call& call) {
-  for (const auto* row : Table_Character_Build::_list) {
-    if (call.Int("answer" + std::to_string(row->_question_id + 1)) != row->_answer_id) continue;
-    stat.strength += row->_inc_str;
-    stat.intelligence += row->_inc_int;
-    stat.dexterity += row->_inc_dex;
-    stat.wisdom += row->_inc_wis;
-    stat.constitution += row->_inc_con;
-    stat.luck += row->_inc_luk;
-  }
-}
-
 Answer CreateHero(const Call& call) {
   constexpr int32_t kNoSlot = -1;
   const std::string name = call.Text("player_name");
@@ -78,13 +64,7 @@ Answer DeleteHero(const Call& call) {
 
 // The choice comes enciphered, so that nobody on the way can change it.
 int32_t ReadChoice(const Call& call) {
-  const auto cipher = engine::FromBase64(call.Text("player_id"));
-  const auto text = cipher ? engine::Decipher(engine::Cipher::TripleDesCbc, engine::AsBytes(call.world.payload_key),
-                                              engine::AsBytes(call.world.payload_vector), *cipher)
-                           : std::nullopt;
-  const auto choice = text ? engine::ReadJson(engine::AsText(*text), {.depth = 2, .values = 16}) : std::nullopt;
-  if (!choice || !choice->Map()) return 0;
-  return Call{call.world, call.account, nullptr, *choice->Map()}.Int("player_id");
+  return ScriptExtensions::AsInt(TextOf(call.Deciphered("player_id"), "player_id"));
 }
 
 Answer SelectHero(const Call& call) {

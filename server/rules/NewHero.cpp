@@ -6,6 +6,8 @@
 #include "records/Item.h"
 #include "records/Player.h"
 #include "records/Quest.h"
+#include "server/Command.h"
+#include "tables/Character.h"
 #include "tables/Production.h"
 
 namespace server {
@@ -45,6 +47,18 @@ HeroRecord& AddNewHero(World& world, Account& account, std::string name, EClass 
   OpenCollectionBook(*hero);
   world.AddHero(account, hero);
   return *hero;
+}
+
+void AddAnswers(DBGame_tb_player_stat& stat, const Call& call) {
+  for (const auto* row : Table_Character_Build::_list) {
+    if (call.Int("answer" + std::to_string(row->_question_id + 1)) != row->_answer_id) continue;
+    stat.strength += row->_inc_str;
+    stat.intelligence += row->_inc_int;
+    stat.dexterity += row->_inc_dex;
+    stat.wisdom += row->_inc_wis;
+    stat.constitution += row->_inc_con;
+    stat.luck += row->_inc_luk;
+  }
 }
 
 }  // namespace server

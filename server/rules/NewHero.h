@@ -2,8 +2,11 @@
 #include "server/World.h"
 
 enum class EClass : int32_t;
+struct DBGame_tb_player_stat;
 
 namespace server {
+
+struct Call;
 
 // Whether a hero or a guild may be called so: 1 to `longest` letters, and nothing that is markup, cannot be seen, or
 // would cut a list of names in two.
@@ -11,5 +14,7 @@ bool IsFitName(std::string_view name, size_t longest);
 
 // Gives an account a hero of level 1.
 HeroRecord& AddNewHero(World& world, Account& account, std::string name, EClass hero_class);
+// Strengthens what the call's answers to the interview stand for.
+void AddAnswers(DBGame_tb_player_stat& stat, const Call& call);
 
 }  // namespace server

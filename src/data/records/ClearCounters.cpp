@@ -18,7 +18,7 @@ void CountClearForQuests(DBGame_tb_player& hero, const StageClear& clear) {
     count({3}, 2, 1);
   else if (goal->_clear_condition != EDungeonClearCondition::BossRaid1)
     count({8, 9}, 6, 1);  // dungeons
-  count({1, 2}, 1, clear.normal_kills + clear.elite_kills + clear.boss_kills);
+  count({1, 2}, 1, clear.Kills());
 }
 
 void CountClearForMissions(DBGame_tb_player& hero, const StageClear& clear) {

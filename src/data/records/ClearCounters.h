@@ -11,6 +11,8 @@ inline bool IsDungeonId(int32_t dungeon_id) { return dungeon_id >= kFirstDungeon
 struct StageClear {
   int32_t dungeon_id = 0, stage_no = 0;
   int32_t normal_kills = 0, elite_kills = 0, boss_kills = 0;
+
+  int32_t Kills() const { return normal_kills + elite_kills + boss_kills; }
 };
 
 // Raises the counters of the daily and weekly quests, and those of the guide missions.

@@ -1,0 +1,94 @@
+#include "server/contests/Contests.h"
+
+#include "data/lookups/Rows.h"
+#include "records/Player.h"
+#include "server/Command.h"
+#include "server/rules/Bags.h"
+#include "server/rules/Post.h"
+#include "server/rules/Prizes.h"
+#include "server/rules/Wealth.h"
+
+using engine::ValueList;
+using engine::ValueMap;
+
+namespace server {
+
+ValueList ListBest(const World& world, const Ranking& ranking,
+                   ValueMap (*describe)(const World&, const HeroRecord&, int32_t)) {
+  ValueList rows;
+  for (const Ranking::Place& place : ranking.Page(0, 100)) rows.push_back(describe(world, *place.hero, place.rank));
+  return rows;
+}
+
+static bool IsInBand(const RankRewardRow& band, int32_t rank, size_t ranked) {
+  if (band._rank_max > 0) return rank >= band._rank_min && rank <= band._rank_max;
+  return static_cast<float>(rank) <= band._rank_ratio_max * static_cast<float>(ranked);
+}
+
+Answer ClaimRankReward(const Call& call, const Ranking& last_week, const std::vector<const RankRewardRow*>& rewards,
+                       Letter letter, int32_t& claimed_week) {
+  const int32_t week = call.world.clock.Week() - 1, rank = last_week.RankOf(*call.hero);
+  const auto band = std::ranges::find_if(
+      rewards, [&](const RankRewardRow* row) { return IsInBand(*row, rank, last_week.Places().size()); });
+  if (rank == 0 || band == rewards.end() || std::exchange(claimed_week, week) == week) return Result(0);
+  const ItemCount prize{(*band)->_reward_item_id, (*band)->_reward_item_count};
+  SendLetter(call.world, call.hero->id, letter, MakeItems(call.world, {prize}));
+  return ValueMap{
+      {"result", 1},
+      {"reward",
+       ValueMap{
+           {"rank", rank}, {"round_no", week}, {"reward_item_id", prize.item_id}, {"reward_item_count", prize.count}}}};
+}
+
+// ---- The exchange ----
+
+void Stall::Restock(World& world, const Goods& goods) {
+  constexpr size_t kOffers = 6;
+  offers.clear();
+  while (offers.size() < kOffers) {
+    const ExchangeRewardRow* drawn = DrawByWeight(goods, &ExchangeRewardRow::_weight, world.random);
+    if (!drawn) return;
+    DBGame_tb_raid_store& offer = offers.emplace_back();
+    offer.id = world.NextId();
+    offer.need_item_id = drawn->_need_item_id;
+    offer.need_item_count = drawn->_need_item_count;
+    offer.reward_item_id = drawn->_reward_item_id;
+    offer.reward_item_count = drawn->_reward_item_count;
+  }
+}
+
+ValueMap Stall::Reply(const Call& call, int32_t code) {
+  for (DBGame_tb_raid_store& offer : offers) offer.free_refresh_remainsec = call.world.clock.SecondsUntil(next_free);
+  return {{"result", code}, {"items", ToList(offers)}};
+}
+
+Answer Stall::Show(const Call& call, const Goods& goods) {
+  if (offers.empty()) Restock(call.world, goods);
+  return Reply(call, 1);
+}
+
+Answer Stall::Refresh(const Call& call, const Goods& goods, int32_t price) {
+  constexpr int32_t kFree = 1, kPaid = 2, kPause = 6 * kHour;
+  const bool is_free = call.world.clock.Now() >= next_free;
+  if (!is_free && !SpendSoulStones(call.account, price)) return Reply(call, -1);
+  if (is_free) next_free = call.world.clock.Now() + kPause;
+  Restock(call.world, goods);
+  ValueMap reply = Reply(call, 1);
+  reply["refresh_mode"] = is_free ? kFree : kPaid;
+  return reply;
+}
+
+Answer Stall::Sell(const Call& call) {
+  const auto offer = std::ranges::find(offers, call.Int("id"), &DBGame_tb_raid_store::id);
+  if (offer == offers.end() || offer->soldout || !TakeFromBags(*call.hero, offer->need_item_id, offer->need_item_count))
+    return Reply(call, -1);
+  offer->soldout = true;
+  const Item bought = MakeItem(call.world.random, offer->reward_item_id, offer->reward_item_count);
+  if (bought.id == kGold)
+    AddGold(call.world, *call.hero, bought.count);
+  else
+    HandOut(call.world, *call.hero, bought, Letter::Purchase);
+  return Reply(call, 1);
+}
+
+}  // namespace server

@@ -1,0 +1,198 @@
+// The great tournament of many against many, every evening. There is no server of rooms to fight it in, so dice decide.
+#include "core/AtStart.h"
+#include "data/records/GuildSupplies.h"
+#include "records/Player.h"
+#include "server/Command.h"
+#include "server/rules/Post.h"
+#include "server/rules/Prizes.h"
+#include "server/rules/Ranking.h"
+#include "server/rules/Wealth.h"
+
+using engine::ValueList;
+using engine::ValueMap;
+
+namespace server {
+namespace {
+
+constexpr int32_t kTournamentBegins = 20 * kHour, kTournamentLasts = 30 * kMinute;  // of each day
+constexpr int32_t kDaysRemembered = 30;
+
+struct Band {
+  int32_t lowest, highest;  // levels
+  int32_t fee;
+};
+constexpr Band kBands[] = {{10, 29, 1000}, {30, 59, 5000}, {60, 999, 20000}};
+
+struct Entrant {
+  std::map<int32_t, int32_t> levels;  // with which the hero has entered, by day
+  int32_t paid_until = 0;             // the last day for which it has had its prizes
+  BOOK("tournament", levels, paid_until)
+};
+
+// The tournament of one band on one day.
+struct Tournament {
+  int32_t day;
+  const Band* band;
+  std::vector<const HeroRecord*> entrants;
+  const HeroRecord* winner = nullptr;
+
+  int32_t Id() const { return day * 10 + static_cast<int32_t>(band - kBands); }
+  int32_t PrizeGold() const { return band->fee * static_cast<int32_t>(entrants.size()) / 2; }
+  int32_t PrizeMarks() const { return 10 * static_cast<int32_t>(entrants.size()); }
+};
+
+int32_t NextTournamentDay(const Clock& clock) {
+  return clock.Day() + (clock.SecondsOfToday() < kTournamentBegins ? 0 : 1);
+}
+int32_t LastFinishedDay(const Clock& clock) {
+  return clock.Day() - (clock.SecondsOfToday() < kTournamentBegins + kTournamentLasts ? 1 : 0);
+}
+int32_t SecondsToTournament(const Clock& clock, int32_t day) {
+  return (day - clock.Day()) * kDay + kTournamentBegins - clock.SecondsOfToday();
+}
+
+std::string DateIn(const Clock& clock, int32_t seconds) {
+  return engine::DateTime::FromSeconds(clock.Now() + seconds).ToLocal().Format();
+}
+
+const Band* BandOf(int32_t level) {
+  for (const Band& band : kBands)
+    if (level >= band.lowest && level <= band.highest) return &band;
+  return nullptr;
+}
+
+// 0 for a hero who has not entered on that day. Inhabitants come on every third one.
+int32_t LevelEntered(const World& world, const HeroRecord& hero, int32_t day) {
+  if (const Entrant* entrant = world.Peek<Entrant>(hero))
+    return entrant->levels.contains(day) ? entrant->levels.at(day) : 0;
+  return world.IsInhabitant(hero) && FateOf(hero, day).Below(3) == 0 ? hero.stat->level : 0;
+}
+
+// It is fought out with dice: each throws up to its level, and the highest throw wins.
+Tournament TournamentOf(const World& world, int32_t day, const Band& band) {
+  Tournament tournament{day, &band, {}};
+  float best = -1;
+  for (const HeroRecord* hero : world.Heroes()) {
+    const int32_t level = LevelEntered(world, *hero, day);
+    if (BandOf(level) != &band) continue;
+    tournament.entrants.push_back(hero);
+    const float strength = FateOf(*hero, tournament.Id()).Range(0.0f, static_cast<float>(level));
+    if (strength <= best) continue;
+    best = strength;
+    tournament.winner = hero;
+  }
+  return tournament;
+}
+
+// The newest first.
+std::vector<Tournament> PastTournaments(const World& world) {
+  std::vector<Tournament> past;
+  for (int32_t age = 0; age < kDaysRemembered; ++age)
+    for (const Band& band : kBands)
+      if (Tournament held = TournamentOf(world, LastFinishedDay(world.clock) - age, band); held.winner)
+        past.push_back(std::move(held));
+  return past;
+}
+
+Answer GetTournaments(const Call& call) {
+  const Clock& clock = call.world.clock;
+  const int32_t day = NextTournamentDay(clock), wait = SecondsToTournament(clock, day);
+  ValueList rules, entrants;
+  for (const Band& band : kBands) {
+    const Tournament next = TournamentOf(call.world, day, band);
+    rules.push_back(ValueMap{{"game_id", next.Id()},
+                             {"time_to_start", DateIn(clock, wait)},
+                             {"time_to_finish", DateIn(clock, wait + kTournamentLasts)},
+                             {"remain_start", wait},
+                             {"remain_finish", wait + kTournamentLasts},
+                             {"level_min", band.lowest},
+                             {"level_max", band.highest},
+                             {"need_gold", band.fee},
+                             {"entry_count", next.entrants.size()},
+                             {"total_prize_gold", next.PrizeGold()},
+                             {"total_prize_guild", next.PrizeMarks()}});
+    for (const HeroRecord* hero : next.entrants)
+      entrants.push_back(ValueMap{{"player_id", hero->id},
+                                  {"game_id", next.Id()},
+                                  {"player_level", hero->stat->level},
+                                  {"player_name", hero->name},
+                                  {"entry_fee", band.fee}});
+  }
+  return ValueMap{{"result", 1}, {"rule", std::move(rules)}, {"players", std::move(entrants)}};
+}
+
+Answer EnterTournament(const Call& call) {
+  constexpr int32_t kNoGold = -1, kEnteredAlready = -2, kNoBand = -3;
+  const int32_t day = NextTournamentDay(call.world.clock);
+  const Band* band = BandOf(call.hero->stat->level);
+  auto& levels = call.world.Book<Entrant>(*call.hero).levels;
+  if (!band) return Result(kNoBand);
+  if (levels.contains(day)) return Result(kEnteredAlready);
+  if (!SpendGold(call.world, *call.hero, band->fee)) return Result(kNoGold);
+  levels.erase(levels.begin(), levels.lower_bound(day - kDaysRemembered - 1));
+  levels[day] = call.hero->stat->level;
+  return Result(1);
+}
+
+// While it is being fought, the arena is closed to those who have not entered.
+Answer MayVisitArena(const Call& call) {
+  const Clock& clock = call.world.clock;
+  const bool is_on = NextTournamentDay(clock) - LastFinishedDay(clock) > 1;
+  return Result(!is_on || LevelEntered(call.world, *call.hero, clock.Day()) != 0 ? 1 : 0);
+}
+
+Answer ClaimTournamentPrizes(const Call& call) {
+  const int32_t paid_until =
+      std::exchange(call.world.Book<Entrant>(*call.hero).paid_until, LastFinishedDay(call.world.clock));
+  int32_t gold = 0, marks = 0;
+  for (const Tournament& held : PastTournaments(call.world)) {
+    if (held.day <= paid_until || held.winner->id != call.hero->id) continue;
+    gold += held.PrizeGold();
+    marks += held.PrizeMarks();
+  }
+  if (marks == 0) return Result(0);
+  SendLetter(call.world, call.hero->id, Letter::Tournament,
+             MakeItems(call.world, {{kGold, gold}, {kGuildMark, marks}}));
+  return Result(1);
+}
+
+Answer GetChampions(const Call& call) {
+  std::map<int32_t, int32_t> wins, entries;
+  for (const Tournament& held : PastTournaments(call.world)) {
+    ++wins[held.winner->id];
+    for (const HeroRecord* hero : held.entrants) ++entries[hero->id];
+  }
+  const Ranking champions(call.world, [&](const HeroRecord& hero) { return wins[hero.id]; });
+  ValueList rows;
+  for (const Ranking::Place& place : champions.Places())
+    rows.push_back(ValueMap{{"player_id", place.hero->id},
+                            {"player_name", place.hero->name},
+                            {"win", place.score},
+                            {"lose", entries[place.hero->id] - place.score}});
+  return ValueMap{{"result", 1}, {"players", std::move(rows)}, {"myrank", champions.RankOf(*call.hero)}};
+}
+
+Answer GetTournamentHistory(const Call& call) {
+  ValueList rows;
+  for (const Tournament& held : PastTournaments(call.world))
+    rows.push_back(ValueMap{{"player_id", held.winner->id},
+                            {"player_name", held.winner->name},
+                            {"prize_gold", held.PrizeGold()},
+                            {"prize_guild", held.PrizeMarks()},
+                            {"regdate", DateIn(call.world.clock, SecondsToTournament(call.world.clock, held.day))}});
+  return Result(std::move(rows));
+}
+
+AT_START {
+  AddCommands({
+      {"/arena/pvp_nvsn_get_rule", GetTournaments},
+      {"/arena/pvp_nvsn_reg", ForHero(EnterTournament)},
+      {"/arena/pvp_nvsn_can_join", ForHero(MayVisitArena)},
+      {"/arena/pvp_nvsn_get_reward", ForHero(ClaimTournamentPrizes)},
+      {"/arena/pvp_nvsn_rank", ForHero(GetChampions)},
+      {"/arena/pvp_nvsn_history", GetTournamentHistory},
+  });
+}
+
+}  // namespace
+}  // namespace server

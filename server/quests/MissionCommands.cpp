@@ -1,0 +1,115 @@
+// Daily and weekly quests, and guide missions. Their rewards come by mail.
+#include "core/AtStart.h"
+#include "data/lookups/Missions.h"
+#include "records/Player.h"
+#include "records/Quest.h"
+#include "records/Stage.h"
+#include "server/Command.h"
+#include "server/rules/Post.h"
+#include "server/rules/Prizes.h"
+
+using engine::ValueMap;
+
+namespace server {
+namespace {
+
+// ---- Quests of the day and the week ----
+
+using CounterQuests = DBGame_tb_player_quest;
+
+Answer ClaimCounterQuest(const Call& call, const CounterQuestRow* quest, CounterQuests& progress, Letter letter) {
+  if (!quest || !CanTakeReward(*quest, progress)) return Result(0);
+  progress.reward[static_cast<size_t>(quest->_key - 1)] = 1;
+  SendLetter(call.world, call.hero->id, letter,
+             MakeItems(call.world, {{quest->_reward_item_id, quest->_reward_item_count}}), quest->_title);
+  return Result(1);
+}
+
+Answer ClaimDailyQuest(const Call& call) {
+  return ClaimCounterQuest(call, Table_TodayQuest_TodayQuest::GetItem(call.Int("quest_id")), *call.hero->today_quest,
+                           Letter::DailyQuest);
+}
+
+Answer ClaimWeeklyQuest(const Call& call) {
+  return ClaimCounterQuest(call, Table_TodayQuest_WeeklyQuest::GetItem(call.Int("quest_id")), *call.hero->weekly_quest,
+                           Letter::WeeklyQuest);
+}
+
+Answer ClaimHardQuest(const Call& call) {
+  return ClaimCounterQuest(call, Table_TodayQuest_WeeklyHardQuest::GetItem(call.Int("quest_id")),
+                           *call.hero->weekly_hard_quest, Letter::WeeklyQuest);
+}
+
+// Every step is counted where it is done: nobody's word for one is taken.
+Answer HearOfQuestStep(const Call&) { return Result(0); }
+
+// ---- Guide missions. They count all clears that a hero has ever made. ----
+
+void NoteClearsForMissions(HeroRecord& hero) {
+  hero.guide_mission_stage_clear.clear();
+  for (const auto& clear : hero.stage_clears) {
+    const ValueMap map = clear->ToMap();
+    hero.guide_mission_stage_clear.push_back(std::make_shared<DBGame_tb_player_guide_mission_stage_clear>(&map));
+  }
+}
+
+Answer GetMissions(const Call& call) {
+  NoteClearsForMissions(*call.hero);
+  return ValueMap{{"result", 1},
+                  {"guide_mission", call.hero->guide_mission->ToMap()},
+                  {"guide_mission_stage", ToList(call.hero->guide_mission_stage_clear)}};
+}
+
+template <class Row>
+void SendMissionRewards(const Call& call, const Row& row) {
+  SendLetter(call.world, call.hero->id, Letter::GuideMission,
+             MakeItems(call.world, {{row._reward1, row._reward1_count},
+                                    {row._reward2, row._reward2_count},
+                                    {row._reward3, row._reward3_count}}));
+}
+
+Answer ClaimMission(const Call& call) {
+  HeroRecord& hero = *call.hero;
+  NoteClearsForMissions(hero);
+  const GuideMission* mission = CurrentGuideMission(hero);
+  if (!mission || mission->_key != call.Int("mission") || GoalOf(*mission, hero, GuideMissionView::List).progress < 1)
+    return Result(0);
+  hero.guide_mission->clear_mission = mission->_key;
+  if (mission->_key == LastMissionOfSection(mission->_section)) hero.guide_mission->section = mission->_section;
+  SendMissionRewards(call, *mission);
+  return GetMissions(call);
+}
+
+// Sections are claimed in their order, so the call need not name one.
+Answer ClaimSection(const Call& call) {
+  DBGame_tb_player_guide_mission& missions = *call.hero->guide_mission;
+  const auto* section = Table_Guide_Mission_Section::GetItem(missions.get_section + 1);
+  if (!section || section->_key > missions.section ||
+      (call.data.Contains("section") && call.Int("section") != section->_key))
+    return Result(0);
+  missions.get_section = section->_key;
+  SendMissionRewards(call, *section);
+  return GetMissions(call);
+}
+
+AT_START {
+  AddCommands({
+      {"/dailyquest", ForHero(HearOfQuestStep)},
+      {"/dailyquest/reward/today", ForHero(ClaimDailyQuest)},
+      {"/dailyquest/reward/weekly", ForHero(ClaimWeeklyQuest)},
+      {"/dailyquest/reward/weeklyhard", ForHero(ClaimHardQuest)},
+      {"/player/guidemission", ForHero(GetMissions)},
+      {"/player/get_guidemission_reward", ForHero(ClaimMission)},
+      {"/player/get_guidemission_section_reward", ForHero(ClaimSection)},
+  });
+  Whenever().new_day.Add([](World&, HeroRecord& hero) { *hero.today_quest = CounterQuests(); });
+  Whenever().new_week.Add(
+      [](World&, HeroRecord& hero) { *hero.weekly_quest = *hero.weekly_hard_quest = CounterQuests(); });
+  Whenever().loading.Add([](World&, HeroRecord& hero, ValueMap& map) {
+    NoteClearsForMissions(hero);
+    map["guide_mission_stage_clear"] = ToList(hero.guide_mission_stage_clear);
+  });
+}
+
+}  // namespace
+}  // namespace server

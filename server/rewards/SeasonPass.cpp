@@ -1,0 +1,85 @@
+#include "server/rewards/SeasonPass.h"
+
+#include "core/AtStart.h"
+#include "data/records/ClearCounters.h"
+#include "records/Player.h"
+#include "server/Command.h"
+#include "server/rules/Post.h"
+#include "server/rules/Prizes.h"
+#include "tables/Pass.h"
+
+using engine::ValueList;
+using engine::ValueMap;
+
+namespace server {
+namespace {
+
+constexpr int32_t kFreeReward = 0, kAdReward = 1, kPaidReward = 2;
+
+struct Season {
+  int32_t month = 0;
+  int32_t clears = 0;
+  bool is_paid = false, was_seen = false;
+  std::set<std::pair<int32_t, int32_t>> claimed;  // tier and kind of reward
+  BOOK("season", month, clears, is_paid, was_seen, claimed)
+};
+
+Season& SeasonOf(World& world, const HeroRecord& hero) {
+  Season& season = world.Book<Season>(hero);
+  if (season.month != world.clock.Month()) season = Season();
+  season.month = world.clock.Month();
+  return season;
+}
+
+ValueMap DescribeRight(World& world, const HeroRecord& hero) {
+  return {{"paid_pass_stageclear_remains", SeasonOf(world, hero).is_paid ? world.clock.SecondsLeftOfMonth() : 0}};
+}
+
+Answer GetPass(const Call& call) {
+  Season& season = SeasonOf(call.world, *call.hero);
+  ValueList tiers;
+  for (const PassTierRow* tier : Table_Pass_StageClear::_list) {
+    const auto taken = [&](int32_t kind) { return season.claimed.contains({tier->_key, kind}) ? 1 : 0; };
+    tiers.push_back(ValueMap{{"step", tier->_key},
+                             {"get_free", taken(kFreeReward)},
+                             {"get_ad", taken(kAdReward)},
+                             {"get_paid", taken(kPaidReward)}});
+  }
+  const ValueMap about{{"pass_stageclear_season_remains", call.world.clock.SecondsLeftOfMonth()},
+                       {"new_season_stageclear", std::exchange(season.was_seen, true) ? 0 : 1},
+                       {"clear_count", season.clears}};
+  return ValueMap{{"result", 1},
+                  {"pass_stageclear", std::move(tiers)},
+                  {"pass_right", DescribeRight(call.world, *call.hero)},
+                  {"pass_season", about}};
+}
+
+Answer ClaimPassReward(const Call& call) {
+  Season& season = SeasonOf(call.world, *call.hero);
+  const PassTierRow* tier = Table_Pass_StageClear::GetItem(call.Int("step"));
+  const int32_t kind = call.Int("type");
+  if (!tier || season.clears < tier->_target_value2 || kind < kFreeReward ||
+      kind > (season.is_paid ? kPaidReward : kAdReward))
+    return Result(0);
+  if (!season.claimed.emplace(tier->_key, kind).second) return Result(0);
+  const ItemCount rewards[] = {{tier->_free_reward_id, tier->_free_reward_count},
+                               {tier->_ad_reward_id, tier->_ad_reward_count},
+                               {tier->_vip_reward_id, tier->_vip_reward_count}};
+  SendLetter(call.world, call.hero->id, Letter::SeasonPass, MakeItems(call.world, {rewards[kind]}));
+  return Result(1);
+}
+
+AT_START {
+  AddCommands(
+      {{"/player/pass_stageclear_get", ForHero(GetPass)}, {"/player/pass_stageclear_claim", ForHero(ClaimPassReward)}});
+  Whenever().seasoning.Add([](World& world, HeroRecord& hero) { SeasonOf(world, hero).clears = 12; });
+  Whenever().loading.Add(
+      [](World& world, HeroRecord& hero, ValueMap& map) { map["pass_right"] = DescribeRight(world, hero); });
+}
+
+}  // namespace
+
+void CountClearForSeason(World& world, const HeroRecord& hero) { ++SeasonOf(world, hero).clears; }
+void GrantPaidPass(World& world, const HeroRecord& hero) { SeasonOf(world, hero).is_paid = true; }
+
+}  // namespace server

@@ -1,0 +1,153 @@
+#include "server/social/Friends.h"
+
+#include "core/AtStart.h"
+#include "records/Player.h"
+#include "server/Command.h"
+#include "server/people/Inhabitants.h"
+#include "server/rules/Ranking.h"
+
+using engine::ValueList;
+using engine::ValueMap;
+
+namespace server {
+namespace {
+
+constexpr size_t kMostFriends = 50;
+
+// Whom a hero knows, by their ids. Those who have been deleted since are passed over.
+struct Acquaintances {
+  std::set<int32_t> friends, asked, asked_by;
+  int32_t last_seen = 0;
+  BOOK("friends", friends, asked, asked_by, last_seen)
+};
+
+Acquaintances& KnownTo(World& world, const HeroRecord& hero) {
+  Acquaintances& known = world.Book<Acquaintances>(hero);
+  for (std::set<int32_t>* ids : {&known.friends, &known.asked, &known.asked_by})
+    std::erase_if(*ids, [&](int32_t id) { return !world.PeekHero(id); });
+  return known;
+}
+
+// A friendship or a request as `owner` sees it. Its id is that of the owner, by which the other takes a request back.
+ValueMap DescribeFriend(const World& world, const HeroRecord& owner, const HeroRecord& other) {
+  const int32_t seen = LastSeen(world, other);
+  return {{"id", owner.id},
+          {"player_id", owner.id},
+          {"player_name", owner.name},
+          {"friend_id", other.id},
+          {"friend_name", other.name},
+          {"friend_last_access", seen},
+          {"past_sec", world.clock.Now() - seen}};
+}
+
+ValueList ListFriends(World& world, const HeroRecord& hero) {
+  ValueList friends;
+  for (const int32_t id : KnownTo(world, hero).friends)
+    friends.push_back(DescribeFriend(world, hero, *world.PeekHero(id)));
+  return friends;
+}
+
+void AskFriend(World& world, const HeroRecord& asker, const HeroRecord& other) {
+  KnownTo(world, asker).asked.insert(other.id);
+  KnownTo(world, other).asked_by.insert(asker.id);
+}
+
+// False when there was no such request.
+bool DropRequest(World& world, const HeroRecord* asker, const HeroRecord* other) {
+  return asker && other &&
+         KnownTo(world, *asker).asked.erase(other->id) + KnownTo(world, *other).asked_by.erase(asker->id) > 0;
+}
+
+void Befriend(World& world, const HeroRecord& one, const HeroRecord& other) {
+  DropRequest(world, &one, &other);
+  DropRequest(world, &other, &one);
+  KnownTo(world, one).friends.insert(other.id);
+  KnownTo(world, other).friends.insert(one.id);
+}
+
+Answer GetFriends(const Call& call) { return Result(ListFriends(call.world, *call.hero)); }
+
+Answer GetRequests(const Call& call) {
+  const Acquaintances& known = KnownTo(call.world, *call.hero);
+  ValueList requests;
+  for (const int32_t id : known.asked_by)
+    requests.push_back(DescribeFriend(call.world, *call.hero, *call.world.PeekHero(id)));
+  for (const int32_t id : known.asked)
+    requests.push_back(DescribeFriend(call.world, *call.world.PeekHero(id), *call.hero));
+  return Result(std::move(requests));
+}
+
+// Inhabitants say yes at once.
+Answer RequestFriend(const Call& call) {
+  constexpr int32_t kNobody = -1, kFriendsAlready = -2, kAskedAlready = -3, kListIsFull = -4;
+  const HeroRecord* other = call.world.PeekHero(call.Text("friend_name"));
+  const Acquaintances& known = KnownTo(call.world, *call.hero);
+  if (!other || other->id == call.hero->id) return Result(kNobody);
+  if (known.friends.contains(other->id)) return Result(kFriendsAlready);
+  if (known.asked.contains(other->id)) return Result(kAskedAlready);
+  if (known.friends.size() + known.asked.size() >= kMostFriends ||
+      KnownTo(call.world, *other).asked_by.size() >= kMostFriends)
+    return Result(kListIsFull);
+  (call.world.IsInhabitant(*other) ? Befriend : AskFriend)(call.world, *call.hero, *other);
+  return ValueMap{{"result", 1}, {"friend_id", other->id}};
+}
+
+Answer AcceptFriend(const Call& call) {
+  constexpr int32_t kListIsFull = -2, kNobody = -3;
+  const int32_t id = call.Int("friend_id");
+  const Acquaintances& known = KnownTo(call.world, *call.hero);
+  if (!known.asked_by.contains(id)) return Result(kNobody);
+  if (known.friends.size() >= kMostFriends) return Result(kListIsFull);
+  Befriend(call.world, *call.hero, *call.world.PeekHero(id));
+  return Result(1);
+}
+
+Answer RejectFriend(const Call& call) {
+  return Result(DropRequest(call.world, call.world.PeekHero(call.Int("friend_id")), call.hero.get()) ? 1 : 0);
+}
+
+Answer CancelRequest(const Call& call) {
+  return Result(DropRequest(call.world, call.hero.get(), call.world.PeekHero(call.Int("uid"))) ? 1 : 0);
+}
+
+Answer RemoveFriend(const Call& call) {
+  const int32_t id = call.Int("friend_id");
+  if (!KnownTo(call.world, *call.hero).friends.erase(id)) return Result(0);
+  KnownTo(call.world, *call.world.PeekHero(id)).friends.erase(call.hero->id);
+  return Result(1);
+}
+
+// Five friends, and one who would like to be.
+void AddOldFriends(World& world, HeroRecord& hero) {
+  auto neighbours = Inhabitants(world);
+  world.random.Shuffle(neighbours);
+  for (size_t i = 0; i < std::min<size_t>(neighbours.size(), 6); ++i)
+    (i == 0 ? AskFriend : Befriend)(world, *neighbours[i], hero);
+}
+
+AT_START {
+  AddCommands({
+      {"/friend/get", ForHero(GetFriends)},
+      {"/friend/get_request", ForHero(GetRequests)},
+      {"/friend/request", ForHero(RequestFriend)},
+      {"/friend/request_cancel", ForHero(CancelRequest)},
+      {"/friend/accept", ForHero(AcceptFriend)},
+      {"/friend/reject", ForHero(RejectFriend)},
+      {"/friend/remove", ForHero(RemoveFriend)},
+  });
+  Whenever().seasoning.Add(AddOldFriends);
+  Whenever().loading.Add([](World& world, HeroRecord& hero, ValueMap& map) {
+    KnownTo(world, hero).last_seen = world.clock.Now();
+    map["friends"] = ListFriends(world, hero);
+  });
+}
+
+}  // namespace
+
+int32_t LastSeen(const World& world, const HeroRecord& hero) {
+  if (world.IsInhabitant(hero)) return world.clock.Now() - FateOf(hero, world.clock.Day()).Range(kHour, 2 * kDay);
+  const Acquaintances* known = world.Peek<Acquaintances>(hero);
+  return known && known->last_seen != 0 ? known->last_seen : world.clock.Now();
+}
+
+}  // namespace server

@@ -1,0 +1,9 @@
+#pragma once
+#include "server/World.h"
+
+namespace server {
+
+// When a hero was last played, in seconds since 1970. Inhabitants always were a little while ago.
+int32_t LastSeen(const World& world, const HeroRecord& hero);
+
+}  // namespace server

@@ -1,0 +1,20 @@
+#pragma once
+#include "data/records/ClearCounters.h"
+#include "server/stages/Run.h"
+
+namespace server {
+
+// What a hero has earned in a run, before any bonus.
+struct Earnings {
+  StageClear clear;
+  int32_t exp = 0, gold = 0;
+
+  void AddKill(const Bounty& bounty);
+};
+
+// Credits experience and gold with the hero's bonuses, counts the kills for its achievements, and tells what it came to.
+DBGame_DungeonClear_Result Pay(World& world, HeroRecord& hero, const Earnings& earnings);
+// Notes a clear wherever clears count: the stage, quests, missions, achievements, the season pass.
+void RecordClear(World& world, HeroRecord& hero, const StageClear& clear);
+
+}  // namespace server

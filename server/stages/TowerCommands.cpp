@@ -1,0 +1,250 @@
+// The Crooked Tower, and the Catacombs of the Week, which are forgotten every Monday.
+#include "core/AtStart.h"
+#include "data/lookups/Rows.h"
+#include "data/lookups/Stages.h"
+#include "records/Player.h"
+#include "records/Pvp.h"
+#include "records/Stage.h"
+#include "server/Command.h"
+#include "server/rules/Post.h"
+#include "server/rules/Prizes.h"
+#include "server/rules/Ranking.h"
+#include "server/stages/Earnings.h"
+#include "tables/Mine.h"
+
+using engine::ValueList;
+using engine::ValueMap;
+
+namespace server {
+namespace {
+
+using ClimbRecord = DBGame_tb_player_tomb_raider;
+
+constexpr int32_t kPointsForKill = 10, kPointsForFloor = 100;
+constexpr int32_t kWeeklyClimbs = 5;
+
+struct Tower {
+  int32_t dungeon_id;
+  int32_t config;  // its row of Table_Infinite_Dungeon_Config
+  bool is_weekly;
+  std::shared_ptr<ClimbRecord> HeroRecord::*climb;
+};
+constexpr Tower kTower{900, 1, false, &HeroRecord::tomb_dungeon},
+    kWeeklyTower{901, 2, true, &HeroRecord::tomb_dungeon_weekly};
+
+struct Best {
+  int32_t floor = 0, score = 0, total = 0;
+  int32_t climbs = 0;
+  KEEPS(floor, score, total, climbs)
+};
+
+struct Climber {
+  int32_t tower = 0;  // the dungeon in which the hero stands between two floors; 0 when the next entry begins anew
+  bool has_new_record = false;
+  Weekly<Best> weekly;
+  BOOK("towers", tower, has_new_record, weekly)
+};
+
+// ---- Rankings ----
+
+Best BestOfInhabitant(const World& world, const HeroRecord& hero, const Tower& tower, int32_t week) {
+  engine::Random fate = FateOf(hero, tower.is_weekly ? week : 0);
+  const int32_t reach =
+      tower.is_weekly ? (hero.stat->level - 40) * DaysPlayed(world.clock, week) / 14 : 2 * (hero.stat->level - 15);
+  if (reach < 1) return {};
+  const int32_t floor = fate.RangeInclusive((reach + 1) / 2, reach),
+                score = floor * fate.RangeInclusive(12, 15) * kPointsForKill;
+  return {floor, score, score + floor * kPointsForFloor};
+}
+
+Best BestOf(const World& world, const HeroRecord& hero, const Tower& tower, int32_t week) {
+  if (world.IsInhabitant(hero)) return BestOfInhabitant(world, hero, tower, week);
+  if (!tower.is_weekly)
+    return {hero.tomb_dungeon->max_level, hero.tomb_dungeon->max_score, hero.tomb_dungeon->max_total};
+  const Climber* climber = world.Peek<Climber>(hero);
+  return climber ? climber->weekly.Of(week) : Best();
+}
+
+Ranking RankClimbers(const World& world, const Tower& tower, int32_t week) {
+  return {world, [&](const HeroRecord& hero) { return BestOf(world, hero, tower, week).total; }};
+}
+
+// The hero's record of a tower, with its ranks as they are now.
+ValueMap DescribeClimb(const World& world, const HeroRecord& hero, const Tower& tower) {
+  const Ranking ranking = RankClimbers(world, tower, world.clock.Week());
+  ClimbRecord climb = *(hero.*tower.climb);
+  climb.id = hero.id;
+  climb.player_name = hero.name;
+  climb.player_level = hero.stat->level;
+  climb.tomb_id = tower.dungeon_id;
+  climb.rank_total = climb.rank_level = climb.rank_score = ranking.RankOfScore(climb.max_total);
+  climb.rank_total_current = ranking.RankOfScore(climb.current_total) - (climb.current_total < climb.max_total ? 1 : 0);
+  return climb.ToMap();
+}
+
+Answer ListClimbers(const Call& call, const Tower& tower) {
+  const Ranking ranking = RankClimbers(call.world, tower, call.world.clock.Week());
+  ValueList rows;
+  for (const Ranking::Place& place : ranking.Page(call.Int("offset"), call.Int("limit"))) {
+    const Best best = BestOf(call.world, *place.hero, tower, call.world.clock.Week());
+    rows.push_back(ValueMap{{"id", place.hero->id},
+                            {"player_name", place.hero->name},
+                            {"player_level", place.hero->stat->level},
+                            {"tomb_id", tower.dungeon_id},
+                            {"rank_total", place.rank},
+                            {"max_level", best.floor},
+                            {"max_score", best.score},
+                            {"max_total", best.total}});
+  }
+  return Result(std::move(rows));
+}
+
+// ---- Floors ----
+
+template <class Table>
+int32_t DrawDweller(World& world, int32_t floor) {
+  std::vector<int32_t> ids;
+  for (const auto* row : Table::_list)
+    if (row->_appear_level <= floor) ids.push_back(row->_key);
+  return DrawOne(ids, world.random);
+}
+
+// Nothing can be picked up in a tower, so nobody carries anything. Each floor pays a twentieth more than the first.
+ValueMap MakeFloor(World& world, HeroRecord& hero, const Tower& tower, const StageRow& stage, int32_t floor) {
+  const auto* config = Table_Infinite_Dungeon_Config::GetItem(tower.config);
+  RunMaker run(world, hero, stage);
+  run.record.stage_level = floor;
+  const auto add = [&](int32_t monster_id, const Stage_MonstersRow* row, Rank rank) {
+    if (!row || !config || monster_id == 0) return;
+    Bounty bounty = run.DrawBounty(*row, rank);
+    bounty.exp += bounty.exp * (floor - 1) / 20;
+    bounty.gold += bounty.gold * (floor - 1) / 20;
+    run.AddMonster(monster_id, row->_level_min + (floor - 1) * config->_level_inc, bounty, {});
+  };
+  for (int32_t left = config ? config->_monster_count : 0; left > 0; --left)
+    add(DrawDweller<Table_Infinite_Dungeon_Monster>(world, floor), Table_Stage_Monster_Normal::GetItem(stage._key),
+        Rank::Normal);
+  add(DrawDweller<Table_Infinite_Dungeon_EliteMonster>(world, floor), Table_Stage_Monster_Elite::GetItem(stage._key),
+      Rank::Elite);
+  return run.record.ToMap();
+}
+
+// A climb goes on with the next floor, or begins at the bottom of a group of ten that the hero has reached before.
+Answer EnterFloor(const Call& call, const Tower& tower) {
+  constexpr int32_t kNoClimbLeft = -1;
+  ClimbRecord& climb = *((*call.hero).*tower.climb);
+  Climber& climber = call.world.Book<Climber>(*call.hero);
+  const int32_t floor = call.Int("request_level");
+  const StageRow* stage = FindStage(tower.dungeon_id, 1);
+  const bool goes_on = climber.tower == tower.dungeon_id && floor == climb.current_level;
+  const bool may_begin = floor == 1 || (!tower.is_weekly && floor % 10 == 1 && floor <= climb.max_level);
+  if (!stage || (!goes_on && !may_begin)) return CodedResult(0);
+  if (!goes_on) {
+    if (tower.is_weekly) {
+      int32_t& climbs = climber.weekly.Change(call.world.clock.Week()).climbs;
+      if (climbs >= kWeeklyClimbs) return CodedResult(kNoClimbLeft);
+      ++climbs;
+    }
+    climb.OnChallengedAtFirst();
+    climb.current_total = (floor - 1) * kPointsForFloor;
+    climber.has_new_record = false;
+  }
+  climber.tower = 0;
+  climb.current_level = floor;
+  return CodedResult(1, MakeFloor(call.world, *call.hero, tower, *stage, floor));
+}
+
+// Only the number of kills is reported: the weakest monsters count first.
+Earnings EarningsOfFloor(const Run& run, int32_t kills) {
+  Earnings earnings{{run.dungeon_id, run.stage_no}};
+  for (const Rank rank : {Rank::Normal, Rank::Elite})
+    for (const auto& [uid, bounty] : run.monsters)
+      if (bounty.rank == rank && earnings.clear.Kills() < kills) earnings.AddKill(bounty);
+  return earnings;
+}
+
+void SendWeeklyRewards(World& world, const HeroRecord& hero, int32_t old_floor, int32_t new_floor) {
+  for (const auto* reward : Table_Infinite_Dungeon_WeeklyReward::_list)
+    if (reward->_stage_level > old_floor && reward->_stage_level <= new_floor)
+      SendLetter(world, hero.id, Letter::Catacomb, MakeItems(world, {{reward->_item_id, reward->_item_count}}));
+}
+
+void ScoreFloor(World& world, HeroRecord& hero, const Tower& tower, int32_t kills, bool is_cleared) {
+  ClimbRecord& climb = *(hero.*tower.climb);
+  Climber& climber = world.Book<Climber>(hero);
+  climb.current_score += kills * kPointsForKill;
+  climb.current_total += kills * kPointsForKill + (is_cleared ? kPointsForFloor : 0);
+  if (is_cleared) ++climb.current_level;
+  climber.has_new_record |= climb.current_total > climb.max_total;
+  climb.max_level = std::max(climb.max_level, climb.current_level);
+  climb.max_score = std::max(climb.max_score, climb.current_score);
+  climb.max_total = std::max(climb.max_total, climb.current_total);
+  if (!tower.is_weekly) return;
+  Best& best = climber.weekly.Change(world.clock.Week());
+  SendWeeklyRewards(world, hero, best.floor, climb.max_level);
+  best = {climb.max_level, climb.max_score, climb.max_total, best.climbs};
+}
+
+const Run* CloseFloor(const Call& call, const Tower& tower) {
+  return call.Int("dungeon_id") == tower.dungeon_id ? CloseRun(call) : nullptr;
+}
+
+Answer ClearFloor(const Call& call, const Tower& tower) {
+  HeroRecord& hero = *call.hero;
+  const Run* run = CloseFloor(call, tower);
+  if (!run) return Error("no such run");
+  const Earnings earnings = EarningsOfFloor(*run, call.Int("monster_kill_count"));
+  const DBGame_DungeonClear_Result result = Pay(call.world, hero, earnings);
+  hero.SetClearStage(run->dungeon_id, run->stage_no, 0);
+  ScoreFloor(call.world, hero, tower, earnings.clear.Kills(), true);
+  call.world.Book<Climber>(hero).tower = tower.dungeon_id;
+  return ValueMap{{"result", result.ToMap()},
+                  {"stat", hero.stat->ToMap()},
+                  {"tomb_dungeon", DescribeClimb(call.world, hero, tower)}};
+}
+
+Answer EndClimb(const Call& call, const Tower& tower) {
+  const Run* run = CloseFloor(call, tower);
+  if (!run) return Error("no such run");
+  ScoreFloor(call.world, *call.hero, tower, EarningsOfFloor(*run, call.Int("monster_kill_count")).clear.Kills(), false);
+  ClimbRecord& climb = *((*call.hero).*tower.climb);
+  climb.current_level_room_index = std::clamp(call.Int("last_room_index"), 0, 99);
+  climb.finish_level = climb.current_level;
+  climb.finish_total = climb.current_total;
+  climb.is_new_record = call.world.Book<Climber>(*call.hero).has_new_record;
+  if (climb.is_new_record) climb.max_level_room_index = climb.current_level_room_index;
+  return Result(DescribeClimb(call.world, *call.hero, tower));
+}
+
+// The best of the week that is over wear a medal.
+void BeginWeekOfTower(World& world, HeroRecord& hero) {
+  hero.tombraid_weekly_rank =
+      world.Peek<Climber>(hero) ? RankClimbers(world, kWeeklyTower, world.clock.Week() - 1).RankOf(hero) : 0;
+  hero.tomb_dungeon_weekly = std::make_shared<ClimbRecord>();
+  hero.tomb_dungeon_weekly->current_level = 1;  // a climb that is under way goes on from the bottom
+}
+
+Command In(const Tower& tower, Answer (*command)(const Call&, const Tower&)) {
+  return ForHero([&tower, command](const Call& call) { return command(call, tower); });
+}
+
+AT_START {
+  AddCommands({
+      {"/stage/enter_infinite", In(kTower, EnterFloor)},
+      {"/stage/clear_infinite", In(kTower, ClearFloor)},
+      {"/stage/fail_infinite", In(kTower, EndClimb)},
+      {"/stage/get_tombraider_list", In(kTower, ListClimbers)},
+      {"/stage/enter_infinite_weekly", In(kWeeklyTower, EnterFloor)},
+      {"/stage/clear_infinite_weekly", In(kWeeklyTower, ClearFloor)},
+      {"/stage/fail_infinite_weekly", In(kWeeklyTower, EndClimb)},
+      {"/stage/get_tombraider_list_weekly", In(kWeeklyTower, ListClimbers)},
+  });
+  Whenever().new_week.Add(BeginWeekOfTower);
+  Whenever().loading.Add([](World& world, HeroRecord& hero, ValueMap& map) {
+    map["tomb_dungeon"] = DescribeClimb(world, hero, kTower);
+    map["tomb_dungeon_weekly"] = DescribeClimb(world, hero, kWeeklyTower);
+  });
+}
+
+}  // namespace
+}  // namespace server
