@@ -6,7 +6,9 @@ namespace server {
 
 // Monsters that stand in a stage because a quest wants them defeated.
 struct Quarry {
-  int32_t quest_id, monster_id, level, count;
+  int32_t quest_id, monster_id;
+  int32_t level;  // its strength in percent
+  int32_t count;
   bool is_named;
 };
 std::vector<Quarry> QuarriesIn(const HeroRecord& hero, int32_t dungeon_id, int32_t stage_no);

@@ -5,6 +5,7 @@
 #include "records/Stage.h"
 #include "server/Command.h"
 #include "server/quests/NpcQuests.h"
+#include "server/stages/Mine.h"
 #include "tables/Monster.h"
 
 namespace server {
@@ -97,9 +98,15 @@ void RunMaker::AddMonsters(const Stage_MonstersRow& row, std::span<const int32_t
   for (int32_t left = std::max(count - fewer_by, (count + 2) / 3); left > 0; --left) {
     const int32_t monster_id = row._id[DrawIndex(_world, weights).value_or(0)];
     if (monster_id == 0) continue;
-    const int32_t level = _world.random.RangeInclusive(row._level_min, row._level_max);
-    AddMonster(monster_id, level, DrawBounty(row, rank), DrawItemsOf(monster_id, rank));
+    AddMonster(monster_id, DrawLevel(row), DrawBounty(row, rank), DrawItemsOf(monster_id, rank));
   }
+}
+
+// In the mine a monster's level is its strength in percent, which rises with the hero's upgrades.
+int32_t RunMaker::DrawLevel(const Stage_MonstersRow& row) {
+  if (_stage._dungeon_id != kMineId) return _world.random.RangeInclusive(row._level_min, row._level_max);
+  const auto* upgrade = MineUpgradeOf(_world, _hero, _stage._stage_no);
+  return upgrade ? static_cast<int32_t>(std::lround(upgrade->_monster_power_ratio * 100)) : 100;
 }
 
 // The client furnishes the rooms from the same list, but only what the server adds holds anything.

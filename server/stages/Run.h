@@ -51,6 +51,7 @@ class RunMaker {
   void AddQuestMonsters();
   void AddMonsters(const Stage_MonstersRow& row, std::span<const int32_t> weights, Rank rank, int32_t fewer_by = 0);
   void AddContainers();
+  int32_t DrawLevel(const Stage_MonstersRow& row);
   std::vector<Item> DrawItemsOf(int32_t monster_id, Rank rank);
   std::vector<std::shared_ptr<DBGame_tb_player_stage_item>> Hide(const std::vector<Item>& items);
   std::string NextUid();
