@@ -33,8 +33,17 @@ void TweenPlayer::Restart() {
   Play();
 }
 
+void TweenPlayer::GoTo(bool end) {
+  KillTweens(*this);
+  if (hides && end) object().SetActive(true);
+  Show(_part);
+  const Tween way = TweenValue<float>(this, _part, end ? 1 : 0, seconds, [this](float part) { Show(_part = part); });
+  way.With(ease).RealTime(real_time);
+  if (hides && !end) way.OnEnd([this] { object().SetActive(false); });
+}
+
 void TweenPlayer::OnStarted() {
-  if (play_on_start) Play();
+  if (play_on_start && flag.empty()) Play();
 }
 
 void TweenPlayer::OnEnabled() {
@@ -50,6 +59,8 @@ void TweenPlayer::ListFields(FieldList& fields) {
   fields.Add("yoyo", yoyo);
   fields.Add("real_time", real_time);
   fields.Add("play_on_start", play_on_start);
+  fields.Add("flag", flag);
+  fields.Add("hides", hides);
 }
 
 void PositionTween::Write(const Vec3& position) { object().SetLocalPosition(position); }

@@ -15,10 +15,14 @@ class TweenPlayer : public Component {
   bool yoyo = false;
   bool real_time = false;
   bool play_on_start = true;
+  std::string flag;    // of an Animator here or above, which then alone moves it
+  bool hides = false;  // with a flag: its object is inactive while it rests at its start
 
   void Play();                                     // goes on; from its start if it has ended or not begun
   void Reset();                                    // puts its target back to the start, where it rests
   void Restart();                                  // Reset and Play
+  // Goes from where it is to its end, or back to its start.
+  void GoTo(bool end);
   const Tween& Running() const { return _tween; }  // to wait for it
 
   void OnStarted() override;
@@ -32,6 +36,7 @@ class TweenPlayer : public Component {
  private:
   Tween _tween;
   bool _plays = false;
+  float _part = 0;  // how far GoTo has brought it
 };
 
 template <class V>

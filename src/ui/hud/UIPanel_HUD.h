@@ -4,13 +4,15 @@
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/hud/controls/DirectionState.h"
 
-class Player;
+class MapRoom;
 class UIBuffIcons;
+class UIHUD_ActionButton;
 class UIHUD_BossInfo;
 class UIHUD_ClearInfo;
 class UIHUD_FriendlyPVPInfo;
 class UIHUD_GuideMission;
 class UIHUD_PVPNormalInfo;
+class UIHUD_Party;
 class UIHUD_Quest;
 class UIHUD_SkillButton;
 class UIHUD_StageInfo;
@@ -64,10 +66,10 @@ class UIPanel_HUD final : public UIPanel_Base, public ObserverSystem::Listener {
 
   // ---- Controls ----
 
-  void OnPointerDown_Left();
-  void OnPointerUp_Left();
-  void OnPointerDown_Right();
-  void OnPointerUp_Right();
+  void OnPointerDown_Left() { Steer(false, true); }
+  void OnPointerUp_Left() { Steer(false, false); }
+  void OnPointerDown_Right() { Steer(true, true); }
+  void OnPointerUp_Right() { Steer(true, false); }
   // Acts; in a dungeon again and again until OnBtnActionUp.
   void OnBtnActionDown();
   void OnBtnActionUp();
@@ -116,6 +118,8 @@ class UIPanel_HUD final : public UIPanel_Base, public ObserverSystem::Listener {
   void Click_Emoji();
   void Click_Inventory();
   void Click_PlayerInformation();
+  // Shows the sheet of the hero being played, whatever the controls' lock says.
+  static void ShowHeroInformation();
   void Click_PlayerSkill();
   void Click_PlayerMailBox();
   void Click_Location();
@@ -160,14 +164,94 @@ class UIPanel_HUD final : public UIPanel_Base, public ObserverSystem::Listener {
 
   void OnCreated() override;
   void OnEnabled() override;
+  void OnDisabled() override;
   void OnStarted() override;
   void OnFrame() override;
   void OnFixedStep() override;
   void OnEvent(const ObserverSystem::Msg::Base& msg) override;
+  void ListFields(engine::FieldList& fields) override;
 
  private:
-  void UpdateSkillSlots();
+  // The dots on menu buttons. They are found in the layout by their names: "Badge_Mail".
+  enum class Badge { Information, Inventory, Skill, Mail, Shop, Setting, BonusCash, Collection, DailyCheck, Roulette,
+                     GuideMission, Pass, GlobalEvent, Count };
+  // Which of them are lit; that outlives scenes.
+  struct Notices {
+    std::array<bool, static_cast<size_t>(Badge::Count)> lit{};
+  };
 
-  EMapObjectType _mapObjType{};
+  void ShowForMode();
+  void ShowMiniMap();
+  void HideForDuel();
+  Task<> CoServerNotice();
+  void ShowServerNotice(bool show);
+  void OnUpdateNpcQuest(const ObserverSystem::Msg::OnUpdateNpcQuest& update);
+
+  void Steer(bool right, bool down);
+  void PollControls();
+  void Update_ActionInfo(bool force);
+  void UpdateSkillSlots();
+  void UpdateSkillIcons();
+
+  static bool& NoticeFlag(Badge badge);
+  SceneObject& BadgeObject(Badge badge) const { return *_badges[static_cast<size_t>(badge)]; }
+  // Shows or hides a badge, and remembers that.
+  void SetNotice(Badge badge, bool show);
+  void RestoreBadges();
+  void UpdateRoulette();
+  Task<> CoCheckNotices();
+  void CheckMail();
+  void CheckRouletteInfo();
+
+  // Sounds the button, and tells whether the player may use it.
+  bool Pressed() const;
+  void ShowNpcButtonByTown();
+
+  void ShowStageTitle(int32_t dungeon_id, int32_t stage_no);
+  void UpdateExitCountDown();
+  void ShowBoast(const std::string& text);
+
+  Ref<SceneObject> _top, _leftTop, _rightUp, _rightTop;
+  Ref<UIHUD_Status> _status;
+  Ref<UIBuffIcons> _buffIcons;
+  Ref<Text> _text_server_notice;
   bool _isUpdate = true;
+
+  std::vector<Ref<UIHUD_SkillButton>> _skill_buttons;
+  Ref<UIHUD_ActionButton> _action_button;
+  Ref<engine::Animator> aniAction, aniMoveLeft, aniMoveRight;
+  DirectionKeyState _key_state;
+  DirectionButtonState _btn_state;
+  bool pressActionButton = false;
+  bool _is_action_by_key = false;
+  float curPressActionTime = 0;
+  EMapObjectType _mapObjType{}, _prev_mapObjType{};
+
+  std::vector<Ref<SceneObject>> _menu_items;  // by EHudMenuItem
+  std::vector<Ref<SceneObject>> _badges;      // by Badge
+  Ref<SceneObject> _go_event, _btnExitTutorial, questGuideCoursor;
+  Ref<SceneObject> _img_player_battle, _img_player_home, _go_autobattle_on;
+  Ref<Text> _roulette_cooltime;
+  std::optional<int32_t> _roulette_seconds;  // as last written
+  Ref<engine::Animator> townAni;
+  std::vector<Ref<SceneObject>> _town_button_array;
+  Job<> _notice_checks;
+
+  Ref<CanvasGroup> _imgStageClear, _imgStageFailed;
+  Ref<SceneObject> stageClearIcon, _go_quest_new, _you_win, _you_lose, _pvp_begin;
+  Ref<Text> textStageClearCountDown, _field_round, _text_boast_item;
+  Job<> _boast_timer;
+  int32_t _new_quest = 0;  // the one that the marker announces; 0 for none
+
+  Ref<UIHUD_Quest> _hud_quest;
+  Ref<UIHUD_StageInfo> _stage_info;
+  Ref<UIHUD_ClearInfo> _clearInfo;
+  Ref<UIHUD_BossInfo> _bossInfo;
+  Ref<UIHUD_FriendlyPVPInfo> _pvpInfo;
+  Ref<UIHUD_PVPNormalInfo> _pvp_normal_Info;
+  Ref<UIHUD_GuideMission> guideMissionItem;
+  Ref<UIFieldRecords> _uifieldrecords;
+  Ref<UIHUD_Party> _party;
+  Ref<RawImage> _minimap;
+  Ref<MapRoom> _mapped_room;  // the first of the map that it shows
 };

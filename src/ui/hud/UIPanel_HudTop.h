@@ -1,6 +1,9 @@
 #pragma once
 #include "ui/framework/UIPanel_Base.h"
 
+class UIHUD_Amount;
+class UIHUD_Experience;
+
 // The bar over full screens: the hero's level and what there is to pay with. It keeps its numbers current.
 class UIPanel_HudTop final : public UIPanel_Base {
  public:
@@ -25,16 +28,14 @@ class UIPanel_HudTop final : public UIPanel_Base {
   void OpenCashShop();
   void OnClick_Option();
 
-  FIELDS(UIPanel_Base, _slider_exp, _text_player_exp, _text_player_level, _textSoul_stone, _textGold, _textStageTicket,
-         _textMopupTicket, _textRaidStone, expObject, soulObject, goldObject, stageTicketObject, mopupTicketObject,
-         raidStoneObject)
+  void ListFields(engine::FieldList& fields) override;
 
  private:
   void Refresh();
-  void ShowOnly(std::initializer_list<Ref<SceneObject>> groups);
+  void ShowOnly(std::initializer_list<Ref<Component>> groups);
+  Task<> CoOpenCashShop();
 
-  Ref<Image> _slider_exp;
-  Ref<Text> _text_player_exp, _text_player_level, _textSoul_stone, _textGold;
-  Ref<Text> _textStageTicket, _textMopupTicket, _textRaidStone;
-  Ref<SceneObject> expObject, soulObject, goldObject, stageTicketObject, mopupTicketObject, raidStoneObject;
+  Ref<UIHUD_Experience> expObject;
+  Ref<UIHUD_Amount> soulObject, goldObject, stageTicketObject, mopupTicketObject, raidStoneObject;
+  Job<> _polling;
 };

@@ -7,6 +7,7 @@ struct DirectionKeyState {
   // Whether the keys are held otherwise now; if asked, it then takes note.
   bool IsChanged(bool saveLast);
   bool IsConflict() const { return (left && right) || (up && down); }
+  bool operator==(const DirectionKeyState&) const = default;
 };
 
 // The two move buttons, as they are and as they were last seen.

@@ -69,7 +69,8 @@ class UIHUD_QuickSlots final : public Component, public ObserverSystem::Listener
   void OnUsedItem(int32_t itemKey);
   void UpdateMyItemSlots();
   void Choose(SlotInfo item);
-  SlotInfo* FirstEmptySlot();
+  // The first that holds the item; 0 finds an empty one.
+  SlotInfo* SlotWith(int32_t itemKey);
 
   std::vector<Ref<UIHUD_QuickSlot>> _slots;
   Ref<SceneObject> _quickslot_setting, _quickslot_setting_arrow, _no_items;

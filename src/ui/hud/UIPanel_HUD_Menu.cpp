@@ -1,0 +1,345 @@
+// What the buttons of the HUD's menu open.
+#include "app/AppInitializer.h"
+#include "app/scenes/SceneController.h"
+#include "app/scenes/Scenes.h"
+#include "app/sound/GameSoundManager.h"
+#include "core/GameOption.h"
+#include "data/GlobalData.h"
+#include "data/tables/TableManager.h"
+#include "engine/storage/Preferences.h"
+#include "engine/tween/Animator.h"
+#include "engine/window/Input.h"
+#include "game/commands/AccountCommands.h"
+#include "game/commands/StageCommands.h"
+#include "game/dungeon/DungeonInfo.h"
+#include "game/hero/Player.h"
+#include "game/tutorial/TutorialManager.h"
+#include "game/village/RegionManager.h"
+#include "game/village/WorldManager.h"
+#include "records/Player.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UIOneLineNotice.h"
+#include "ui/framework/UISound.h"
+#include "ui/hero/UIPanel_HeroInformation.h"
+#include "ui/hud/UIPanel_HUD.h"
+#include "ui/items/UIPanel_CollectItem.h"
+#include "ui/npc/UIPanel_InnHost.h"
+#include "ui/npc/UIPanel_ItemMerchant.h"
+#include "ui/npc/UIPanel_Vagabond.h"
+#include "ui/settings/UIPanel_ChangeLocation.h"
+#include "ui/shop/UIPanel_CashShop.h"
+#include "ui/stages/UIPanel_MyDungeonList.h"
+#include "ui/tutorial/UIPanel_SmartTutorial.h"
+
+using enum EUIPanelType;
+using ObserverSystem::Handler;
+namespace Msg = ObserverSystem::Msg;
+
+OPERATIONS(UIPanel_HUD, OnBtnOpenOptionWindow, OnClick_QuestWindow, Click_OpenQuestLog, Click_Chat, Click_Emoji,
+           Click_Inventory, Click_PlayerInformation, Click_PlayerSkill, Click_PlayerMailBox, Click_Location,
+           Click_Portal, Click_BattleSetting, Click_OpenCashShop_Soul, Click_OpenCashShop_Gold,
+           OnBtnOpenAttendanceReward, OnBtnOpenAttendanceRewardLoop, OnBtnOpenAttendanceEvent, OnBtnOpenRoulette,
+           OnClick_Event, OnClick_Pass, OnBtnCollection, OnBtnExitTutorial, OnClick_NewQuest, OnClick_CloseLogBig,
+           OnClick_Town, DropDownOnOff, HideTown, OnBtnTownNpc);
+
+namespace {
+
+constexpr int32_t kOnlyInTheVillage = 3168;
+
+bool InVillage() { return Scene_Base::Is<Scene_WorldRegion>(); }
+bool InTutorialDungeon() {
+  return Scene_Base::Is<Scene_Dungeon>() && DungeonInfo::Instance()._dungeonID == DungeonInfo::kTutorialDungeon;
+}
+bool InAnyTutorial() { return Scene_Base::Is<Scene_Tutorial>() || InTutorialDungeon(); }
+
+// Both tell the player a text if `refused` holds, and give that back.
+bool RefuseWithBox(bool refused, int32_t text) {
+  if (refused) UIManager::PopupMessageBox(TableManager::GetString(text));
+  return refused;
+}
+bool RefuseWithLine(bool refused, int32_t text) {
+  if (refused) UIManager::ShowSimpleErrorMsg(TableManager::GetString(text));
+  return refused;
+}
+
+void OpenPanel(EUIPanelType type) { UIManager::Instance()->ShowPanel(type); }
+
+// Loads a panel, and lets `act` have it if it is a T.
+template <class T>
+Task<> CoWithPanel(Ref<UIManager> panels, EUIPanelType type, std::function<void(T&)> act) {
+  if (const Ref<T> panel = co_await panels->GetPanel<T>(type)) act(*panel);
+}
+template <class T>
+void WithPanel(EUIPanelType type, std::function<void(T&)> act) {
+  if (UIManager* panels = UIManager::Instance()) Detach(CoWithPanel<T>(panels, type, std::move(act)));
+}
+// The same, after showing it.
+template <class T>
+void OpenPanel(EUIPanelType type, std::function<void(T&)> act) {
+  OpenPanel(type);
+  WithPanel<T>(type, std::move(act));
+}
+
+void PlayNpcMusic(sound music) { GameSoundManager::Instance().PlayMusic(music); }
+
+void PlayVillageMusicAgain() {
+  if (const RegionManager* village = RegionManager::Instance())
+    GameSoundManager::Instance().PlayMusic(village->_bgm_region, 0.4f, true, 5);
+}
+
+}  // namespace
+
+bool UIPanel_HUD::Pressed() const {
+  PlayButtonSound();
+  return !_lock_controller;
+}
+
+// ---- Screens ----
+
+void UIPanel_HUD::OnBtnOpenOptionWindow() {
+  PlayButtonSound();
+  if (RefuseWithBox(InAnyTutorial(), 690 /* The settings can wait */)) return;
+  SetNotice(Badge::Setting, false);
+  OpenPanel(Panel_Option);
+}
+
+void UIPanel_HUD::OnClick_QuestWindow() {
+  if (Pressed() && !RefuseWithBox(InAnyTutorial(), 691 /* a quest log after the lesson */)) OpenPanel(Panel_QuestLog);
+}
+
+void UIPanel_HUD::Click_OpenQuestLog() {
+  if (Pressed()) OpenPanel(Panel_QuestLog);
+}
+
+void UIPanel_HUD::Click_Chat() {
+  if (!RefuseWithBox(InTutorialDungeon(), 3196 /* no chat in the lesson */) && Pressed()) OpenPanel(Panel_GlobalChat);
+}
+
+void UIPanel_HUD::Click_Emoji() {
+  if (!RefuseWithBox(InTutorialDungeon(), 3197 /* no faces in the lesson */) && Pressed()) OpenPanel(Panel_Emoji);
+}
+
+void UIPanel_HUD::Click_Inventory() {
+  if (!Pressed() || RefuseWithLine(Scene_Base::Is<Scene_FriendlyPVP>(), 692 /* no bags in a duel */)) return;
+  SetNotice(Badge::Inventory, false);
+  OpenPanel(Panel_Inventory_WithEquipment);
+}
+
+void UIPanel_HUD::Click_PlayerInformation() {
+  if (!Pressed() || RefuseWithLine(Scene_Base::Is<Scene_FriendlyPVP>(), 693 /* no sheet in a duel */)) return;
+  SetNotice(Badge::Information, false);
+  ShowHeroInformation();
+}
+
+void UIPanel_HUD::ShowHeroInformation() {
+  OpenPanel<UIPanel_HeroInformation>(Panel_HeroInfo, [](auto& sheet) { sheet.Init(Player::Instance()); });
+}
+
+void UIPanel_HUD::Click_PlayerSkill() {
+  if (!Pressed() || RefuseWithLine(Scene_Base::Is<Scene_FriendlyPVP>(), 694 /* no skills to change in a duel */)) return;
+  SetNotice(Badge::Skill, false);
+  OpenPanel(Panel_SkillManage);
+}
+
+void UIPanel_HUD::Click_PlayerMailBox() {
+  if (_lock_controller || RefuseWithBox(InAnyTutorial(), 695 /* Your mailbox is in the village. */)) return;
+  SetNotice(Badge::Mail, false);
+  OpenPanel(Panel_PlayerMailbox);
+}
+
+void UIPanel_HUD::Click_Location() {
+  const bool has_no_channel = Scene_Base::Is<Scene_Dungeon>() || Scene_Base::Is<Scene_Tutorial>();
+  if (!Pressed() || RefuseWithLine(has_no_channel, 696 /* You can't change channels here. */)) return;
+  OpenPanel<UIPanel_ChangeLocation>(Panel_ChangeLocation, [](auto& channels) {
+    channels.eventchangeLocation = [](const std::string& name) { Handler::Broadcast(Msg::OnChangeChannel(name)); };
+  });
+}
+
+void UIPanel_HUD::Click_Portal() {
+  if (!Pressed()) return;
+  if (!InVillage()) return Handler::Broadcast(Msg::OnBtn_Portal());
+  if (RegionManager* village = RegionManager::Instance()) village->SelectDungeon();
+}
+
+void UIPanel_HUD::Click_BattleSetting() {
+  if (!Pressed()) return;
+  auto& preferences = engine().Get<engine::Preferences>();
+  preferences.SetInt("SHOWN_BATTLE_SETTING", 1);
+  preferences.Save();
+  OpenPanel(Panel_BattleSetting);
+}
+
+void UIPanel_HUD::Click_OpenCashShop_Soul() {
+  if (!Pressed()) return;
+  OpenPanel<UIPanel_CashShop>(Panel_CashShop, [](auto& shop) { shop.hideAction = nullptr; });
+  SetNotice(Badge::BonusCash, false);
+}
+
+void UIPanel_HUD::Click_OpenCashShop_Gold() {
+  if (Pressed()) OpenPanel<UIPanel_CashShop>(Panel_CashShop, [](auto& shop) { shop.GoToGold(); });
+}
+
+void UIPanel_HUD::OnBtnOpenAttendanceReward() {
+  if (Pressed()) OpenPanel(Panel_AttendanceReward);
+}
+
+void UIPanel_HUD::OnBtnOpenAttendanceRewardLoop() {
+  if (!Pressed()) return;
+  BadgeObject(Badge::DailyCheck).SetActive(false);
+  OpenPanel(Panel_AttendanceLoopReward);
+}
+
+void UIPanel_HUD::OnBtnOpenAttendanceEvent() {
+  if (Pressed()) OpenPanel(Panel_AttendanceEvent);
+}
+
+void UIPanel_HUD::OnBtnOpenRoulette() {
+  if (Pressed()) OpenPanel(Panel_Roulette);
+}
+
+void UIPanel_HUD::OnClick_Event() {
+  if (!Pressed()) return;
+  BadgeObject(Badge::GlobalEvent).SetActive(false);
+  OpenPanel(Panel_GlobalEvent);
+}
+
+void UIPanel_HUD::OnClick_Pass() {
+  if (Pressed()) OpenPanel(Panel_Pass);
+}
+
+void UIPanel_HUD::OnBtnCollection() {
+  if (RefuseWithBox(InTutorialDungeon(), 3195 /* Your collection has to wait */) || !Pressed()) return;
+  OpenPanel<UIPanel_CollectItem>(Panel_Collection, [refresh = Bind(this, &UIPanel_HUD::CheckCollection)](auto& book) {
+    book.eventRefreshNoti = refresh;
+  });
+  SetNotice(Badge::Collection, false);
+}
+
+void UIPanel_HUD::OnBtnExitTutorial() {
+  PlayButtonSound();
+  const auto leave = [](bool) {
+    if (TutorialManager* lesson = TutorialManager::Instance()) lesson->Exit();
+  };
+  UIManager::PopupMessageBox(TableManager::GetString(697 /* Skip the lesson? */), EMessageBoxType::ConfirmCancel,
+                             [leave](bool confirmed) {
+                               if (confirmed) WebClientController::TutorialComplete(leave);
+                             });
+}
+
+void UIPanel_HUD::OnClick_NewQuest() {
+  PlayNpcMusic(sound::BGM_Worldmap);
+  _go_quest_new->SetActive(false);
+  const auto* quest = Table_NpcQuest::GetItem(_new_quest);
+  if (!quest) return;
+  WithPanel<UIPanel_SmartTutorial>(Panel_SmartTutorial, [quest](auto& guide) {
+    guide.Show();
+    guide.ClickQuestTrackingStart(quest);
+  });
+}
+
+void UIPanel_HUD::OnClick_CloseLogBig() { engine().Get<engine::Input>().text_line.Close(); }
+
+// ---- The short cuts to the people of the village ----
+
+namespace {
+
+struct TownNpc {
+  int32_t region;
+  EUIPanelType panel;
+  sound music;
+};
+constexpr TownNpc kTownNpcs[] = {
+    {WorldManager::kWickhollow, Panel_Alchemist, sound::BGM_Npc_Alchemist},
+    {WorldManager::kWickhollow, Panel_InnHost, sound::None},
+    {WorldManager::kWickhollow, Panel_Vagabond, sound::BGM_Npc_Vagabond},
+    {WorldManager::kWickhollow, Panel_Witchcraft, sound::BGM_Npc_Witchcraft},
+    {WorldManager::kWickhollow, Panel_Smith, sound::BGM_Smith},
+    {WorldManager::kWickhollow, Panel_ItemMerchant, sound::BGM_Npc_Merchant},
+    {WorldManager::kCoalhearth, Panel_Dwarf_Scholar, sound::BGM_Npc_Alchemist},
+    {WorldManager::kCoalhearth, Panel_Dwarf_PubHost, sound::BGM_Npc_Inn},
+    {WorldManager::kCoalhearth, Panel_Dwarf_Robot, sound::None},
+    {WorldManager::kCoalhearth, Panel_Dwarf_Makers, sound::BGM_Smith},
+    {WorldManager::kCoalhearth, Panel_Dwarf_VillageHead, sound::None},
+    {WorldManager::kGreenmantle, Panel_Grinery_Alchemistgirl, sound::None},
+    {WorldManager::kGreenmantle, Panel_Grinery_Medicinalherb, sound::None},
+    {WorldManager::kGreenmantle, Panel_Grinery_Rookiesoldier, sound::None},
+    {WorldManager::kGreenmantle, Panel_Grinery_VillageHead, sound::None},
+};
+
+bool RefusesTownMenu() {
+  const auto& hero = GlobalData::Instance()._selected_player;
+  return RefuseWithBox(!hero || !hero->tutorial_complete, 715 /* Finish your first lessons first. */) ||
+         RefuseWithBox(!InVillage(), kOnlyInTheVillage);
+}
+
+// Gives the talks that need it what the village would give them.
+void PrepareTalk(UIPanel_Base& talk) {
+  if (auto* inn = dynamic_cast<UIPanel_InnHost*>(&talk))
+    inn->_eventInnSleep = [] { GameOption::Instance()._allow_bed_inn = true; };
+  if (auto* wanderer = dynamic_cast<UIPanel_Vagabond*>(&talk))
+    wanderer->eventShowMap = [] { UIPanel_HUD::SelectDungeon([] { PlayNpcMusic(sound::BGM_Npc_Vagabond); }); };
+  if (auto* merchant = dynamic_cast<UIPanel_ItemMerchant*>(&talk)) merchant->_store_type = EStoreType::Market;
+}
+
+}  // namespace
+
+void UIPanel_HUD::ShowNpcButtonByTown() {
+  const int32_t region = GlobalData::Instance()._selected_player->region;
+  for (size_t i = 0; i < _town_button_array.size(); ++i)
+    _town_button_array[i]->SetActive(WorldManager::IsVillage(region) ? kTownNpcs[i].region == region : i == 0);
+}
+
+void UIPanel_HUD::OnClick_Town() {
+  if (!RefusesTownMenu() && Pressed()) townAni->SetBool("OpenTown", !townAni->GetBool("OpenTown"));
+}
+
+void UIPanel_HUD::DropDownOnOff() {
+  if (!RefusesTownMenu()) CallLater("town", 0.1, [this] { townAni->SetBool("OpenTown", !townAni->GetBool("OpenTown")); });
+}
+
+void UIPanel_HUD::HideTown() { townAni->SetBool("OpenTown", false); }
+
+void UIPanel_HUD::OnBtnTownNpc(int32_t index) {
+  if (!InVillage()) return UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(kOnlyInTheVillage));
+  if (_lock_controller || index < 0 || index >= std::ssize(kTownNpcs)) return;
+  const TownNpc npc = kTownNpcs[index];
+  WithPanel<UIPanel_Base>(npc.panel, [npc](UIPanel_Base& talk) {
+    if (npc.music != sound::None) {
+      PlayNpcMusic(npc.music);
+      talk.eventHide_End = PlayVillageMusicAgain;
+    }
+    PrepareTalk(talk);
+    talk.Show();
+  });
+}
+
+// Asks the server for a stage. Until it has answered, the map takes no other tap.
+static void EnterFromMap(UIPanel_MyDungeonList& map, int32_t dungeon_id, const Table_Stage_Stage::Values& stage,
+                         WebClientController::Boosts boosts) {
+  const auto* dungeon = Table_Stage_Dungeon::GetItem(dungeon_id);
+  const bool is_boss_rush = dungeon && dungeon->_type == EDungeonType::BossRush;
+  const auto answered = [map = Ref(&map), handler = std::exchange(map._eventClickStage, nullptr), is_boss_rush,
+                         with_pet = !is_boss_rush && boosts[4]](WebClientRespose answer) {
+    if (answer == WebClientRespose::Success && RegionManager::Instance())
+      return RegionManager::Instance()->GoToDungeon(false, with_pet);
+    if (!is_boss_rush && (answer == WebClientRespose::NoDungeonData || answer == WebClientRespose::NotAvailable)) {
+      AppInitializer::Instance().LogoutProcess();
+      return SceneController::LoadScene("Logo");
+    }
+    RefuseWithBox(answer != WebClientRespose::Postponed, 318 /* You can't go in there right now. */);
+    if (map) map->_eventClickStage = handler;
+  };
+  if (is_boss_rush) return WebClientController::EnterBossRushStage(answered);
+  WebClientController::EnterStage(dungeon_id, stage._stage_no, boosts, answered);
+}
+
+void UIPanel_HUD::SelectDungeon(std::function<void()> eventHide) {
+  PlayNpcMusic(sound::BGM_Worldmap);
+  WithPanel<UIPanel_MyDungeonList>(Panel_MyDungeonList, [eventHide](UIPanel_MyDungeonList& map) {
+    map._eventClickStage = [&map](int32_t dungeon_id, const auto& stage, auto boosts) {
+      EnterFromMap(map, dungeon_id, stage, boosts);
+    };
+    map.eventHide_End = eventHide;
+    map.Show();
+  });
+}

@@ -1,0 +1,108 @@
+#include "ui/hud/UIPanel_HudTop.h"
+
+#include "data/GlobalData.h"
+#include "game/combat/HeroStatus.h"
+#include "game/hero/Player.h"
+#include "game/items/Inventory.h"
+#include "records/Account.h"
+#include "records/Database.h"
+#include "records/Player.h"
+#include "records/Stage.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UISound.h"
+#include "ui/hud/AddFields.h"
+#include "ui/hud/widgets/UIHUD_Status.h"
+#include "ui/shop/UIPanel_CashShop.h"
+
+REGISTER_COMPONENT(UIPanel_HudTop);
+OPERATIONS(UIPanel_HudTop, OpenCashShop, OnClick_Option);
+
+UIPanel_HudTop* UIPanel_HudTop::_Instance() {
+  const UIManager* panels = UIManager::Instance();
+  return panels ? dynamic_cast<UIPanel_HudTop*>(panels->GetShowingPanel(EUIPanelType::Panel_HUDTop)) : nullptr;
+}
+
+void UIPanel_HudTop::ListFields(engine::FieldList& fields) {
+  UIPanel_Base::ListFields(fields);
+  ADD_FIELDS(fields, expObject,
+                soulObject, goldObject, stageTicketObject, mopupTicketObject, raidStoneObject);
+}
+
+void UIPanel_HudTop::Show() {
+  UIPanel_Base::Show();
+  ShowNormal();
+  _polling.Stop();
+  // Most screens pause the game, and spend all the same.
+  _polling = engine().scheduler.Repeat(engine::Segment::Slow, this, [this] { Refresh(); },
+                                       {.tag = {}, .ends_with_deactivation = true, .real_time = true});
+  Refresh();
+}
+
+void UIPanel_HudTop::Refresh() {
+  SetCurrentExp();
+  SetCurrentSoul();
+  SetCurrentGold();
+  SetCurrentStageTicket();
+  SetCurrentMopupTicket();
+  SetCurrentRaidStoneTicket();
+}
+
+void UIPanel_HudTop::SetCurrentExp() {
+  const Player* hero = Player::Instance();
+  if (hero && hero->pHeroStatus()) expObject->Show(*hero->pHeroStatus());
+}
+
+void UIPanel_HudTop::SetCurrentSoul() {
+  if (const auto& account = GlobalData::Instance()._database->account) soulObject->Show(account->Cash());
+}
+
+void UIPanel_HudTop::SetCurrentGold() {
+  if (const auto& hero = GlobalData::Instance()._selected_player) goldObject->Show(hero->gold);
+}
+
+void UIPanel_HudTop::SetCurrentStageTicket() {
+  const auto& hero = GlobalData::Instance()._selected_player;
+  if (hero && hero->stages_extra_enter_ticket) stageTicketObject->Show(hero->stages_extra_enter_ticket->stage_limit_ticket);
+}
+
+void UIPanel_HudTop::SetCurrentMopupTicket() {
+  const auto& hero = GlobalData::Instance()._selected_player;
+  if (hero && hero->stages_mopping_ticket) mopupTicketObject->Show(hero->stages_mopping_ticket->stage_mopping_ticket);
+}
+
+void UIPanel_HudTop::SetCurrentRaidStoneTicket() {
+  constexpr int32_t kRaidStone = 1343;
+  raidStoneObject->Show(Inventory::Instance().GetItemCountInInventory(kRaidStone));
+}
+
+void UIPanel_HudTop::ShowOnly(std::initializer_list<Ref<Component>> groups) {
+  const Ref<Component> all[] = {expObject, soulObject, goldObject, stageTicketObject, mopupTicketObject, raidStoneObject};
+  for (const Ref<Component>& group : all) group->object().SetActive(std::ranges::count(groups, group) > 0);
+}
+
+void UIPanel_HudTop::ShowNormal() { ShowOnly({expObject, soulObject, goldObject}); }
+void UIPanel_HudTop::ShowTicketOnly() { ShowOnly({stageTicketObject, mopupTicketObject}); }
+void UIPanel_HudTop::ShowRaid() { ShowOnly({soulObject, raidStoneObject}); }
+
+void UIPanel_HudTop::OpenCashShop() {
+  PlayButtonSound();
+  Detach(CoOpenCashShop());
+}
+
+Task<> UIPanel_HudTop::CoOpenCashShop() {
+  const auto shop = co_await UIManager::Instance()->GetPanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop);
+  if (!shop) co_return;
+  shop->Show();
+  // The shop takes the bar along when it closes; the map of stages wants it back.
+  shop->hideAction = Bind(this, [this] {
+    const UIManager& panels = *UIManager::Instance();
+    if (!panels.IsShowingPanel(EUIPanelType::Panel_MyDungeonList)) return;
+    Show();
+    if (!panels.IsShowingPanel(EUIPanelType::Panel_PVPLobby)) ShowTicketOnly();
+  });
+}
+
+void UIPanel_HudTop::OnClick_Option() {
+  PlayButtonSound();
+  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Option);
+}

@@ -1,0 +1,37 @@
+#include "ui/hud/widgets/BoastTexts.h"
+
+#include "core/HangulHelper.h"
+#include "data/tables/TableManager.h"
+#include "tables/Item.h"
+#include "tables/Reinforce.h"
+
+static constexpr char kLegendColor[] = "#CC5500", kEpicColor[] = "#00CC00";
+
+std::string BoastText(const ObserverSystem::Msg::OnNetwork_BoastItemShow& find) {
+  const auto* item = Table_Item_Base::GetItem(find.item_id);
+  if (!item || find.type != "get") return {};
+  if (item->_rarity != EEquipRarity::Legend && item->_rarity != EEquipRarity::Epic) return {};
+  const std::string& name = TableManager::GetItemName(item->_name);
+  return TableManager::GetString(685 /* {0} found {3} */, find.name, find.level,
+                                 item->_rarity == EEquipRarity::Legend ? kLegendColor : kEpicColor, name,
+                                 item->_equip_level, HangulHelper::GetPostString4(name, false));
+}
+
+std::string BoastText(const ObserverSystem::Msg::OnNetwork_BoastItemReinforceShow& feat) {
+  const auto* item = Table_Item_Base::GetItem(feat.item_id);
+  if (!item || feat.type != "reinforce") return {};
+  const int32_t level = feat.item_reinforce;
+  int32_t grade = 0, last_grade_up = 0;
+  for (const auto* step : Table_ItemReinforceRatio::_list) {
+    if (step->_merge == 0 || step->_key < 1 || step->_key > level) continue;
+    ++grade;
+    last_grade_up = std::max(last_grade_up, step->_key);
+  }
+  const auto text = [&](int32_t key, auto... numbers) {
+    return TableManager::GetString(key, feat.name, feat.level, kLegendColor, TableManager::GetItemName(item->_name),
+                                   numbers..., feat.data);
+  };
+  if (grade == 0) return text(686 /* reinforced to +{4} */, level);
+  if (last_grade_up == level) return text(3143 /* raised to grade {4} */, grade);
+  return text(3166 /* reinforced to grade {4} +{5} */, grade, level - last_grade_up + 1);
+}

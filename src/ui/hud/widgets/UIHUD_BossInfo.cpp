@@ -1,0 +1,93 @@
+#include "ui/hud/widgets/UIHUD_BossInfo.h"
+
+#include "data/GlobalData.h"
+#include "data/tables/TableManager.h"
+#include "game/dungeon/DungeonInfo.h"
+#include "game/monsters/MonsterManager.h"
+#include "records/Player.h"
+#include "records/Pvp.h"
+#include "ui/hud/AddFields.h"
+#include "ui/hud/UIBuffIcons.h"
+#include "ui/hud/widgets/UIHUD_Status.h"
+
+REGISTER_COMPONENT(UIHUD_BossInfo);
+
+static constexpr int32_t kFirstRaid = 15000;
+
+Monster* UIHUD_BossInfo::FirstBoss() {
+  const MonsterManager* monsters = MonsterManager::Instance();
+  return monsters && !monsters->pBosses().empty() ? monsters->pBosses().front().get() : nullptr;
+}
+
+bool UIHUD_BossInfo::IsBoss(const Character* character) {
+  return character && character->pEntityType() == EEntityType::Monster &&
+         static_cast<const Monster*>(character)->pStatus().MonsterType() == EMonsterType::Boss;
+}
+
+void UIHUD_BossInfo::ListFields(engine::FieldList& fields) {
+  ADD_FIELDS(fields, _hpGauge, _buffIcons, _go_wrapper_total_damage, _text_boss_name, _text_boss_hp,
+             _text_raid1_total_damage, _text_raid1_timer);
+}
+
+void UIHUD_BossInfo::Init() {
+  for (const EType type : {EType::OnBossRoomEnter, EType::OnCharacterDie, EType::OnRaid1DamageUpdate})
+    ObserverSystem::Handler::RegListner(this, type);
+  object().SetActive(false);
+}
+
+void UIHUD_BossInfo::OnEvent(const ObserverSystem::Msg::Base& msg) {
+  if (msg._type == EType::OnRaid1DamageUpdate) return CountDamage();
+  if (msg._type == EType::OnBossRoomEnter) return Show();
+  if (IsBoss(msg.As<ObserverSystem::Msg::OnCharacterDie>()._character)) Hide();
+}
+
+void UIHUD_BossInfo::Show() {
+  _boss = FirstBoss();
+  if (!_boss) return;
+  const DungeonInfo& run = DungeonInfo::Instance();
+  const auto& hero = GlobalData::Instance()._selected_player;
+  MonsterStatus& status = _boss->pStatus();
+  if (run._dungeonID >= kFirstRaid && hero && hero->raid) status._hp = hero->raid->custom_hp;
+
+  KillTweensOn(object());
+  KillTweens(*_hpGauge);
+  object().SetActive(true);
+  FadeTo(*GetComponent<CanvasGroup>(), 1, 1).From(0).RealTime();
+  if (status._tableInfo) _text_boss_name->SetText(TableManager::GetString(status._tableInfo->_name));
+  _hpGauge->fill = WriteHp();
+  _buffIcons->Show(_boss.get());
+  _go_wrapper_total_damage->SetActive(run._dungeonEndType == EDungeonEndType::Raid1);
+  _text_raid1_total_damage->SetText("0");
+}
+
+void UIHUD_BossInfo::Hide() {
+  if (!object().IsActive()) return;
+  if (DungeonInfo::Instance()._dungeonID == kFirstRaid) return object().SetActive(false);
+  FadeTo(*GetComponent<CanvasGroup>(), 0, 1).Delay(1).RealTime().OnEnd([this] { object().SetActive(false); });
+}
+
+float UIHUD_BossInfo::WriteHp() {
+  _hp = _boss->pStatus()._hp;
+  const float share = ShareOfWhole(_hp, _boss->pStatus().pHpMax_Calculated());
+  _text_boss_hp->SetText(engine::Format("{0:N0} / {1:0}%", _hp, share * 100));
+  return share;
+}
+
+void UIHUD_BossInfo::OnFixedStep() {
+  if (!_boss || _boss->pStatus()._hp == _hp) return;
+  KillTweens(*_hpGauge);
+  TweenTo(*_hpGauge, &Image::fill, WriteHp(), 0.2f).With(Ease::OutCubic);
+}
+
+void UIHUD_BossInfo::OnFrame() {
+  if (_go_wrapper_total_damage->IsActive())
+    _text_raid1_timer->SetText(std::to_string(std::clamp(29 - DungeonInfo::Instance()._raid_timer, 0, 30)));
+}
+
+void UIHUD_BossInfo::CountDamage() {
+  _tween_total_damage.Kill();
+  _tween_total_damage = engine::TweenValue<int32_t>(
+      this, _cur_raid_total_damage, DungeonInfo::Instance()._raid_total_damage, 0.5f, [this](int32_t damage) {
+        _text_raid1_total_damage->SetText(engine::Format("{0:N0}", _cur_raid_total_damage = damage));
+      });
+}

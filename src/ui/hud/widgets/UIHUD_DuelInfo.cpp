@@ -1,0 +1,173 @@
+#include "ui/hud/widgets/UIHUD_DuelInfo.h"
+
+#include "core/Messages.h"
+#include "game/combat/HeroStatus.h"
+#include "game/field_pvp/AIPlayer.h"
+#include "game/field_pvp/PVPSystemManager.h"
+#include "game/field_pvp/Player_FriendlyPVP.h"
+#include "game/party/NetPlayerClient.h"
+#include "game/party/NetPlayerManager.h"
+#include "ui/framework/UISound.h"
+#include "ui/hud/widgets/UIHUD_Status.h"
+
+REGISTER_COMPONENT(UIHUD_DuelSide);
+REGISTER_COMPONENT(UIHUD_FriendlyPVPInfo);
+REGISTER_COMPONENT(UIHUD_PVPNormalInfo);
+
+// ---- One side ----
+
+void UIHUD_DuelSide::Reset(const Hero* fighter, bool has_lives) {
+  if (fighter) _textName->SetText(fighter->pHeroStatus()->_name);
+  _slider->fill = _imgHighlight->fill = 1;
+  _imgHighlight->color.a = 0;
+  _life = kLives;
+  for (const Ref<Image>& life : _lifes) {
+    life->object().SetActive(has_lives);
+    life->color.a = 1;
+  }
+}
+
+void UIHUD_DuelSide::Begin(const Hero* fighter) {
+  if (!fighter) return;
+  _hp = static_cast<float>(fighter->pStatus().pHpMax_Calculated()) * (kLives + 1);
+  _hp_target = engine::ToInt32(_hp);
+}
+
+void UIHUD_DuelSide::Update_Status(const Hero* fighter) {
+  if (!fighter) return;
+  const int32_t now = fighter->IsDied_EnterPortal() ? 0 : fighter->pStatus()._hp;
+  if (now < std::exchange(_hp_target, now)) {
+    KillTweens(*_imgHighlight);
+    FadeTo(*_imgHighlight, 0, 1).From(1);
+  }
+  // Large hits drain fast, and the end eases in.
+  const float way = static_cast<float>(now) - _hp;
+  const float step = (std::abs(way) * 5 + 20) * engine().clock.real_frame_time;
+  _hp += std::clamp(way, -step, step);
+  _slider->fill = _imgHighlight->fill = ShareOfWhole(_hp, fighter->pStatus().pHpMax_Calculated());
+}
+
+void UIHUD_DuelSide::ShowLives(int32_t lives) {
+  for (; _life > std::max(lives, 0); --_life)
+    if (const auto index = static_cast<size_t>(_life - 1); index < _lifes.size()) FadeTo(*_lifes[index], 0, 0.5f);
+}
+
+// ---- Both kinds of duel ----
+
+void UIHUD_DuelInfo::Open(const Hero* enemy, int32_t seconds, bool has_lives) {
+  object().SetActive(true);
+  _is_playing = false;
+  _countDown->object().SetActive(false);
+  for (const Ref<CanvasGroup>& result : {_resultWin, _resultLose, _resultDraw}) result->object().SetActive(false);
+  ShowRemainTime(seconds);
+  _me->Reset(Player::Instance(), has_lives);
+  _enemy->Reset(enemy, has_lives);
+}
+
+void UIHUD_DuelInfo::ShowCountDown(int32_t number) {
+  _countDown->SetText(std::to_string(number));
+  _countDown->object().SetActive(true);
+  ScaleTo(_countDown->object(), 1.0f, 0.3f).From(1.3f).With(Ease::OutCubic);
+  PlayUISound(sound::PVP_CountDown);
+}
+
+void UIHUD_DuelInfo::BeginFight(const Hero* enemy) {
+  _countDown->object().SetActive(false);
+  _me->Begin(Player::Instance());
+  _enemy->Begin(enemy);
+  _is_playing = true;
+}
+
+void UIHUD_DuelInfo::ShowRemainTime(int32_t seconds) {
+  _textRemainTime->SetText(std::to_string(seconds));
+  if (seconds <= 9) PlayUISound(sound::PVP_CountDown);
+}
+
+void UIHUD_DuelInfo::SetFinish(bool isDraw, int32_t winTeam) {
+  const bool has_won = !isDraw && Player::Instance() && Player::Instance()->pTeam() == winTeam;
+  const Ref<CanvasGroup> shown = isDraw ? _resultDraw : has_won ? _resultWin : _resultLose;
+  for (const Ref<CanvasGroup>& result : {_resultWin, _resultLose, _resultDraw})
+    result->object().SetActive(result == shown);
+  SceneObject& label = shown->object();
+  if (isDraw) {
+    FadeTo(*shown, 1, 0.5f).From(0).RealTime();
+  } else if (has_won) {
+    ScaleTo(label, 1.0f, 0.5f).From(5).With(Ease::OutQuart).RealTime();
+    Image* ribbon = label.GetComponent<Image>();
+    engine::TweenValue<float>(ribbon, 0, 1, 1, [ribbon](float shine) { ribbon->effects.shine = shine; })
+        .Delay(0.5f)
+        .RealTime();
+  } else {
+    FadeTo(*shown, 1, 2).From(0).RealTime();
+    LocalMoveYTo(label, label.LocalPosition().y, 2).From(label.LocalPosition().y + 20).RealTime();
+  }
+}
+
+// ---- With another player ----
+
+static const NetPlayer_FriendlyPVP* FriendlyRival() {
+  const NetPlayerManager* others = NetPlayerManager::Instance();
+  if (!others || others->_netPlayers.empty()) return nullptr;
+  return dynamic_cast<const NetPlayer_FriendlyPVP*>(others->_netPlayers.front().get());
+}
+
+void UIHUD_FriendlyPVPInfo::Show() {
+  ObserverSystem::Handler::RegListner(this, EType::OnChangedNetClientState);
+  ObserverSystem::Handler::RegListner(this, EType::OnNetClientFinish);
+  Open(FriendlyRival(), _remainTime = 90, true);
+  _is_counting = NetPlayerClient::Instance().pGameState() == ENetGameState::NETGAMESTATE_READY_TO_PLAY;
+  _count_shown = -1;
+}
+
+void UIHUD_FriendlyPVPInfo::OnEvent(const ObserverSystem::Msg::Base& msg) {
+  if (msg._type == EType::OnNetClientFinish) {
+    const auto& end = msg.As<ObserverSystem::Msg::OnNetClientFinish>();
+    return SetFinish(end._isDraw, end._winTeam);
+  }
+  const ENetGameState state = msg.As<ObserverSystem::Msg::OnChangedNetClientState>()._state;
+  _is_counting = state == ENetGameState::NETGAMESTATE_READY_TO_PLAY;
+  if (state == ENetGameState::NETGAMESTATE_PLAYING) BeginFight(FriendlyRival());
+}
+
+void UIHUD_FriendlyPVPInfo::OnFrame() {
+  const NetPlayerClient& room = NetPlayerClient::Instance();
+  if (_is_counting && std::exchange(_count_shown, room.pCountDown()) != room.pCountDown()) ShowCountDown(_count_shown);
+  if (!_is_playing) return;
+  if (std::exchange(_remainTime, room.pRemainTime()) != room.pRemainTime()) ShowRemainTime(_remainTime);
+  _me->Update_Status(Player::Instance());
+  _enemy->Update_Status(FriendlyRival());
+  if (const auto* hero = dynamic_cast<const Player_FriendlyPVP*>(Player::Instance())) _me->ShowLives(hero->_life);
+  if (FriendlyRival()) _enemy->ShowLives(FriendlyRival()->_life);
+}
+
+// ---- With the copy of a rival ----
+
+static const Hero* CopiedRival() { return PVPSystemManager::Instance()._aiplayer_for_pvp_normal.get(); }
+
+void UIHUD_PVPNormalInfo::Show() {
+  Open(CopiedRival(), 99, false);
+  // The match goes on behind a screen that hides the HUD.
+  _match.Stop();
+  _match = Start(CoRunMatch());
+}
+
+Task<> UIHUD_PVPNormalInfo::CoRunMatch() {
+  PVPSystemManager& match = PVPSystemManager::Instance();
+  while (!match._is_begin) {
+    ShowCountDown(PVPSystemManager::MAX_COUNT_DOWN - match._count_down);
+    co_await engine::Seconds(1);
+    match.CountDownProcess();
+  }
+  BeginFight(CopiedRival());
+  while (match._timer > 0) {
+    ShowRemainTime(engine::ToInt32(match._timer));
+    match.ProcessTimer();
+    co_await engine::Seconds(1);
+  }
+}
+
+void UIHUD_PVPNormalInfo::OnFrame() {
+  if (!_is_playing) return;
+  _me->Update_Status(Player::Instance());
+  _enemy->Update_Status(CopiedRival());
+}

@@ -1,0 +1,80 @@
+#include "ui/hud/widgets/UIHUD_GuideMission.h"
+
+#include "data/GlobalColors.h"
+#include "data/GlobalData.h"
+#include "data/lookups/Missions.h"
+#include "data/tables/TableManager.h"
+#include "game/commands/GrowthCommands.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UIOneLineNotice.h"
+#include "ui/framework/UISound.h"
+#include "ui/hud/UIPanel_HUD.h"
+#include "ui/tutorial/UIPanel_SmartTutorial.h"
+
+REGISTER_COMPONENT(UIHUD_GuideMission);
+OPERATIONS(UIHUD_GuideMission, OnClick_GuideMission, OnBtnMissionClear);
+
+void UIHUD_GuideMission::OnEnabled() { StartRoutine(CoRefresh()); }
+
+Task<> UIHUD_GuideMission::CoRefresh() {
+  for (;;) {
+    Refresh();
+    co_await engine::RealSeconds(1.5);
+  }
+}
+
+void UIHUD_GuideMission::Refresh() {
+  const auto& hero = GlobalData::Instance()._selected_player;
+  const GuideMission* mission = hero ? CurrentGuideMission(*hero) : nullptr;
+  rewardButton->SetActive(mission != nullptr);
+  if (!mission) return;
+  const GuideMissionGoal goal = GoalOf(*mission, *hero, GuideMissionView::Card);
+  const bool is_done = goal.progress >= 1;
+  missionKey = mission->_key;
+  _progress->fill = processingValue = std::min(goal.progress, 1.0f);
+  titleMission->SetText(goal.text);
+  missionPercent->SetText(engine::Format(is_done ? "<color=#00ee00>{0:0}%</color>" : "{0:0}%", processingValue * 100));
+  rewardImg->color = is_done ? GlobalColors::White : GlobalColors::Gray;
+  noti->SetActive(is_done);
+}
+
+void UIHUD_GuideMission::OnClick_GuideMission() {
+  PlayButtonSound();
+  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_GuideMission);
+}
+
+void UIHUD_GuideMission::OnBtnMissionClear() {
+  PlayButtonSound();
+  if (processingValue >= 1) return Claim();
+  const GuideMission* mission = Table_Guide_Mission_Main::GetItem(missionKey);
+  const auto open = [](EUIPanelType panel) { UIManager::Instance()->ShowPanel(panel); };
+  switch (mission ? mission->_type : 0) {
+    case 200:  // fields
+    case 300:  // dungeons
+    case 400:  // bosses
+    case 700:  // the raid
+    case 800: return Detach(CoGuideToStage(mission->_param1, false));  // the mine
+    case 1200: return Detach(CoGuideToStage(mission->_param1, true));  // duels
+    case 500:  // reinforcing
+    case 501:  // grading up
+    case 600: return open(EUIPanelType::Panel_Smith);        // crafting
+    case 900: return open(EUIPanelType::Panel_SkillManage);  // perks
+    case 1000: return UIPanel_HUD::ShowHeroInformation();    // upgrades
+    case 1100: return open(EUIPanelType::Panel_Witchcraft);  // learning skills
+    default: return;
+  }
+}
+
+Task<> UIHUD_GuideMission::CoGuideToStage(int32_t stage_key, bool is_pvp) {
+  const auto guide = co_await UIManager::Instance()->GetPanel<UIPanel_SmartTutorial>(EUIPanelType::Panel_SmartTutorial);
+  if (guide) guide->GuideStage(Table_Stage_Stage::GetItem(stage_key), is_pvp);
+}
+
+void UIHUD_GuideMission::Claim() {
+  if (std::exchange(_is_claiming, true)) return;
+  WebClientController::GetGuideMissionReward(missionKey, Bind(this, [this](int32_t result) {
+    _is_claiming = false;
+    if (result == 1) UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(189 /* A letter has arrived. */));
+    Refresh();
+  }));
+}

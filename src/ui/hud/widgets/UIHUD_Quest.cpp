@@ -1,0 +1,147 @@
+#include "ui/hud/widgets/UIHUD_Quest.h"
+
+#include "app/scenes/Scenes.h"
+#include "data/GlobalColors.h"
+#include "data/GlobalData.h"
+#include "data/lookups/Quests.h"
+#include "data/tables/TableManager.h"
+#include "game/items/Inventory.h"
+#include "records/Quest.h"
+#include "records/Stage.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UISound.h"
+#include "ui/hud/widgets/UIHUD_Status.h"
+#include "ui/tutorial/UIPanel_SmartTutorial.h"
+
+REGISTER_COMPONENT(UIItem_QuestTitle);
+OPERATIONS(UIItem_QuestTitle, OnClick_QuestWindow, OnClick_QuestTracking);
+REGISTER_COMPONENT(UIHUD_Quest);
+OPERATIONS(UIHUD_Quest, OnClick_Collapsed);
+
+// ---- One line ----
+
+static constexpr float kQuestLineAway = 340;  // so far to the right it is off the screen
+
+engine::Tween UIItem_QuestTitle::Slide(float x) {
+  KillTweens(*_wrapper);
+  return TweenTo(*_wrapper, &RectTransform::AnchoredPosition, &RectTransform::SetAnchoredPosition, {x, 0}, 0.5f)
+      .RealTime();
+}
+
+void UIItem_QuestTitle::Write(float progress) {
+  const std::string& title = TableManager::GetString(quest->_quest_title);
+  if (progress <= 0) return _text_title->SetText(title);
+  if (progress >= 1)
+    return _text_title->SetText(engine::Format("<color=#00ee00>{0} ({1})</color>", title, TableManager::GetString(569 /* Done */)));
+  _text_title->SetText(engine::Format("{0} <color=#00ee00>{1}%</color>", title, engine::RoundToEven(progress * 100)));
+}
+
+void UIItem_QuestTitle::SetQuest(const Table_NpcQuest::Values* row, float progress, bool playAnim) {
+  if (!row) return;
+  quest = row;
+  _text_title->color = GlobalColors::Quest_InComplete;
+  Write(progress);
+  if (!playAnim) return;
+  _wrapper->SetAnchoredPosition({kQuestLineAway, 0});
+  Slide(0).With(Ease::OutBack).Delay(1);
+}
+
+void UIItem_QuestTitle::SetComplete(float progress) { Write(progress == 0 ? 1 : progress); }
+
+void UIItem_QuestTitle::HideQuest(std::function<void()> onCompleteCallback) {
+  Slide(kQuestLineAway).With(Ease::InBack).OnEnd(std::move(onCompleteCallback));
+}
+
+void UIItem_QuestTitle::OnClick_QuestWindow() {
+  PlayButtonSound();
+  if (Scene_Base::Is<Scene_Tutorial>())
+    return UIManager::PopupMessageBox(TableManager::GetString(691 /* a quest log after the lesson */));
+  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_QuestLog);
+}
+
+static Task<> TrackQuest(Ref<UIItem_QuestTitle> line) {
+  const auto guide = co_await UIManager::Instance()->GetPanel<UIPanel_SmartTutorial>(EUIPanelType::Panel_SmartTutorial);
+  if (guide) guide->ClickQuestTrackingStart(line->quest);
+}
+
+void UIItem_QuestTitle::OnClick_QuestTracking() {
+  PlayButtonSound();
+  Detach(TrackQuest(this));
+}
+
+// ---- How far a quest is ----
+
+// Each item counts for at most its own part; before the first of the first kind, nothing does.
+static float CollectedShare(const NpcQuest& quest) {
+  const std::vector<const NpcQuestItem*> items = ItemsOfQuest(quest);
+  float sum = 0;
+  for (const NpcQuestItem* item : items) {
+    sum += ShareOfWhole(Inventory::Instance().GetItemCountInInventory(item->_item_id), item->_item_count);
+    if (sum == 0) return 0;
+  }
+  return ShareOfWhole(sum, static_cast<double>(items.size()));
+}
+
+static float QuestProgress(const NpcQuest& quest, const DBGame_tb_player& hero, const DBGame_tb_player_npcquest& record) {
+  const auto is_cleared_since = [&](const auto& clear) {
+    return clear->dungeon_id == quest._params[0] && clear->stage_no == quest._params[1] && record.begin_time != 0 &&
+           record.begin_time < clear->last_clear_date_unix;
+  };
+  switch (quest._quest_type) {
+    case EQuestType::Item_Collect: return CollectedShare(quest);
+    case EQuestType::Character_Level: return hero.stat->level >= quest._params[0] ? 1 : 0;
+    case EQuestType::Stage_Clear: return std::ranges::any_of(hero.stage_clears, is_cleared_since) ? 1 : 0;
+    default: return record.progress;
+  }
+}
+
+// ---- The list ----
+
+void UIHUD_Quest::UpdateQuestList() {
+  const auto& hero = GlobalData::Instance()._selected_player;
+  if (!hero) return;
+  object().SetActive(true);
+  for (const auto& [id, record] : hero->npcquests) {
+    if (!record->is_begin || (record->is_complete && record->is_taken_reward)) {
+      RemoveQuest(record->quest_id);
+    } else if (record->is_complete) {
+      CompleteQuest(record.get(), 0);
+    } else if (record->progress <= 1) {
+      AddQuest(record.get());
+    }
+  }
+}
+
+void UIHUD_Quest::AddQuest(const DBGame_tb_player_npcquest* record) {
+  const NpcQuest* quest = record ? Table_NpcQuest::GetItem(record->quest_id) : nullptr;
+  if (!quest || _running_questList.contains(quest->_key)) return;
+  SceneObject& object = Instantiate(*_prefab_uiitem_questtitle, _parent.get());
+  object.SetActive(true);
+  const Ref<UIItem_QuestTitle> line = _running_questList[quest->_key] = object.GetComponent<UIItem_QuestTitle>();
+  line->SetQuest(quest, QuestProgress(*quest, *GlobalData::Instance()._selected_player, *record), true);
+}
+
+void UIHUD_Quest::CompleteQuest(const DBGame_tb_player_npcquest* record, float progress) {
+  AddQuest(record);
+  if (record && _running_questList.contains(record->quest_id)) _running_questList[record->quest_id]->SetComplete(progress);
+}
+
+void UIHUD_Quest::RemoveQuest(int32_t quest_id) {
+  const auto gone = _running_questList.extract(quest_id);
+  if (gone) gone.mapped()->HideQuest([line = gone.mapped()] { line->object().Destroy(); });
+}
+
+void UIHUD_Quest::UpdateItemCollect() {
+  const auto& hero = GlobalData::Instance()._selected_player;
+  for (const auto& [id, line] : _running_questList) {
+    const auto record = hero ? hero->GetNpcQuest(id) : nullptr;
+    const EQuestType type = line->quest->_quest_type;
+    if (record && !record->is_complete && (type == EQuestType::Item_Collect || type == EQuestType::Character_Level))
+      line->SetQuest(line->quest, QuestProgress(*line->quest, *hero, *record), false);
+  }
+}
+
+void UIHUD_Quest::OnClick_Collapsed() {
+  PlayButtonSound();
+  _parent->SetActive(!_parent->IsActive());
+}
