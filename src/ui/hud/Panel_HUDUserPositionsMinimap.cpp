@@ -3,7 +3,7 @@
 #include "core/Messages.h"
 #include "data/GlobalData.h"
 #include "game/hero/Player.h"
-#include "game/party/NetPlayerManager.h"
+#include "game/party/avatars/NetPlayerManager.h"
 #include "records/Player.h"
 #include "ui/framework/UIPanel_Base.h"
 
@@ -54,9 +54,9 @@ class Panel_HUDUserPositionsMinimap final : public UIPanel_Base, public Observer
   }
 
   void PlaceMarkers() {
-    const NetPlayerManager* others = NetPlayerManager::Instance();
-    for (const auto& [player_id, marker] : _dic_enemy)
-      if (const NetPlayer* other = others ? others->GetNetPlayer(player_id) : nullptr) Place(*marker, *other);
+    for (const Ref<NetPlayer>& other : NetPlayerManager::All())
+      if (const auto marker = _dic_enemy.find(other->pUniqueKey()); marker != _dic_enemy.end())
+        Place(*marker->second, *other);
     if (const Player* hero = Player::Instance()) Place(*_me, *hero);
   }
 

@@ -1,16 +1,14 @@
 // What the buttons of the HUD's menu open.
-#include "app/AppInitializer.h"
-#include "app/scenes/SceneController.h"
 #include "app/scenes/Scenes.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/GameOption.h"
 #include "data/GlobalData.h"
+#include "data/lookups/MapObjects.h"
 #include "data/tables/TableManager.h"
 #include "engine/storage/Preferences.h"
 #include "engine/tween/Animator.h"
 #include "engine/window/Input.h"
-#include "game/commands/AccountCommands.h"
-#include "game/commands/StageCommands.h"
+#include "game/commands/CharacterCommands.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Player.h"
 #include "game/tutorial/TutorialManager.h"
@@ -24,11 +22,8 @@
 #include "ui/hud/UIPanel_HUD.h"
 #include "ui/items/UIPanel_CollectItem.h"
 #include "ui/npc/UIPanel_InnHost.h"
-#include "ui/npc/UIPanel_ItemMerchant.h"
-#include "ui/npc/UIPanel_Vagabond.h"
 #include "ui/settings/UIPanel_ChangeLocation.h"
 #include "ui/shop/UIPanel_CashShop.h"
-#include "ui/stages/UIPanel_MyDungeonList.h"
 #include "ui/tutorial/UIPanel_SmartTutorial.h"
 
 using enum EUIPanelType;
@@ -78,13 +73,6 @@ template <class T>
 void OpenPanel(EUIPanelType type, std::function<void(T&)> act) {
   OpenPanel(type);
   WithPanel<T>(type, std::move(act));
-}
-
-void PlayNpcMusic(sound music) { GameSoundManager::Instance().PlayMusic(music); }
-
-void PlayVillageMusicAgain() {
-  if (const RegionManager* village = RegionManager::Instance())
-    GameSoundManager::Instance().PlayMusic(village->_bgm_region, 0.4f, true, 5);
 }
 
 }  // namespace
@@ -157,8 +145,7 @@ void UIPanel_HUD::Click_Location() {
 
 void UIPanel_HUD::Click_Portal() {
   if (!Pressed()) return;
-  if (!InVillage()) return Handler::Broadcast(Msg::OnBtn_Portal());
-  if (RegionManager* village = RegionManager::Instance()) village->SelectDungeon();
+  InVillage() ? SelectDungeon({}) : Handler::Broadcast(Msg::OnBtn_Portal());
 }
 
 void UIPanel_HUD::Click_BattleSetting() {
@@ -227,7 +214,7 @@ void UIPanel_HUD::OnBtnExitTutorial() {
 }
 
 void UIPanel_HUD::OnClick_NewQuest() {
-  PlayNpcMusic(sound::BGM_Worldmap);
+  GameSoundManager::Instance().PlayMusic(sound::BGM_Worldmap);
   _go_quest_new->SetActive(false);
   const auto* quest = Table_NpcQuest::GetItem(_new_quest);
   if (!quest) return;
@@ -245,25 +232,24 @@ namespace {
 
 struct TownNpc {
   int32_t region;
-  EUIPanelType panel;
-  sound music;
+  EMapObjectType npc;
 };
 constexpr TownNpc kTownNpcs[] = {
-    {WorldManager::kWickhollow, Panel_Alchemist, sound::BGM_Npc_Alchemist},
-    {WorldManager::kWickhollow, Panel_InnHost, sound::None},
-    {WorldManager::kWickhollow, Panel_Vagabond, sound::BGM_Npc_Vagabond},
-    {WorldManager::kWickhollow, Panel_Witchcraft, sound::BGM_Npc_Witchcraft},
-    {WorldManager::kWickhollow, Panel_Smith, sound::BGM_Smith},
-    {WorldManager::kWickhollow, Panel_ItemMerchant, sound::BGM_Npc_Merchant},
-    {WorldManager::kCoalhearth, Panel_Dwarf_Scholar, sound::BGM_Npc_Alchemist},
-    {WorldManager::kCoalhearth, Panel_Dwarf_PubHost, sound::BGM_Npc_Inn},
-    {WorldManager::kCoalhearth, Panel_Dwarf_Robot, sound::None},
-    {WorldManager::kCoalhearth, Panel_Dwarf_Makers, sound::BGM_Smith},
-    {WorldManager::kCoalhearth, Panel_Dwarf_VillageHead, sound::None},
-    {WorldManager::kGreenmantle, Panel_Grinery_Alchemistgirl, sound::None},
-    {WorldManager::kGreenmantle, Panel_Grinery_Medicinalherb, sound::None},
-    {WorldManager::kGreenmantle, Panel_Grinery_Rookiesoldier, sound::None},
-    {WorldManager::kGreenmantle, Panel_Grinery_VillageHead, sound::None},
+    {WorldManager::kWickhollow, EMapObjectType::Alchemist},
+    {WorldManager::kWickhollow, EMapObjectType::InnHost},
+    {WorldManager::kWickhollow, EMapObjectType::Vagabond},
+    {WorldManager::kWickhollow, EMapObjectType::Witchcraft},
+    {WorldManager::kWickhollow, EMapObjectType::BlackSmith},
+    {WorldManager::kWickhollow, EMapObjectType::Merchant},
+    {WorldManager::kCoalhearth, EMapObjectType::Npc_Dwarf_scholar},
+    {WorldManager::kCoalhearth, EMapObjectType::Npc_Dwarf_barhostess},
+    {WorldManager::kCoalhearth, EMapObjectType::Npc_Dwarf_Robot},
+    {WorldManager::kCoalhearth, EMapObjectType::Npc_Dwarf_Markers},
+    {WorldManager::kCoalhearth, EMapObjectType::Npc_Dwarf_VillageHead},
+    {WorldManager::kGreenmantle, EMapObjectType::Npc_Grinery_Alchemistgirl},
+    {WorldManager::kGreenmantle, EMapObjectType::Npc_Grinery_Medicinalherb},
+    {WorldManager::kGreenmantle, EMapObjectType::Npc_Grinery_Rookiesoldier},
+    {WorldManager::kGreenmantle, EMapObjectType::Npc_Grinery_VillageHead},
 };
 
 bool RefusesTownMenu() {
@@ -272,21 +258,15 @@ bool RefusesTownMenu() {
          RefuseWithBox(!InVillage(), kOnlyInTheVillage);
 }
 
-// Gives the talks that need it what the village would give them.
-void PrepareTalk(UIPanel_Base& talk) {
-  if (auto* inn = dynamic_cast<UIPanel_InnHost*>(&talk))
-    inn->_eventInnSleep = [] { GameOption::Instance()._allow_bed_inn = true; };
-  if (auto* wanderer = dynamic_cast<UIPanel_Vagabond*>(&talk))
-    wanderer->eventShowMap = [] { UIPanel_HUD::SelectDungeon([] { PlayNpcMusic(sound::BGM_Npc_Vagabond); }); };
-  if (auto* merchant = dynamic_cast<UIPanel_ItemMerchant*>(&talk)) merchant->_store_type = EStoreType::Market;
-}
-
 }  // namespace
 
 void UIPanel_HUD::ShowNpcButtonByTown() {
   const int32_t region = GlobalData::Instance()._selected_player->region;
-  for (size_t i = 0; i < _town_button_array.size(); ++i)
-    _town_button_array[i]->SetActive(WorldManager::IsVillage(region) ? kTownNpcs[i].region == region : i == 0);
+  for (size_t i = 0; i < _town_button_array.size(); ++i) {
+    SceneObject& button = *_town_button_array[i];
+    button.SetActive(WorldManager::IsVillage(region) ? kTownNpcs[i].region == region : i == 0);
+    button.GetComponentInChildren<Text>(true)->SetText(NpcName(kTownNpcs[i].npc));
+  }
 }
 
 void UIPanel_HUD::OnClick_Town() {
@@ -302,44 +282,14 @@ void UIPanel_HUD::HideTown() { townAni->SetBool("OpenTown", false); }
 void UIPanel_HUD::OnBtnTownNpc(int32_t index) {
   if (!InVillage()) return UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(kOnlyInTheVillage));
   if (_lock_controller || index < 0 || index >= std::ssize(kTownNpcs)) return;
-  const TownNpc npc = kTownNpcs[index];
-  WithPanel<UIPanel_Base>(npc.panel, [npc](UIPanel_Base& talk) {
-    if (npc.music != sound::None) {
-      PlayNpcMusic(npc.music);
-      talk.eventHide_End = PlayVillageMusicAgain;
-    }
-    PrepareTalk(talk);
-    talk.Show();
-  });
-}
-
-// Asks the server for a stage. Until it has answered, the map takes no other tap.
-static void EnterFromMap(UIPanel_MyDungeonList& map, int32_t dungeon_id, const Table_Stage_Stage::Values& stage,
-                         WebClientController::Boosts boosts) {
-  const auto* dungeon = Table_Stage_Dungeon::GetItem(dungeon_id);
-  const bool is_boss_rush = dungeon && dungeon->_type == EDungeonType::BossRush;
-  const auto answered = [map = Ref(&map), handler = std::exchange(map._eventClickStage, nullptr), is_boss_rush,
-                         with_pet = !is_boss_rush && boosts[4]](WebClientRespose answer) {
-    if (answer == WebClientRespose::Success && RegionManager::Instance())
-      return RegionManager::Instance()->GoToDungeon(false, with_pet);
-    if (!is_boss_rush && (answer == WebClientRespose::NoDungeonData || answer == WebClientRespose::NotAvailable)) {
-      AppInitializer::Instance().LogoutProcess();
-      return SceneController::LoadScene("Logo");
-    }
-    RefuseWithBox(answer != WebClientRespose::Postponed, 318 /* You can't go in there right now. */);
-    if (map) map->_eventClickStage = handler;
-  };
-  if (is_boss_rush) return WebClientController::EnterBossRushStage(answered);
-  WebClientController::EnterStage(dungeon_id, stage._stage_no, boosts, answered);
+  if (kTownNpcs[index].npc == EMapObjectType::InnHost) {
+    WithPanel<UIPanel_InnHost>(Panel_InnHost, [](auto& inn) {
+      inn._eventInnSleep = [] { GameOption::Instance()._allow_bed_inn = true; };
+    });
+  }
+  if (RegionManager* village = RegionManager::Instance()) village->ShowNpcDialog(kTownNpcs[index].npc);
 }
 
 void UIPanel_HUD::SelectDungeon(std::function<void()> eventHide) {
-  PlayNpcMusic(sound::BGM_Worldmap);
-  WithPanel<UIPanel_MyDungeonList>(Panel_MyDungeonList, [eventHide](UIPanel_MyDungeonList& map) {
-    map._eventClickStage = [&map](int32_t dungeon_id, const auto& stage, auto boosts) {
-      EnterFromMap(map, dungeon_id, stage, boosts);
-    };
-    map.eventHide_End = eventHide;
-    map.Show();
-  });
+  if (RegionManager* village = RegionManager::Instance()) village->SelectDungeon(std::move(eventHide));
 }

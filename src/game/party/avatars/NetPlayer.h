@@ -19,6 +19,8 @@ class NetPlayer : public Hero {
     return state >= EPlayerState::Knockback && state <= EPlayerState::ControlCC;
   }
 
+  int32_t _lanternOil = 300;  // as its player last told the room
+
  protected:
   FSMSystem<EPlayerState> _fsm;
   std::vector<int32_t> _skills;

@@ -6,7 +6,7 @@
 #include "engine/value/TextFormat.h"
 #include "game/combat/HeroStatus.h"
 #include "game/combat/SkillInfo.h"
-#include "game/hero/HeroSkills.h"
+#include "game/hero/skills/HeroSkills.h"
 #include "game/hero/Player.h"
 
 REGISTER_COMPONENT(UIHUD_SkillButton);

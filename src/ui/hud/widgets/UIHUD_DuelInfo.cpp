@@ -2,11 +2,11 @@
 
 #include "core/Messages.h"
 #include "game/combat/HeroStatus.h"
-#include "game/field_pvp/AIPlayer.h"
 #include "game/field_pvp/PVPSystemManager.h"
-#include "game/field_pvp/Player_FriendlyPVP.h"
+#include "game/field_pvp/friendly/Player_FriendlyPVP.h"
 #include "game/party/NetPlayerClient.h"
-#include "game/party/NetPlayerManager.h"
+#include "game/party/avatars/NetPlayerManager.h"
+#include "game/party/avatars/NetPlayer_FriendlyPVP.h"
 #include "ui/framework/UISound.h"
 #include "ui/hud/widgets/UIHUD_Status.h"
 
@@ -107,8 +107,8 @@ void UIHUD_DuelInfo::SetFinish(bool isDraw, int32_t winTeam) {
 
 static const NetPlayer_FriendlyPVP* FriendlyRival() {
   const NetPlayerManager* others = NetPlayerManager::Instance();
-  if (!others || others->_netPlayers.empty()) return nullptr;
-  return dynamic_cast<const NetPlayer_FriendlyPVP*>(others->_netPlayers.front().get());
+  if (!others || others->pNetPlayers().empty()) return nullptr;
+  return dynamic_cast<const NetPlayer_FriendlyPVP*>(others->pNetPlayers().front().get());
 }
 
 void UIHUD_FriendlyPVPInfo::Show() {

@@ -6,7 +6,7 @@
 #include "game/hero/Player.h"
 #include "game/map/Lantern.h"
 #include "game/party/NetPlayerClient.h"
-#include "game/party/NetPlayerManager.h"
+#include "game/party/avatars/NetPlayerManager.h"
 #include "game/party/RoomMember.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
@@ -45,10 +45,8 @@ void UIHUD_Party::CloseMemberInfos() {
 void UIHUD_Party::OnFrame() {
   UpdateMembers();
   _titleObj->SetActive(NetPlayerClient::Instance().IsPartyMember());
-  for (const Ref<UIHUD_Party_Member>& row : _uiMembers) {
+  for (const Ref<UIHUD_Party_Member>& row : _uiMembers)
     row->object().SetActive(row->_player_id != 0 && _is_unfolded && !_portalAnswer->IsActive());
-    if (row->_player_id != 0) ShowBars(*row);
-  }
 }
 
 // Frees the rows of those who have left, and gives each newcomer the first free one.
@@ -56,32 +54,34 @@ void UIHUD_Party::UpdateMembers() {
   const NetPlayerClient& client = NetPlayerClient::Instance();
   const NetPlayerClient::Members& members = client.pMembers();
   for (const Ref<UIHUD_Party_Member>& row : _uiMembers)
-    if (std::ranges::count(members, row->_player_id, &NetPlayerClient::Member::_player_id) == 0) row->_player_id = 0;
+    if (std::ranges::count(members, row->_player_id, &NetPlayerClient::Member::_id) == 0) row->_player_id = 0;
 
   const auto row_of = [this](int32_t player_id) {
     const auto found = std::ranges::find(_uiMembers, player_id, &UIHUD_Party_Member::_player_id);
     return found == _uiMembers.end() ? nullptr : found->get();
   };
   for (const auto& member : members) {
-    UIHUD_Party_Member* row = row_of(member->_player_id);
+    UIHUD_Party_Member* row = row_of(member->_id);
     if (!row && (row = row_of(0))) {
-      row->_player_id = member->_player_id;
+      row->_player_id = member->_id;
       row->_text_name->SetText(member->_name);
       row->ShowStatus(nullptr);
       row->ShowOil(Lantern::_oilMax);
     }
-    if (row) row->ShowPlace(member->_index, member->_player_id == client.pPartyMasterId());
+    if (!row) continue;
+    row->ShowPlace(member->_index, member->_id == client.pPartyMasterId());
+    ShowBars(*row, member->_clientID);
   }
 }
 
-void UIHUD_Party::ShowBars(UIHUD_Party_Member& row) {
+void UIHUD_Party::ShowBars(UIHUD_Party_Member& row, std::string_view clientID) {
   if (Scene_Base::Is<Scene_WorldRegion>()) return row.ShowStatus(nullptr);
   const auto& own = GlobalData::Instance()._selected_player;
   const NetPlayerManager* others = NetPlayerManager::Instance();
   if (own && own->id == row._player_id) {
     if (const Player* hero = Player::Instance()) row.ShowStatus(hero->pHeroStatus());
     if (const Lantern* lantern = Lantern::Instance()) row.ShowOil(lantern->pOil());
-  } else if (const NetPlayer* other = others ? others->GetNetPlayer(row._player_id) : nullptr) {
+  } else if (const NetPlayer* other = others ? others->GetNetPlayer(clientID) : nullptr) {
     row.ShowStatus(other->pHeroStatus());
     row.ShowOil(static_cast<float>(other->_lanternOil));
   }

@@ -40,7 +40,7 @@ class UIHUD_Party final : public Component {
 
  private:
   void UpdateMembers();
-  void ShowBars(UIHUD_Party_Member& row);
+  void ShowBars(UIHUD_Party_Member& row, std::string_view clientID);
   void Answer(int32_t answer);
   void EndQuestion();
 
