@@ -6,6 +6,7 @@
 #include "game/dungeon/DungeonInfo.h"
 #include "game/dungeon/DungeonManager.h"
 #include "records/Player.h"
+#include "records/Pvp.h"
 #include "records/Stage.h"
 #include "ui/hud/UIPanel_HUD.h"
 #include "ui/hud/widgets/UIFieldRecords.h"
@@ -18,7 +19,9 @@ UIHUD_StageInfo& UIPanel_HUD::pStageInfo() const { return *_stage_info; }
 // The floor that the hero has reached in the tower being climbed; none in other runs.
 static std::optional<int32_t> EndlessLevel() {
   const auto& hero = GlobalData::Instance()._selected_player;
-  const auto floor = [](const auto& climb) { return !climb ? 0 : climb->current_level == -1 ? 1 : climb->current_level; };
+  const auto floor = [](const auto& climb) {
+    return !climb ? 0 : climb->current_level == -1 ? 1 : climb->current_level;
+  };
   switch (DungeonInfo::Instance()._dungeonEndType) {
     case EDungeonEndType::Timelimit_Instance: return 0;
     case EDungeonEndType::Infinite_Instance: return floor(hero->tomb_dungeon);
@@ -61,7 +64,8 @@ void UIPanel_HUD::UpdateExitCountDown() {
   const bool counts = seconds > 0 && DungeonInfo::Instance()._dungeonID != DungeonInfo::kTutorialDungeon;
   textStageClearCountDown->object().Parent()->SetActive(counts);
   if (counts)
-    textStageClearCountDown->SetText(TableManager::GetString(3209 /* Back to the village in {0} */, engine::ToInt32(seconds)));
+    textStageClearCountDown->SetText(
+        TableManager::GetString(3209 /* Back to the village in {0} */, engine::ToInt32(seconds)));
 }
 
 void UIPanel_HUD::ShowImgStageFailed() {
@@ -75,11 +79,14 @@ void UIPanel_HUD::UpdateFieldRoundValue() {
   const bool is_field =
       Scene_Base::Is<Scene_Dungeon>() && run._dungeonID >= DungeonInfo::kFirstField && run._dungeonID <= kLastField;
   _field_round->object().Parent()->SetActive(is_field);
-  _field_round->SetText(engine::Format("<color=#FFFF00>{0}</color>\n {1} / {2}", TableManager::GetString(3216 /* ROUND */),
-                                       run._field_round, run._field_round_max));
+  _field_round->SetText(engine::Format("<color=#FFFF00>{0}</color>\n {1} / {2}",
+                                       TableManager::GetString(3216 /* ROUND */), run._field_round,
+                                       run._field_round_max));
 }
 
-void UIPanel_HUD::UpdateFieldRecord(const Msg::OnNetwork_FieldRecord& data) { _uifieldrecords->UpdateFieldRecord(data); }
+void UIPanel_HUD::UpdateFieldRecord(const Msg::OnNetwork_FieldRecord& data) {
+  _uifieldrecords->UpdateFieldRecord(data);
+}
 
 void UIPanel_HUD::ShowNewQuest(const Msg::OnNpcQuestNew& data) {
   _go_quest_new->SetActive(data.show);

@@ -11,7 +11,7 @@ std::string BoastText(const ObserverSystem::Msg::OnNetwork_BoastItemShow& find) 
   const auto* item = Table_Item_Base::GetItem(find.item_id);
   if (!item || find.type != "get") return {};
   if (item->_rarity != EEquipRarity::Legend && item->_rarity != EEquipRarity::Epic) return {};
-  const std::string& name = TableManager::GetItemName(item->_name);
+  const std::string& name = TableManager::GetItemName(item->_key);
   return TableManager::GetString(685 /* {0} found {3} */, find.name, find.level,
                                  item->_rarity == EEquipRarity::Legend ? kLegendColor : kEpicColor, name,
                                  item->_equip_level, HangulHelper::GetPostString4(name, false));
@@ -28,7 +28,7 @@ std::string BoastText(const ObserverSystem::Msg::OnNetwork_BoastItemReinforceSho
     last_grade_up = std::max(last_grade_up, step->_key);
   }
   const auto text = [&](int32_t key, auto... numbers) {
-    return TableManager::GetString(key, feat.name, feat.level, kLegendColor, TableManager::GetItemName(item->_name),
+    return TableManager::GetString(key, feat.name, feat.level, kLegendColor, TableManager::GetItemName(item->_key),
                                    numbers..., feat.data);
   };
   if (grade == 0) return text(686 /* reinforced to +{4} */, level);
