@@ -2,9 +2,17 @@
 
 namespace engine {
 
-void Random::Seed(uint64_t seed) { _state = seed; }
+void Random::Seed(uint64_t seed) {
+  _state = seed;
+  _script.clear();
+}
 
 uint64_t Random::Next() {
+  if (!_script.empty()) {
+    const double part = _script.front();
+    if (_script.size() > 1) _script.erase(_script.begin());
+    return part < 1 ? static_cast<uint64_t>(std::ldexp(part, 64)) : UINT64_MAX;
+  }
   uint64_t z = (_state += 0x9E3779B97F4A7C15u);
   z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9u;
   z = (z ^ (z >> 27)) * 0x94D049BB133111EBu;

@@ -8,6 +8,8 @@ class Random {
  public:
   explicit Random(uint64_t seed = 0x9E3779B97F4A7C15u) { Seed(seed); }
   void Seed(uint64_t seed);
+  // For tests: lets the next draws fall at these parts of their ranges, 0 to 1. The last one holds until it is seeded.
+  void Script(std::vector<double> parts) { _script = std::move(parts); }
 
   // From `low` up to but without `high`. Equal bounds give `low`; reversed ones are swapped.
   int32_t Range(int32_t low, int32_t high);
@@ -29,6 +31,7 @@ class Random {
  private:
   uint64_t Next();
   uint64_t _state;
+  std::vector<double> _script;
 };
 
 }  // namespace engine
