@@ -6,6 +6,7 @@
 #include "data/GlobalData.h"
 #include "data/records/NewRecords.h"
 #include "data/tables/TableFolder.h"
+#include "engine/storage/Settings.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/HeroStatus.h"
 #include "game/combat/HitManager.h"
@@ -28,10 +29,11 @@ struct Arena : testing::Test {
 
   explicit Arena(EClass hero_class = EClass::Knight) {
     [[maybe_unused]] static const bool tables_read = (TableFolder::ReadAll(), true);
-    GameOption::Instance()._isAutoBattle = false;
+    engine.Provide(std::make_unique<engine::Settings>("content/settings.conf", testing::TempDir() + "arena_settings"));
     GlobalData::Instance()._selected_player = MakeNewHero(1, "Tester", hero_class);
     AddToScene<Scene_Dungeon, CameraManager, TimeScaler, UIManager, Map, HitManager, ProjectileManager,
                ColliderEntityManager, MonsterManager>();
+    GameOption::Instance()._isAutoBattle = false;  // the scene has switched it on
     const auto room_built = Map::Instance()->AddRoom(0, prefab::Dungeon_Tomb1, 20);
     PassUntil([&] { return room_built.Done(); });
     BringHero();

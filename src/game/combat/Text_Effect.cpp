@@ -92,7 +92,10 @@ void Text_Effect::Place(Vec3 position) {
   object().SetLastSibling();
   const Vec2 seen_at = (camera->pMainCamera().WorldToViewport(position.xy()) - Vec2{0.5f, 0.5f}) * root->Size();
   _size = (_text ? Vec2{_text->PreferredWidth(), _text->Style().size} : _image->rect().Size()) * _pop.to;
-  _start = FindRoomNear(seen_at + _offset);
+  Vec2 wanted = seen_at + _offset;
+  const float edge = root->Width() / 2, furthest = std::max(0.0f, edge - _size.x / 2);
+  if (std::abs(seen_at.x) < edge) wanted.x = std::clamp(wanted.x, -furthest, furthest);  // whole, if its target is seen
+  _start = FindRoomNear(wanted);
   _is_rising = true;
   engine().Get<RisingTexts>().all.push_back(this);
   Show();

@@ -1,7 +1,7 @@
 #include "data/lookups/Constants.h"
 #include "engine/core/BoxCollider.h"
-#include "engine/ui/RectTransform.h"
 #include "engine/skeleton/SkeletonRenderer.h"
+#include "engine/ui/RectTransform.h"
 #include "game/combat/CollisionManager.h"
 #include "game/combat/areas/ColliderEntity_Obstacle.h"
 #include "game/combat/areas/ColliderEntity_PoisonCloud.h"
@@ -123,7 +123,8 @@ TEST_F(EntityTest, ObstaclesAndWallsStopMovesAndHideEnemies) {
   EXPECT_TRUE(CollisionManager::TestCollisionEnemy(&hero(), &room(), 1, 1, false));
 
   const auto corrected = [&](float x, float direction, int32_t team) {
-    CollisionManager::CorrectPosition(x, team, direction, &room(), {-0.25f, 0, 0.25f, 1}, true, true, EEntityType::Player);
+    CollisionManager::CorrectPosition(x, team, direction, &room(), {-0.25f, 0, 0.25f, 1}, true, true,
+                                      EEntityType::Player);
     return x;
   };
   EXPECT_FLOAT_EQ(corrected(2.25f, 1, hero().pTeam()), 2.125f);
@@ -135,18 +136,20 @@ TEST_F(EntityTest, ObstaclesAndWallsStopMovesAndHideEnemies) {
 
 // A monster casts from as far as its skill's range. Its boxes have to reach that far, and its shots fly low enough.
 TEST_F(EntityTest, EveryMonsterCanHitAHeroFromItsRange) {
+  const std::set<int32_t> placed_by_their_boss = {799952, 799953, 999954};  // lightning, and the sandstorm
   for (const auto* row : Table_Character_Monster::_list) {
     Monster& monster = MonsterAt(4, row->_key);
     monster.PlayAnim(ECharacterAnimType::Idle, true);
     monster.pAnimator()->skeleton().Advance(1);
     for (const int32_t key : row->_aSkill) {
       const auto* cast = Table_Skill_Active::GetItem(key);
-      if (!cast || cast->_att_type == EAttType::None) continue;
+      if (!cast || cast->_att_type == EAttType::None || placed_by_their_boss.contains(key)) continue;
       hero().SetPos(monster.pBoxWorld_Body().min_x - cast->_range - hero().pBox_Body().max_x, room().GetPos_Bottom());
       const bool stands = std::ranges::count(cast->_ani_move, 0.0f) == 3;
       if (cast->_hit_type == EHitType::Range && stands) {
         const std::string& box = Table_Skill_HitRange::GetItem(cast->_hit_id)->_hit_collider;
-        EXPECT_TRUE(monster.GetBoxWorld(box).Overlaps(hero().pBoxWorld_Def())) << key << " " << box << " " << cast->_range;
+        EXPECT_TRUE(monster.GetBoxWorld(box).Overlaps(hero().pBoxWorld_Def()))
+            << key << " " << box << " " << cast->_range;
       } else if (cast->_hit_type == EHitType::Projectile) {
         const auto& shot = *Table_Skill_HitProjectile::GetItem(cast->_hit_id);
         Projectile& flying = *ProjectileManager::Instance()->Spawn(monster, *cast, shot, false);
