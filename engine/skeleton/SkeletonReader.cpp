@@ -53,7 +53,10 @@ class Reader {
   std::shared_ptr<SkeletonData> Read(std::string_view text) {
     Json file;
     try {
-      file = Json::parse(text);
+      file = Json::parse(text, [](int depth, Json::parse_event_t, const Json&) {
+        if (depth > 32) throw Mistake("its lists lie too deep within each other");
+        return true;
+      });
       if (!file.is_object()) throw Mistake("is no object");
     } catch (const std::exception& error) {
       LogError("skeleton", _data->name + ": " + error.what());

@@ -16,6 +16,9 @@ static std::string LineOf(const std::string& text, ptrdiff_t offset) {
   return std::to_string(1 + std::count(text.begin(), end, '\n'));
 }
 
+static constexpr int kDeepest = 100;           // elements within each other
+static constexpr int kMostElements = 100'000;  // of one layout, its widgets unfolded
+
 std::shared_ptr<const XmlFile> XmlFile::Parse(std::string name, std::string text) {
   auto file = std::make_shared<XmlFile>();
   file->name = std::move(name);
@@ -95,13 +98,22 @@ static std::optional<XmlAttribute> Take(XmlAttributes& attributes, std::string_v
 
 void LayoutReader::Build(const XmlElement& element, SceneObject& object, const Scope& scope,
                          const XmlAttributes& overrides) {
+  if (_has_given_up) return;
+  _has_given_up = _depth >= kDeepest || ++_elements > kMostElements;
+  if (_has_given_up)
+    return element.Report("<" + std::string(element.node.name()) + "> is made of itself, or of too much");
+  ++_depth;
+  BuildElement(element, object, scope, overrides);
+  --_depth;
+}
+
+void LayoutReader::BuildElement(const XmlElement& element, SceneObject& object, const Scope& scope,
+                                const XmlAttributes& overrides) {
   XmlAttributes attributes = Read(element, scope);
   for (const XmlAttribute& attribute : overrides) Put(attributes, attribute);
   const std::string tag = element.node.name();
-  if (const XmlElement* widget = FindWidget(tag)) {
-    if (scope.depth < 50) return BuildWidget(*widget, element, object, scope, std::move(attributes));
-    return element.Report("<" + tag + "> is made of itself");
-  }
+  if (const XmlElement* widget = FindWidget(tag))
+    return BuildWidget(*widget, element, object, scope, std::move(attributes));
   object.name = tag;
   // What stands in the world has no rectangle: an <Object> and all below it, up to the next <Canvas>.
   const bool is_in_world = tag == "Object" || (&object != _root && !RectTransform::Of(*object.Parent()));
@@ -116,7 +128,7 @@ void LayoutReader::BuildWidget(const XmlElement& definition, const XmlElement& u
                                const Scope& scope, XmlAttributes attributes) {
   const auto body = definition.Children();
   if (body.size() != 1) return definition.Report("a widget has exactly one element in it");
-  Scope inner{.user = &user, .outer = &scope, .depth = scope.depth + 1};
+  Scope inner{.user = &user, .outer = &scope};
   for (const pugi::xml_attribute parameter : definition.node.attributes()) {
     const std::string name = parameter.name();
     if (name == "name") continue;
@@ -153,7 +165,7 @@ void LayoutReader::BuildChild(const XmlElement& element, SceneObject& parent, co
   if (!FieldTraits<int32_t>::Parse(count, Resolve(repeat.value(), scope, element), *this) || count > 1000) {
     return element.Report("repeat is not a number up to 1000");
   }
-  for (int32_t i = 0; i < count; ++i) {
+  for (int32_t i = 0; i < count && !_has_given_up; ++i) {
     Scope numbered = scope;
     numbered.variables["index"] = std::to_string(i);
     numbered.variables["number"] = std::to_string(i + 1);

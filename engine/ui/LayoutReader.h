@@ -53,11 +53,11 @@ class LayoutReader final : private FieldSource {
     Variables variables{};
     const XmlElement* user = nullptr;
     const Scope* outer = nullptr;  // of the user
-    int depth = 0;
   };
 
   const XmlElement* FindWidget(std::string_view name) const;
   void Build(const XmlElement& element, SceneObject& object, const Scope& scope, const XmlAttributes& overrides);
+  void BuildElement(const XmlElement& element, SceneObject& object, const Scope& scope, const XmlAttributes& overrides);
   void BuildWidget(const XmlElement& definition, const XmlElement& user, SceneObject& object, const Scope& scope,
                    XmlAttributes attributes);
   void BuildChildren(const XmlElement& element, SceneObject& object, const Scope& scope);
@@ -79,6 +79,8 @@ class LayoutReader final : private FieldSource {
   const Theme& _theme;
   std::map<std::string, XmlElement, std::less<>> _own_widgets;
   std::vector<std::pair<SceneObject*, XmlAttribute>> _settings;  // read once all objects are there
+  int _depth = 0, _elements = 0;
+  bool _has_given_up = false;
   SceneObject* _root = nullptr;
   SceneObject* _current = nullptr;  // whose fields are read
   std::set<const void*> _set;       // the fields that the layout speaks of

@@ -17,6 +17,10 @@ T SaturatingAdd(T a, std::type_identity_t<T> b) {
   if (!__builtin_add_overflow(a, b, &sum)) return sum;
   return b > 0 ? std::numeric_limits<T>::max() : std::numeric_limits<T>::min();
 }
+template <std::signed_integral T>
+void Increase(T& number, std::type_identity_t<T> by = 1) {
+  number = SaturatingAdd(number, by);
+}
 
 // A number as its decimal digits: seven significant ones of a float, fifteen of a double.
 struct Decimal {

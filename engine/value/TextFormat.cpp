@@ -83,7 +83,7 @@ std::optional<Placeholder> ReadPlaceholder(std::string_view inside) {
   placeholder.argument = *argument;
   if (comma != std::string_view::npos) {
     const std::optional<int32_t> width = ParseInt32(inside.substr(comma + 1));
-    if (!width || std::abs(*width) > 1000) return std::nullopt;
+    if (!width || *width < -1000 || *width > 1000) return std::nullopt;
     placeholder.width = *width;
   }
   return placeholder;

@@ -2,6 +2,7 @@
 
 #include "data/lookups/Collection.h"
 #include "data/lookups/Heroes.h"
+#include "engine/value/Numbers.h"
 #include "records/Account.h"
 #include "records/Quest.h"
 #include "records/Stage.h"
@@ -45,7 +46,7 @@ bool SpendGold(World& world, HeroRecord& hero, int64_t amount) {
 }
 
 void AddSoulStones(Account& account, int64_t amount) {
-  if (amount > 0) AddUpToLimit(account.record->user_cash_bonus, amount);
+  if (amount > 0) engine::Increase(account.record->user_cash_bonus, amount);
 }
 
 bool SpendSoulStones(Account& account, int64_t amount) {

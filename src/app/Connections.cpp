@@ -5,7 +5,7 @@
 #include "app/scenes/SceneController.h"
 #include "app/scenes/Scenes.h"
 #include "core/AtStart.h"
-#include "core/TimeScaler.h"
+#include "core/time/TimeScaler.h"
 #include "data/records/LocalHero.h"
 #include "game/combat/PerkManager.h"
 #include "game/hero/Player.h"

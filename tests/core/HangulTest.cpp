@@ -1,6 +1,6 @@
-#include "core/Hangul.h"
-#include "core/HangulHelper.h"
-#include "core/Wording.h"
+#include "core/text/Hangul.h"
+#include "core/text/HangulHelper.h"
+#include "core/text/Wording.h"
 
 namespace {
 

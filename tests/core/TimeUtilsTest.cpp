@@ -1,5 +1,5 @@
-#include "core/TimeUtils.h"
-#include "core/Wording.h"
+#include "core/text/Wording.h"
+#include "core/time/TimeUtils.h"
 #include "engine/core/Engine.h"
 
 namespace {

@@ -69,7 +69,7 @@ struct LocalServerTest : testing::Test {
   DBCMS& service() { return *GlobalData::Instance()._database->cmsDB; }
 
   void SignIn() {
-    ASSERT_TRUE(Await<bool>([&](auto done) { client().LoadServers(done); }));
+    ASSERT_EQ(Await<WebClient::Loaded>([&](auto done) { client().LoadServers(done); }), WebClient::Loaded::All);
     const DBCMS_server& api = *service().servers->api_servers[0];
     WebClient::SetApiServerAddress(api.ipaddress, std::to_string(api.port));
     const auto token = Await<std::string>([&](auto done) { client().GetTokenByDeviceId(done); });
@@ -108,7 +108,7 @@ struct LocalServerTest : testing::Test {
 };
 
 TEST_F(LocalServerTest, ANewPlayerComesToTheVillage) {
-  ASSERT_TRUE(Await<bool>([&](auto done) { client().LoadConfig(done); }));
+  ASSERT_EQ(Await<WebClient::Loaded>([&](auto done) { client().LoadConfig(done); }), WebClient::Loaded::All);
   EXPECT_EQ(service().Config("maintenance"), "false");
   Begin();
   const Reply account = Ask("/account");
@@ -187,7 +187,7 @@ TEST_F(LocalServerTest, FailsWhenTold) {
   EXPECT_TRUE(log.Contains("nonsense"));
 
   local->Misbehave("maintenance, version");
-  EXPECT_TRUE(Await<bool>([&](auto done) { client().LoadConfig(done); }));
+  EXPECT_EQ(Await<WebClient::Loaded>([&](auto done) { client().LoadConfig(done); }), WebClient::Loaded::All);
   EXPECT_EQ(service().Config("maintenance"), "true");
   EXPECT_EQ(service().Config("version_android"), "9999");
 }

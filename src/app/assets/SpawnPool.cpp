@@ -1,5 +1,7 @@
 #include "app/assets/SpawnPool.h"
 
+#include "core/effects/Timed.h"
+
 using engine::Keep;
 using engine::SceneObject;
 
@@ -8,6 +10,7 @@ void SpawnPool::Preload(const SceneObject& source, int32_t count) {
   for (int32_t i = 0; i < count; ++i) {
     SceneObject& copy = Instantiate(source, _home);
     copy.SetActive(false);
+    for (AutoDestroy* end : copy.GetComponentsInChildren<AutoDestroy>(true)) end->OnlyDeactivate = true;
     _prepare(copy);
     record.copies.push_back({&copy, {}});
   }

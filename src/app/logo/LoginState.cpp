@@ -45,19 +45,29 @@ void Scene_LogoState_Login::MusicLogin() {
 
 // ---- What the channel server has to say ----
 
+static void TellAndLeave(int32_t text, const char* scene) {
+  Panels().ShowWaitGlobal(false);
+  Panels().ShowMessageBox(TableManager::GetString(text), EMessageBoxType::OK,
+                          [scene](bool) { SceneController::LoadScene(scene); });
+}
+
 Task<> Scene_LogoState_Login::CoPrepare() {
   const Ref<UIPanel_NoticeBox> notice_box =
       co_await Panels().GetPanel<UIPanel_NoticeBox>(EUIPanelType::Panel_NoticeBox);
-  Job<bool> servers, config;
-  WebClient::Instance().LoadServers([servers](bool complete) mutable { servers.Finish(complete); });
-  if (!co_await servers) {
-    Panels().ShowMessageBox(TableManager::GetString(453), EMessageBoxType::OK,
-                            [](bool) { SceneController::LoadScene("Maintenance"); });
-    co_return;
+  using enum WebClient::Loaded;
+  Job<WebClient::Loaded> servers, config;
+  Panels().ShowWaitGlobal(true);
+  WebClient::Instance().LoadServers([servers](auto loaded) mutable { servers.Finish(loaded); });
+  WebClient::Loaded loaded = co_await servers;
+  if (loaded == Part) co_return TellAndLeave(453 /* Closed for repairs */, "Maintenance");
+  if (loaded == All) {
+    WebClient::Instance().LoadConfig([config](auto loaded) mutable { config.Finish(loaded); });
+    loaded = co_await config;
   }
-  WebClient::Instance().LoadConfig([config](bool complete) mutable { config.Finish(complete); });
-  const bool has_config = co_await config;
-  const auto notice = has_config ? LoginNotice(Channel()) : std::nullopt;
+  // Without the settings nobody knows whether this version may play, or anybody at all.
+  if (loaded == Nothing) co_return TellAndLeave(335 /* No connection */, "Logo");
+  Panels().ShowWaitGlobal(false);
+  const auto notice = loaded == All ? LoginNotice(Channel()) : std::nullopt;
   if (!notice || !notice_box) co_return DecideLogin();
   notice_box->SetNotice(*notice);
   notice_box->eventHide_End = Bind(this, &Scene_LogoState_Login::DecideLogin);

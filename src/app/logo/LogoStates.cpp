@@ -9,6 +9,7 @@
 #include "engine/core/Engine.h"
 #include "engine/device/Attribution.h"
 #include "engine/device/Device.h"
+#include "engine/graphics/Drawings.h"
 #include "engine/net/Http.h"
 #include "engine/storage/Settings.h"
 #include "game/realtime/QvClient.h"
@@ -50,7 +51,11 @@ Task<> Scene_LogoState_Loading::CoLoading() {
 
   panels.ShowLoadAssetProgress(0, 0, 0, "Loading");
   co_await EndOfFrame();
+  panels.ShowLoadAssetProgress(0.5f);  // a tenth for each of the five containers
   track(3);
+  co_await engine().Get<Drawings>().Load("ui/sprites");  // what all screens are made of
+  panels.ShowLoadAssetProgress(0.6f);
+  co_await panels.GetPanel(EUIPanelType::Panel_Logo);
   panels.ShowLoadAssetProgress(0.7f);
   track(4);
   panels.ShowLetterBox();

@@ -4,16 +4,16 @@
 #include "app/scenes/Scenes.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/Handler.h"
-#include "core/TimeScaler.h"
 #include "core/ToCome.h"
+#include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
 #include "engine/core/Engine.h"
 #include "engine/tween/Tween.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/hero/Player.h"
 #include "game/hero/pets/PetManager.h"
-#include "game/village/SCNetPlayerManager.h"
 #include "game/monsters/MonsterManager.h"
+#include "game/village/SCNetPlayerManager.h"
 #include "ui/framework/UIManager.h"
 
 using namespace engine;

@@ -1,6 +1,6 @@
 #include "core/effects/Particles.h"
 
-#include "core/TimeScaler.h"
+#include "core/time/TimeScaler.h"
 #include "engine/core/Engine.h"
 #include "engine/graphics/ParticleSystem.h"
 

@@ -98,7 +98,8 @@ bool HasNewQuest(const DBGame_tb_player& player, EMapObjectType npc) {
 
 const QuestOffer* OfferOfQuest(int32_t quest_id) {
   static RowGroups<Table_NpcChat_Quest, &QuestOffer::_start_quest_id> offers;
-  return offers.First(quest_id);
+  const auto& rows = offers[quest_id];
+  return rows.empty() ? nullptr : rows.back();
 }
 
 std::optional<Rumor> DrawRumor(const DBGame_tb_stats_famous& famous, engine::Random& random) {

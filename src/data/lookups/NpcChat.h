@@ -23,7 +23,7 @@ using QuestOffer = Table_NpcChat_Quest::Values;
 std::vector<const QuestOffer*> QuestOffers(const DBGame_tb_player& player, EMapObjectType npc);
 // Whether a new quest shows over the NPC's head.
 bool HasNewQuest(const DBGame_tb_player& player, EMapObjectType npc);
-// The offer that begins a quest; none when it begins by itself.
+// Finds the offer that begins a quest, the last if there are several; none when it begins by itself.
 const QuestOffer* OfferOfQuest(int32_t quest_id);
 
 // ---- Rumours

@@ -1,6 +1,7 @@
 #include "data/lookups/Stages.h"
 
 #include "data/lookups/Rows.h"
+#include "engine/value/Numbers.h"
 
 namespace {
 
@@ -35,7 +36,7 @@ const typename Table::Values* RowForLevel(int32_t Row::*level_of, int32_t level)
 }  // namespace
 
 const Table_Stage_Stage::Values* FindStage(int32_t dungeon_id, int32_t stage_no) {
-  const auto* row = Table_Stage_Stage::GetItem(dungeon_id + stage_no);
+  const auto* row = Table_Stage_Stage::GetItem(engine::SaturatingAdd(dungeon_id, stage_no));
   return row && row->_dungeon_id == dungeon_id && row->_stage_no == stage_no ? row : nullptr;
 }
 

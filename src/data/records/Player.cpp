@@ -4,6 +4,7 @@
 #include "data/records/RecordReader.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/Engine.h"
+#include "engine/value/Numbers.h"
 #include "records/Account.h"
 #include "records/Item.h"
 #include "records/Pvp.h"
@@ -27,9 +28,9 @@ void DBGame_tb_player::ReadRest(const engine::ValueMap&) {
   fill_in(weekly_quest);
   fill_in(weekly_hard_quest);
 
-  today_quest_backup = std::make_shared<DBGame_tb_player_quest>(*today_quest);
-  weekly_quest_backup = std::make_shared<DBGame_tb_player_quest>(*weekly_quest);
-  weekly_hard_quest_backup = std::make_shared<DBGame_tb_player_quest>(*weekly_hard_quest);
+  today_quest_backup = today_quest->Backup();
+  weekly_quest_backup = weekly_quest->Backup();
+  weekly_hard_quest_backup = weekly_hard_quest->Backup();
 }
 
 DBGame_tb_player::DBGame_tb_player(const engine::ValueMap* dic, bool valid_checking) : DBGame_tb_player(dic) {
@@ -109,9 +110,11 @@ static float EndOf(const DBGame_tb_player_buff& buff) {
   return static_cast<float>(engine::Engine::Current().clock.real_time + buff.remain_seconds);
 }
 void DBGame_tb_player_buff::ReadRest(const engine::ValueMap&) { endTime = EndOf(*this); }
-DBGame_tb_player_buff::DBGame_tb_player_buff(const DBGame_tb_player_buff& other) {
-  *this = other;
-  endTime = EndOf(*this);
+
+std::shared_ptr<DBGame_tb_player_buff> DBGame_tb_player_buff::Renewed() const {
+  auto copy = std::make_shared<DBGame_tb_player_buff>(*this);
+  copy->endTime = EndOf(*this);
+  return copy;
 }
 
 static constexpr const char* kSlots[] = {"slot1", "slot2", "slot3", "slot4", "slot5"};
@@ -146,14 +149,13 @@ void DBGame_tb_player_collection_stat::WriteRest(engine::ValueMap& dic) const {
   dic["group"] = WordOf(kGroupWords, item_type);
 }
 
-DBGame_tb_player_friend::DBGame_tb_player_friend(const DBGame_tb_player_friend& other)
-    : id(other.id),
-      player_id(other.player_id),
-      friend_id(other.friend_id),
-      friend_name(other.friend_name),
-      friend_last_access(other.friend_last_access),
-      past_sec(other.past_sec),
-      is_online(other.is_online) {}
+std::shared_ptr<DBGame_tb_player_friend> DBGame_tb_player_friend::WithoutPlace() const {
+  auto copy = std::make_shared<DBGame_tb_player_friend>(*this);
+  copy->channel.clear();
+  copy->region_id = copy->room_id = 0;
+  copy->position = {};
+  return copy;
+}
 
 std::string DBGame_tb_player_friend::GetRegionName() const {
   const auto* region = Table_World::GetItem(region_id);
@@ -163,8 +165,11 @@ std::string DBGame_tb_player_friend::GetRegionName() const {
 // ---- Permanent upgrades ----
 
 int32_t DBGame_tb_player_upgrade::GetTotalLevel() const {
-  return move_speed_up + offline_max_time_up + offline_reward_up + reinforce_success_ratio_up + potion_effect_up +
-         food_effect_up + mana_down + skill_cool_down + default_attack_speed_down;
+  int32_t total = 0;
+  for (const int32_t steps : {move_speed_up, offline_max_time_up, offline_reward_up, reinforce_success_ratio_up,
+                              potion_effect_up, food_effect_up, mana_down, skill_cool_down, default_attack_speed_down})
+    engine::Increase(total, steps);
+  return total;
 }
 
 static float EffectOf(int32_t kind, int32_t steps) {

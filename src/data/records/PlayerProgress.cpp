@@ -3,12 +3,13 @@
 #include "data/lookups/Stages.h"
 #include "data/records/LocalHero.h"
 #include "engine/core/Engine.h"
+#include "engine/value/Numbers.h"
 #include "records/Player.h"
 #include "records/Stage.h"
 #include "tables/Character.h"
 
 void DBGame_tb_player::AddGold(int64_t amount) {
-  gold += amount;
+  engine::Increase(gold, amount);
   Analytics::LogEvent(amount < 1 ? "spend_virtual_currency" : "earn_virtual_currency",
                       {{"value", amount}, {"virtual_currency_name", "gold"}});
 }
@@ -17,15 +18,15 @@ void DBGame_tb_player_stat::AddExp(int64_t exp_add) {
   const auto* row = Table_Character_LevelExp::GetItem(level);
   if (!row) EditorDebug::LogError("there is no level " + std::to_string(level));
 
-  if (exp_add > 0) exp += exp_add;
+  if (exp_add > 0) engine::Increase(exp, exp_add);
   while (exp_add > 0 && row && exp >= row->_need_exp) {
     const auto* next = Table_Character_LevelExp::GetItem(level + 1);
     if (!next) break;  // the last level keeps what is too much
     exp -= row->_need_exp;
     exp_add = exp;
     ++level;
-    ++remain_stat;
-    if (level % 10 == 0) ++remain_skill_point;
+    engine::Increase(remain_stat);
+    if (level % 10 == 0) engine::Increase(remain_skill_point);
     row = next;
   }
   if (row) exp_max = row->_need_exp;
@@ -135,7 +136,7 @@ float DBGame_tb_player::GetStageClearedRatio(int32_t dungeon_id, int32_t stage_n
 void DBGame_tb_player::SetClearStage(int32_t dungeon_id, int32_t stage_no, int32_t remain_seconds) {
   const auto clear = NeedClear(*this, dungeon_id, stage_no);
   if (!clear) return;
-  ++clear->clear_count;
+  engine::Increase(clear->clear_count);
   clear->stage_clear_round = FindStage(dungeon_id, stage_no)->_stage_clear_round;
   clear->remain_seconds = remain_seconds;
 }

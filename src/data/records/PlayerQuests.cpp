@@ -1,4 +1,5 @@
 #include "core/EditorDebug.h"
+#include "engine/value/Numbers.h"
 #include "records/Player.h"
 #include "records/Quest.h"
 
@@ -29,7 +30,7 @@ void CountKill(std::vector<std::shared_ptr<Counter>>& counters, int32_t quest_id
   const auto found = std::find_if(counters.begin(), counters.end(),
                                   [&](const auto& counter) { return counter->quest_id == quest_id; });
   if (found != counters.end()) {
-    ++(*found)->kill_count;
+    engine::Increase((*found)->kill_count);
     return;
   }
   auto counter = std::make_shared<Counter>();
@@ -122,7 +123,7 @@ std::shared_ptr<DBGame_tb_player_relationship_with_objects> DBGame_tb_player::Ge
 }
 
 void DBGame_tb_player::UpdateRelationshipForConversation(int32_t object_id) {
-  if (const auto relationship = Find(*this, object_id)) ++relationship->conversation_count;
+  if (const auto relationship = Find(*this, object_id)) engine::Increase(relationship->conversation_count);
 }
 
 void DBGame_tb_player::UpdateRelationship(

@@ -1,4 +1,8 @@
 #include "records/Quest.h"
 
-DBGame_tb_player_quest::DBGame_tb_player_quest(const DBGame_tb_player_quest& other)
-    : quest(other.quest), reward(other.reward) {}
+std::shared_ptr<DBGame_tb_player_quest> DBGame_tb_player_quest::Backup() const {
+  auto copy = std::make_shared<DBGame_tb_player_quest>();
+  copy->quest = quest;
+  copy->reward = reward;
+  return copy;
+}

@@ -1,6 +1,7 @@
 #include "records/Shop.h"
 
 #include "data/records/RecordReader.h"
+#include "engine/value/Numbers.h"
 
 void StoreItems::Clear() {
   for (auto* list : {&mapobject_items, &consumable_items, &foods, &basic_skillbook, &normal_skillbook}) list->clear();
@@ -13,5 +14,5 @@ void DBGame_tb_player_roulette::ReadRest(const engine::ValueMap& dic) {
 }
 
 void DBGame_tb_player_roulette::WriteRest(engine::ValueMap& dic) const {
-  dic["remain_nexttime"] = static_cast<int32_t>(remain_nexttime);
+  dic["remain_nexttime"] = engine::ToInt32(remain_nexttime);
 }

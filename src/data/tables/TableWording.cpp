@@ -1,4 +1,4 @@
-#include "core/Wording.h"
+#include "core/text/Wording.h"
 #include "data/tables/TableManager.h"
 #include "tables/Text.h"
 

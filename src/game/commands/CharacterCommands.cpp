@@ -210,7 +210,7 @@ void Player_GetDailyQuest(EDailyQuestType, Callback<> callback) {
     using Quests = DBGame_tb_player_quest;
     const auto renew = [&](const char* key, std::shared_ptr<Quests>& quests, std::shared_ptr<Quests>& backup) {
       if (!reply.Has(key)) return;
-      if (quests) backup = std::make_shared<Quests>(*quests);
+      if (quests) backup = quests->Backup();
       if (!reply.Update(key, quests)) quests = std::make_shared<Quests>();
     };
     DBGame_tb_player& hero = TheHero();

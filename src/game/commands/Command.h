@@ -132,7 +132,7 @@ void OfferCashShop(int32_t question);
 // Lets gains and losses fly on the resource bar. Call it before the records are changed: ShowChange({.soul = -30}).
 struct Change {
   int64_t exp = 0;
-  int32_t soul = 0;
+  int64_t soul = 0;
   int64_t gold = 0;
 };
 void ShowChange(Change change);

@@ -1,7 +1,7 @@
 #include "core/EditorDebug.h"
 #include "core/Handler.h"
 #include "core/Messages.h"
-#include "core/TimeUtils.h"
+#include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
 #include "data/records/GuildSupplies.h"
 #include "data/tables/TableManager.h"

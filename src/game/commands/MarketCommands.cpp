@@ -179,7 +179,7 @@ static void ReduceListing(const std::shared_ptr<DBGame_tb_player_auction>& listi
 void Market_BuyItem(std::shared_ptr<DBGame_tb_player_auction> item, int32_t amount, Callback<bool, int32_t> callback) {
   constexpr int32_t kSoldOut = -2;
   Answer caller(callback, false, 0);
-  if (!item || std::min({item->item_count, item->price, item->price_origin}) < 1) return caller.Fail();
+  if (!item || std::min<int64_t>({item->item_count, item->price, item->price_origin}) < 1) return caller.Fail();
   const Params params{{"auction_uid", Dec(item->id)}, {"request_price", Dec(item->price)}, {"amount", Dec(amount)}};
   Send({"/item/auction/buy", params}, caller, [=](const Reply& reply, auto& answer) {
     if (!reply.ExpectResult()) return;

@@ -2,7 +2,7 @@
 
 #include "core/Analytics.h"
 #include "core/GameOption.h"
-#include "core/TimeUtils.h"
+#include "core/time/TimeUtils.h"
 #include "data/records/ClearCounters.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/CharacterCommands.h"

@@ -1,7 +1,7 @@
 #include "game/items/InventoryRequests.h"
 
 #include "app/sound/GameSoundManager.h"
-#include "core/HangulHelper.h"
+#include "core/text/HangulHelper.h"
 #include "data/records/ItemOptions.h"
 #include "game/commands/ItemCommands.h"
 

@@ -1,7 +1,7 @@
 // What the hero picks up in a stage counts at once, so that a fight never waits; the server is told afterwards.
 #include "app/assets/ResourceManager.h"
 #include "core/EditorDebug.h"
-#include "core/HangulHelper.h"
+#include "core/text/HangulHelper.h"
 #include "data/GlobalColors.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/storage/Preferences.h"

@@ -1,6 +1,6 @@
 // What happens when the hero uses somebody or something in the village.
 #include "app/sound/GameSoundManager.h"
-#include "core/TimeUtils.h"
+#include "core/time/TimeUtils.h"
 #include "data/tables/TableManager.h"
 #include "engine/device/Device.h"
 #include "engine/storage/Settings.h"

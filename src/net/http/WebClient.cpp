@@ -2,7 +2,7 @@
 
 #include "core/Analytics.h"
 #include "core/Singleton.h"
-#include "core/TimeUtils.h"
+#include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "engine/crypto/Base64.h"

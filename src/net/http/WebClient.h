@@ -44,9 +44,14 @@ class WebClient final : public engine::Component {
 
   // ---- Channel server ----
 
-  // The service's settings and its servers, into `GlobalData`. False if something vital is missing.
-  void LoadConfig(std::function<void(bool)> callback);
-  void LoadServers(std::function<void(bool)> callback);
+  enum class Loaded {
+    Nothing,  // no reply could be read
+    Part,     // the reply lacks something vital
+    All,
+  };
+  // Loads the service's settings, and its servers, into `GlobalData`.
+  void LoadConfig(std::function<void(Loaded)> callback);
+  void LoadServers(std::function<void(Loaded)> callback);
   // For signing in a guest; empty if there is none to be had.
   void GetTokenByDeviceId(std::function<void(const std::string&)> callback);
   // The keys of the table files, into their loaders.
@@ -90,6 +95,7 @@ class WebClient final : public engine::Component {
     engine::HttpRequest http;
     RawReply callback;
     bool to_channel = false;
+    int time_outs = 0;  // answers with status 408
   };
   using RequestPtr = std::shared_ptr<Request>;
   enum class Leave { WithLogout, WithoutLogout };
@@ -105,6 +111,7 @@ class WebClient final : public engine::Component {
   static void ProcessResult(const std::string& method, const std::string* body, const Reply& callback);
   static RawReply Processed(std::string method, Reply callback, std::function<void()> given_up = {});
   void Send(const RequestPtr& request);
+  void SendAfterTimeOut(const RequestPtr& request);
   void OnReply(const RequestPtr& request, const engine::HttpResponse& response);
   void OnLost(const RequestPtr& request, engine::HttpState state, const std::string& code, Leave leave);
   void CheckHealth(const RequestPtr& request, int status);

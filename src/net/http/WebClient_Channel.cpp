@@ -51,7 +51,7 @@ void WebClient::OnChannelReply(const RequestPtr& request, const HttpResponse& re
   } else if (response.status == 401) {
     ShowFailure(request, 335, "401", Leave::WithLogout);
   } else if (response.status == 408) {
-    Send(request);
+    SendAfterTimeOut(request);
   } else {
     CheckChannel(request, response.status);
   }
@@ -82,17 +82,19 @@ void WebClient::AskChannel(std::string path, HttpFields form, int attempts, Repl
   });
 }
 
-void WebClient::LoadConfig(std::function<void(bool)> callback) {
+void WebClient::LoadConfig(std::function<void(Loaded)> callback) {
   AskChannel("/config", {}, kAttempts, [callback = std::move(callback)](const ValueMap* data) {
-    callback(data && GlobalData::Instance()._database->cmsDB->ReadConfigs(*data));
+    if (!data) return callback(Loaded::Nothing);
+    callback(GlobalData::Instance()._database->cmsDB->ReadConfigs(*data) ? Loaded::All : Loaded::Part);
   });
 }
 
-void WebClient::LoadServers(std::function<void(bool)> callback) {
+void WebClient::LoadServers(std::function<void(Loaded)> callback) {
   const HttpFields form{{"deviceid", DeviceId(PersistentFolder())},
                         {"gameservice_playerid", engine().Get<SignIn>().UserId()}};
   AskChannel("/servers", form, kAttempts, [callback = std::move(callback)](const ValueMap* data) {
-    callback(data && GlobalData::Instance()._database->cmsDB->ReadServers(*data));
+    if (!data) return callback(Loaded::Nothing);
+    callback(GlobalData::Instance()._database->cmsDB->ReadServers(*data) ? Loaded::All : Loaded::Part);
   });
 }
 

@@ -59,6 +59,13 @@ void WebClient::Send(const RequestPtr& request) {
                                   }));
 }
 
+// Sends again what the server had no time for, without end; from the fourth time on, a second later.
+void WebClient::SendAfterTimeOut(const RequestPtr& request) {
+  if (++request->time_outs < 4) return Send(request);
+  engine().scheduler.CallLater(
+      &object(), 1, [this, request] { Send(request); }, 0, true);
+}
+
 void WebClient::OnReply(const RequestPtr& request, const HttpResponse& response) {
   if (response.state != HttpState::Finished) return OnLost(request, response.state, "0", Leave::WithoutLogout);
   if (response.set_cookie) _rest_api_cookie = *response.set_cookie;
@@ -75,7 +82,7 @@ void WebClient::OnReply(const RequestPtr& request, const HttpResponse& response)
   if (status == 401 || status == 404 || (status >= 500 && status <= 600) || status == 999)
     GiveUp(request, Leave::WithLogout);
   else if (status == 408)
-    Send(request);
+    SendAfterTimeOut(request);
   else
     CheckHealth(request, status);
 }

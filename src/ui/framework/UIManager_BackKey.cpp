@@ -6,13 +6,17 @@
 Task<bool> UIManager::HideByBackButton() {
   if (_ignore_back_button) co_return false;
   if (IsShowingPanel(EUIPanelType::Panel_Wait) || IsShowingPanel(EUIPanelType::Panel_WaitGlobal)) {
-    ShowSimpleErrorMsg(TableManager::GetString(698));
+    ShowSimpleErrorMsg(TableManager::GetString(698 /* Please wait */));
     co_return true;
   }
   for (size_t i = object().ChildCount(); i-- > 0;) {
     SceneObject* child = object().Child(i);  // none if answers have taken some away
     auto* panel = child && child->IsActive() ? child->GetComponent<UIPanel_Base>() : nullptr;
-    if (panel && co_await panel->HideByBackButton()) co_return true;
+    try {
+      if (panel && co_await panel->HideByBackButton()) co_return true;
+    } catch (...) {
+      engine::LogException("back key");  // the next panel is asked
+    }
   }
   co_return false;
 }

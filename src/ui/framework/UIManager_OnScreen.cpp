@@ -103,7 +103,11 @@ void UIManager::HideAllMonolog() {
 }
 
 void UIManager::ClearHUDROOT() {
-  while (HUDRoot() && HUDRoot()->ChildCount() > 0) ResourceManager::Instance().DespawnGbj(HUDRoot()->Child(0));
+  for (size_t i = HUDRoot() ? HUDRoot()->ChildCount() : 0; i-- > 0;) {
+    SceneObject* child = HUDRoot()->Child(i);
+    const bool is_fade_screen = _fadePanel_2 && child == &_fadePanel_2->object();
+    if (!is_fade_screen) ResourceManager::Instance().DespawnGbj(child);
+  }
 }
 
 void UIManager::OnChangedLanguage() {

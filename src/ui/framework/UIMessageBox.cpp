@@ -1,6 +1,6 @@
 #include "ui/framework/UIMessageBox.h"
 
-#include "core/TimeScaler.h"
+#include "core/time/TimeScaler.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/Unicode.h"
 #include "ui/framework/UISound.h"

@@ -1,6 +1,6 @@
-#include "core/HangulHelper.h"
-#include "core/TimeUtils.h"
-#include "core/UtilsText.h"
+#include "core/text/HangulHelper.h"
+#include "core/text/UtilsText.h"
+#include "core/time/TimeUtils.h"
 #include "data/tables/TableManager.h"
 #include "tables/Text.h"
 

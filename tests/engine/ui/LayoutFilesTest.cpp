@@ -117,6 +117,7 @@ TEST_F(UiTest, MistakesAreReportedWithTheirLine) {
       {"<Shelf _none='' _other='' _goods=''/>", "test:1: nothing in \"Shelf\" is called _label"},
       {"<Shop title='Nowhere'/>", "test:1: \"Nowhere\" does not fit title"},
       {"<Node>\n<Text</Node>", "test:2: "},
+      {"<Image><widget name='Twins'><Node><Twins/><Twins/></Node></widget><Twins/></Image>", "is made of itself"},
   };
   for (const auto& [xml, expected] : cases) {
     LogCapture log;

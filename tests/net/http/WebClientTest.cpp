@@ -232,11 +232,30 @@ TEST_F(WebClientTest, WhatWaitsOverALogoutIsSentForTheSameUserOnly) {
   EXPECT_EQ(http->sent.size(), 4u);
 }
 
+TEST_F(WebClientTest, AServerWithoutTimeIsAskedMoreSlowlyFromTheFourthTimeOn) {
+  client->Register([](const ValueMap*) {});
+  for (int i = 0; i < 4; ++i) Answer(Status(408));
+  EXPECT_EQ(http->sent.size(), 4u);
+  Frames(51);
+  EXPECT_EQ(http->sent.size(), 5u);
+}
+
+TEST_F(WebClientTest, ASuccessForgivesTheFailuresBeforeIt) {
+  for (int round = 0; round < 2; ++round) {
+    client->Register([](const ValueMap*) {});
+    for (int i = 0; i < 10; ++i) Answer(kLost);
+    Answer(Reply({{"data", ValueMap()}}));
+  }
+  EXPECT_EQ(error, "");
+}
+
 // ---- Channel server ----
 
 TEST_F(WebClientTest, LoadsSettingsAndServers) {
   std::string loaded;
-  const auto note = [&](bool success) { loaded += success ? "yes " : "no "; };
+  const auto note = [&](WebClient::Loaded what) {
+    loaded += std::array{"nothing ", "part ", "all "}[static_cast<size_t>(what)];
+  };
   client->LoadConfig(note);
   EXPECT_EQ(http->sent.back().url, "http://channel:12210/config");
   EXPECT_TRUE(http->sent.back().form.empty());
@@ -246,14 +265,14 @@ TEST_F(WebClientTest, LoadsSettingsAndServers) {
   client->LoadServers(note);
   EXPECT_EQ(http->sent.back().form[0].first, "deviceid");
   Answer(Reply({}));
-  EXPECT_EQ(loaded, "yes ");
+  EXPECT_EQ(loaded, "all ");
   Frames(60);
   EXPECT_EQ(http->sent.size(), 3u) << "asked again";
   Answer(Reply({{"data", ValueMap()}}));
-  EXPECT_EQ(loaded, "yes no ");
+  EXPECT_EQ(loaded, "all part ");
 
   for (client->LoadServers(note); !http->waiting.empty(); Frames(60)) Answer(Reply({}));
-  EXPECT_EQ(loaded, "yes no no ");
+  EXPECT_EQ(loaded, "all part nothing ");
   EXPECT_EQ(http->sent.size(), 13u);
 }
 

@@ -1,5 +1,5 @@
 #include "core/Messages.h"
-#include "core/TimeScaler.h"
+#include "core/time/TimeScaler.h"
 #include "data/tables/TableFolder.h"
 #include "tests/ui/framework/PanelTest.h"
 #include "ui/framework/UIMessageBox.h"

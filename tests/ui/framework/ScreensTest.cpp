@@ -1,7 +1,7 @@
 #include "app/assets/AssetRefContainer.h"
 #include "app/camera/CameraManager.h"
 #include "app/sound/GameSoundManager.h"
-#include "core/TimeScaler.h"
+#include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableFolder.h"
 #include "data/tables/TableManager.h"

@@ -3,7 +3,7 @@
 #include "app/camera/CameraManager.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/GameOption.h"
-#include "core/TimeScaler.h"
+#include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "game/combat/HitManager.h"
@@ -173,9 +173,7 @@ void DungeonState_Game::OnEvent(const Msg::Base& msg) {
     case EType::OnEscapeLastRoom:
       if (Run().IsTower()) pFsm().ChangeState(EDungeonState::NextLevel, false);
       return;
-    case EType::OnReEnterBossRush:
-      Run()._isReEnter = true;
-      return pFsm().ChangeState(EDungeonState::Result, false);
+    case EType::OnReEnterBossRush: Run()._isReEnter = true; return pFsm().ChangeState(EDungeonState::Result, false);
     default: return;
   }
 }

@@ -2,7 +2,7 @@
 
 #include "app/assets/ResourceManager.h"
 #include "app/camera/CameraManager.h"
-#include "core/TimeScaler.h"
+#include "core/time/TimeScaler.h"
 #include "game/combat/HitManager.h"
 #include "game/combat/areas/ColliderEntityManager.h"
 #include "game/combat/projectiles/ProjectileManager.h"

@@ -3,7 +3,7 @@
 #include "app/scenes/SceneController.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/EditorDebug.h"
-#include "core/TimeScaler.h"
+#include "core/time/TimeScaler.h"
 #include "game/commands/RaidCommands.h"
 #include "game/commands/TowerCommands.h"
 #include "game/dungeon/DungeonClearManager.h"
@@ -114,7 +114,8 @@ Task<> DungeonState_Result::CoShowResult(Result result) {
 Task<> DungeonState_Result::EndedInfiniteDungeon() {
   using namespace WebClientController;
   co_await AllRequestsDone();
-  const auto report = Run()._dungeonEndType == EDungeonEndType::Infinite_Instance ? Infinite_Fail : Infinite_Fail_Weekly;
+  const auto report =
+      Run()._dungeonEndType == EDungeonEndType::Infinite_Instance ? Infinite_Fail : Infinite_Fail_Weekly;
   Job<std::shared_ptr<DBGame_tb_player_tomb_raider>> answer;
   report(MonsterManager::Instance()->KillCount(), DungeonClearManager::Instance()->pRoom_Cur(), Into(answer));
   const auto climb = co_await CoPausedUntil(answer);

@@ -4,7 +4,7 @@
 #include "app/scenes/Scenes.h"
 #include "core/GameOption.h"
 #include "core/Messages.h"
-#include "core/UtilsText.h"
+#include "core/text/UtilsText.h"
 #include "data/lookups/Rows.h"
 #include "engine/graphics/Drawings.h"
 #include "engine/graphics/SpriteRenderer.h"

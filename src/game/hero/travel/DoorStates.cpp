@@ -3,7 +3,7 @@
 #include "app/camera/CameraManager.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/Messages.h"
-#include "core/TimeScaler.h"
+#include "core/time/TimeScaler.h"
 #include "data/GlobalDefines.h"
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "game/dungeon/DungeonClearManager.h"

@@ -5,7 +5,7 @@
 #include "app/sound/GameSoundManager.h"
 #include "core/EditorDebug.h"
 #include "core/Messages.h"
-#include "core/TimeScaler.h"
+#include "core/time/TimeScaler.h"
 #include "data/GlobalColors.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/tween/Tween.h"
@@ -110,8 +110,7 @@ void DropItem::PickUp() {
   ResourceManager::Instance().SpawnInGameEffectWithoutReturn(prefab::Effect_GetItem, object().Position());
   if (!Fits() && !IsDoorKey()) return EndPickUp(false);
   if (!IsFromServer()) return EndPickUp(IsDoorKey() ? TakeDoorKey() : TakeInTutorial());
-  Inventory::Instance().RequestPacket_PickUpItemInStage(
-      this, Bind(this, &DropItem::EndPickUp));
+  Inventory::Instance().RequestPacket_PickUpItemInStage(this, Bind(this, &DropItem::EndPickUp));
 }
 
 bool DropItem::TakeDoorKey() {

@@ -2,7 +2,7 @@
 #include "app/camera/CameraManager.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/Messages.h"
-#include "core/TimeScaler.h"
+#include "core/time/TimeScaler.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "game/commands/HouseCommands.h"
@@ -62,7 +62,9 @@ void RegionState_Room::Arrive(int32_t room) {
 Task<> RegionState_Sleep::CoSleep(Bed bed) {
   constexpr double kLongestWait = 30;
   Job<int32_t> buff_name;
-  const auto on_reply = [buff_name](bool slept, int32_t name) mutable { slept ? buff_name.Finish(name) : buff_name.Close(); };
+  const auto on_reply = [buff_name](bool slept, int32_t name) mutable {
+    slept ? buff_name.Finish(name) : buff_name.Close();
+  };
   bed == Bed::House ? WebClientController::House_Sleep(on_reply) : WebClientController::Inn_Sleep(on_reply);
 
   const double deadline = engine().clock.real_time + kLongestWait;

@@ -1,4 +1,4 @@
-#include "core/TimeScaler.h"
+#include "core/time/TimeScaler.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/framework/UISound.h"

@@ -1,6 +1,6 @@
 #include "ui/framework/panels/UIPanel_MonsterInformation.h"
 
-#include "core/TimeScaler.h"
+#include "core/time/TimeScaler.h"
 #include "data/tables/TableManager.h"
 #include "game/combat/SkillInfo.h"
 #include "game/monsters/Monster.h"

@@ -2,7 +2,7 @@
 
 #include <pugixml.hpp>
 
-#include "core/UtilsText.h"
+#include "core/text/UtilsText.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/Log.h"
 #include "engine/value/Unicode.h"

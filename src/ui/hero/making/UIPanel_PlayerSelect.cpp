@@ -28,7 +28,7 @@ constexpr size_t kMostPlaces = 4;
 constexpr int32_t kPriceOfPlace = 1250;  // soul stones
 
 Database& AccountRecords() { return *GlobalData::Instance()._database; }
-int32_t SoulStones() { return AccountRecords().account ? AccountRecords().account->Cash() : 0; }
+int64_t SoulStones() { return AccountRecords().account ? AccountRecords().account->Cash() : 0; }
 size_t OwnedPlaces() { return AccountRecords().account ? std::max(AccountRecords().account->player_slot, 0) : 0; }
 
 // Deletes a hero, once the player has agreed and has copied its code.

@@ -27,7 +27,7 @@ class UIPlayerSelectItem final : public Component {
   Ref<Text> text_my_soul, text_name, text_level, text_stat;
   Ref<SceneObject> player_status_wrapper, wrapper_new_player_buy, wrapper_new_player_free;
   Ref<UIPortrait> _uiPortrait;
-  int32_t _cash = 0;  // as shown
+  int64_t _cash = 0;  // as shown
 };
 
 // The account's heroes, to choose from. It only shows them: the opener says what follows.

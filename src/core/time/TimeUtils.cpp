@@ -1,6 +1,6 @@
-#include "core/TimeUtils.h"
+#include "core/time/TimeUtils.h"
 
-#include "core/Wording.h"
+#include "core/text/Wording.h"
 #include "engine/core/Engine.h"
 #include "engine/value/Numbers.h"
 #include "engine/value/TextFormat.h"

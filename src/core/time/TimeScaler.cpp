@@ -1,4 +1,4 @@
-#include "core/TimeScaler.h"
+#include "core/time/TimeScaler.h"
 
 #include "engine/core/Engine.h"
 

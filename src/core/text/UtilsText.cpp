@@ -1,6 +1,6 @@
-#include "core/UtilsText.h"
+#include "core/text/UtilsText.h"
 
-#include "core/Wording.h"
+#include "core/text/Wording.h"
 #include "engine/core/Log.h"
 #include "engine/value/Json.h"
 #include "engine/value/Unicode.h"

@@ -1,4 +1,4 @@
-#include "core/Wording.h"
+#include "core/text/Wording.h"
 
 Wording& Wording::Instance() {
   static Wording wording;

@@ -6,10 +6,33 @@
 class TimeScaler : public engine::Component {
  public:
   enum class EPauseOwnerType : int32_t {
-    Door, MessageBox, Option, SkillManage, Inventory, MailBox, HeroInformation, MonsterInformation, Stiffen, BossKill,
-    UserDieInPVP, QuestProbe, CashShop, QuestLog, RequestDungeonResult, DungeonResult, BattleSetting, Tutorial_LevelUp,
-    Chat, Disconnected, DungeonStateNextLevel, AskEscape, AskEnableAutoPotion, Tutorial_AttDesc, Tutorial_UseSkill,
-    FieldSpeedUpAD, End
+    Door,
+    MessageBox,
+    Option,
+    SkillManage,
+    Inventory,
+    MailBox,
+    HeroInformation,
+    MonsterInformation,
+    Stiffen,
+    BossKill,
+    UserDieInPVP,
+    QuestProbe,
+    CashShop,
+    QuestLog,
+    RequestDungeonResult,
+    DungeonResult,
+    BattleSetting,
+    Tutorial_LevelUp,
+    Chat,
+    Disconnected,
+    DungeonStateNextLevel,
+    AskEscape,
+    AskEnableAutoPotion,
+    Tutorial_AttDesc,
+    Tutorial_UseSkill,
+    FieldSpeedUpAD,
+    End
   };
 
   // What the game around it decides: in the village time never stops, and while others play along only owners that

@@ -1,6 +1,6 @@
-#include "core/HangulHelper.h"
+#include "core/text/HangulHelper.h"
 
-#include "core/Wording.h"
+#include "core/text/Wording.h"
 #include "engine/value/Unicode.h"
 
 namespace {

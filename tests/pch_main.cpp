@@ -1,2 +1,0 @@
-// Carries the precompiled header that all test programs share.
-int main() {}
