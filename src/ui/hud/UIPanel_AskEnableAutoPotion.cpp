@@ -1,5 +1,5 @@
 #include "core/GameOption.h"
-#include "core/TimeScaler.h"
+#include "core/time/TimeScaler.h"
 #include "game/hero/PlayerAutoOption.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/framework/UISound.h"

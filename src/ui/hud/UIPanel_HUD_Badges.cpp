@@ -1,5 +1,5 @@
 // Which menu buttons show, and the dots that tell that something waits behind them.
-#include "core/TimeUtils.h"
+#include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
 #include "data/lookups/CashShop.h"
 #include "data/lookups/Collection.h"

@@ -1,6 +1,6 @@
 #include "ui/hud/widgets/BoastTexts.h"
 
-#include "core/HangulHelper.h"
+#include "core/text/HangulHelper.h"
 #include "data/tables/TableManager.h"
 #include "tables/Item.h"
 #include "tables/Reinforce.h"

@@ -1,5 +1,5 @@
 #include "app/assets/ResourceManager.h"
-#include "core/TimeUtils.h"
+#include "core/time/TimeUtils.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/hero/Player.h"
 #include "tables/Buff.h"
