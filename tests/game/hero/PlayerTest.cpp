@@ -1,0 +1,150 @@
+#include "data/lookups/Guild.h"
+#include "engine/skeleton/SkeletonRenderer.h"
+#include "game/dungeon/DungeonInfo.h"
+#include "game/hero/PlayerAutoOption.h"
+#include "game/items/ItemCoolTimeManager.h"
+#include "game/map/objects/Door.h"
+#include "game/map/objects/Props.h"
+#include "records/Guild.h"
+#include "tests/game/hero/HeroTest.h"
+
+namespace {
+
+using ObserverSystem::Handler;
+
+struct ThePlayer : HeroTest {};
+
+TEST_F(ThePlayer, GetsItsGuildsSpeedOnceHoweverOftenItIsTold) {
+  const auto guild = record().guild_info = std::make_shared<DBGame_GuildInfo>();
+  guild->guild->id = 1;
+  guild->member_me = std::make_shared<DBGame_tb_guild_member>();
+  guild->member_me->grade = 1;
+  const auto skill = guild->skills.emplace_back(std::make_shared<DBGame_tb_guild_skill>());
+  skill->skill_id = 4;
+  skill->skill_level = 2;
+  skill->remain_sec = 3600;
+  const size_t others = buffs().pBuffs().size();
+  for (int told = 0; told < 3; ++told) Handler::Broadcast(ObserverSystem::Msg::PlayerUpdateGuildBuff());
+  EXPECT_LE(buffs().pBuffs().size(), others + 2);
+  EXPECT_GE(status()._move_speed_rate, GuildSpeedBonus(2));
+  EXPECT_LE(status()._move_speed_rate, 2 * GuildSpeedBonus(2));
+}
+
+TEST_F(ThePlayer, KeepsItsFacingAndBoxesInAnotherSkin) {
+  const Box body = hero().pBox_Body();
+  hero().SetDirection(-1);
+  hero().ChangeSkin(2001, true, true);
+  EXPECT_EQ(hero().GetDirection(), -1);
+  EXPECT_EQ(hero().pBox_Body(), body);
+  EXPECT_EQ(hero().pAnimator()->skeleton().Attachment("body")->name, "MothCloak");
+
+  GameOption::Instance()._hide_skin = true;
+  Handler::Broadcast(ObserverSystem::Msg::OnChangedSkinOption());
+  EXPECT_NE(hero().pAnimator()->skeleton().Attachment("body")->name, "MothCloak");
+  EXPECT_EQ(hero().pSkinInfo()->_key, 2001);
+}
+
+TEST_F(ThePlayer, RunsOutOfAFieldsRoundAndIntoTheNext) {
+  DungeonInfo::Instance()._dungeonEndType = EDungeonEndType::Endress;
+  Handler::Broadcast(ObserverSystem::Msg::OnStageClear());
+  ASSERT_TRUE(PassUntilIdle());
+  EXPECT_FLOAT_EQ(x(), room().pRight() + 3);
+  Handler::Broadcast(ObserverSystem::Msg::OnStageRestart());
+  EXPECT_LT(x(), room().pLeft());
+  ASSERT_TRUE(PassUntilIdle());
+  EXPECT_EQ(hero().GetPosV2(), room().GetCellPos(3));
+}
+
+TEST_F(ThePlayer, IsLookedAt) {
+  engine::SceneObject& villager = engine.Create("Villager");
+  villager.SetPosition({5, 0});
+  auto& figure = villager.AddComponent<engine::SkeletonRenderer>();
+  villager.AddComponent(*engine::FindComponentClass("LookAtPlayer"));
+  Pass(1.1f);
+  EXPECT_EQ(figure.skeleton().scale.x, -1);
+}
+
+// ---- Automatic play ----
+
+struct AutoPlay : HeroTest {
+  AutoPlay() {
+    engine.Create("Clocks").AddComponent<ItemCoolTimeManager>();
+    DungeonInfo::Instance()._dungeonEndType = EDungeonEndType::Instance;
+    GameOption::Instance()._isAutoBattle = true;
+  }
+  void SetHpShare(float share) {
+    status().SetHp(static_cast<int32_t>(share * static_cast<float>(status().pHpMax_Calculated())));
+  }
+};
+
+TEST_F(AutoPlay, ClearsARoomOpensItsChestAndGoesOnToTheNext) {
+  PutOnButton(0, 3001);  // a heal that is ready and not needed holds nothing up
+  const SkillQuick* cleave = PutOnButton(1, 1001);
+  Map::Instance()->AddRoom(0, prefab::Dungeon_Tomb1, 20, 0, 1, 0, false, false, true, {0, -2});
+  MapObjectManager::Instance()->SpawnDoor(209, 0, 2, 1, 2, false);
+  auto& chest = dynamic_cast<TreasureBox&>(*MapObjectManager::Instance()->Spawn(401).Result().value());
+  chest.SetMapRoomID_CellID(0, 14);
+  chest.SetItems({MapObjItemInfo{}});
+  GameOption::Instance()._isAutoBattle = false;
+  const engine::Spawned<Monster> near = &MonsterAt(4), far = &MonsterAt(5);
+  far->SetMapRoom(1);
+  far->SetPos(5, Map::Instance()->GetRoom(1)->GetPos_Bottom());
+  GameOption::Instance()._isAutoBattle = true;
+
+  ASSERT_TRUE(PassUntil([&] { return cleave->Skill()->_remainTime > 0; }));
+  ASSERT_TRUE(PassUntil([&] { return hero().pRoomID() == 1; }, 60));
+  EXPECT_FALSE(near);
+  EXPECT_TRUE(chest.pIsOpen());
+  ASSERT_TRUE(PassUntil([&] { return !far; }, 60));
+  Pass(1);
+  EXPECT_EQ(hero().CurAnimType(), ECharacterAnimType::Idle) << "with nothing left to do it stands";
+}
+
+TEST_F(AutoPlay, HealsAndDrinksFromFortyPercentDown) {
+  const SkillQuick* heal = PutOnButton(0, 3001);
+  const auto potion =
+      std::ranges::find(Table_Item_Potion::_list, EBufType::Bf_HP_Potion, &Table_Item_Potion::Values::_buf_id);
+  PutInBag((*potion)->_key);
+  PlayerAutoOption::Instance()._isAutoPotion_HP_PotionValue = false;
+  const Heard used{EType::OnUseItem};
+
+  SetHpShare(0.42f);
+  Pass(0.2f);
+  EXPECT_TRUE(used.empty());
+  EXPECT_LE(heal->Skill()->_remainTime, 0);
+
+  SetHpShare(0.39f);
+  Pass(0.2f);
+  EXPECT_FALSE(used.empty());
+  EXPECT_GT(heal->Skill()->_remainTime, 0);
+}
+
+TEST_F(AutoPlay, EatsOnlyWithTheHelpOfAPet) {
+  const auto feeds = [](const auto* food) { return food->_buf_id[0] == EBufType::Bf_HP_Food; };
+  PutInBag((*std::ranges::find_if(Table_Item_Food::_list, feeds))->_key);
+  const Heard used{EType::OnUseItem};
+  SetHpShare(0.3f);
+  Pass(0.2f);
+  EXPECT_TRUE(used.empty());
+  buffs().Add({}, EBufType::Bf_AutoFood, {}, &hero());
+  Pass(0.2f);
+  EXPECT_FALSE(used.empty());
+}
+
+TEST_F(AutoPlay, GivesWayToThePlayerAndEndsWithItsOption) {
+  DummyAt(6);
+  Pass(0.5f);
+  EXPECT_GT(x(), 2);
+  hero().ChangeMoveType(EMoveType::Left);
+  Pass(kFrame);
+  EXPECT_EQ(state(), EPlayerState::Walk);
+
+  hero().ChangeMoveType(EMoveType::None);
+  GameOption::Instance()._isAutoBattle = false;
+  Pass(2 * kFrame);
+  EXPECT_EQ(state(), EPlayerState::Idle);
+  EXPECT_FALSE(buffs().HasBuff(EBufType::Bf_AutoSkill1));
+  EXPECT_TRUE(buffs().HasBuff(EBufType::Bf_AutoGetDropItem));
+}
+
+}  // namespace
