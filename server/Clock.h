@@ -20,6 +20,8 @@ class Clock {
   int32_t SecondsLeftOfDay() const { return kDay - SecondsOfToday(); }
   int32_t SecondsLeftOfWeek() const { return (6 - (Day() + kDaysBeforeThursday) % 7) * kDay + SecondsLeftOfDay(); }
   int32_t SecondsLeftOfMonth() const;
+  // A time as a clock in this machine's time zone shows it.
+  int32_t ToLocal(int32_t time) const { return static_cast<int32_t>(time + _local - _now); }
   // 0 for a time that has passed.
   int32_t SecondsUntil(int32_t time) const { return std::max(time, _now) - _now; }
 

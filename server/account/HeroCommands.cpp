@@ -89,6 +89,8 @@ Answer ViewHero(const Call& call) {
 // ---- Changing ----
 
 Answer CustomizeHero(const Call& call) {
+  constexpr int32_t kTailorsFee = 1000;
+  if (!SpendGold(call.world, *call.hero, kTailorsFee)) return Result(-1);
   Dress(*call.hero, call);
   return Result(1);
 }

@@ -71,10 +71,7 @@ constexpr ItemCount kBelongings[] = {
     {8014, 2},
     {8019, 1},
     // Five rare pieces to combine, and three sealed legends.
-    {11420, 1},
-    {11430, 1},
-    {11440, 1},
-    {11450, 1},
+    {11530, 1}, {11530, 1}, {11540, 1}, {11550, 1},
     {11520, 1},
     {16010, 1},
     {16020, 1},

@@ -30,7 +30,7 @@ const ItemRow* BestEquipment(const HeroRecord& hero, EItemType type) {
   for (const ItemRow* item : Table_Item_Base::_list) {
     const bool fits = item->_item_type == type && item->_rarity < EEquipRarity::Legend &&
                       item->_equip_level <= hero.stat->level &&
-                      (item->_class <= static_cast<int32_t>(EClass::All) || item->_class == hero.player_class);
+                      IsForClass(item->_key, hero.player_class);
     if (fits && (!best || item->_equip_level >= best->_equip_level)) best = item;
   }
   return best;

@@ -1,12 +1,13 @@
 #include "server/rules/Bags.h"
 
 #include "records/Player.h"
+#include "server/Command.h"
 #include "server/rules/Wealth.h"
 #include "tables/Item.h"
 
 namespace server {
 
-static int32_t StackSize(int32_t item_id) {
+int32_t StackSize(int32_t item_id) {
   const auto* item = Table_Item_Base::GetItem(item_id);
   return item ? item->_item_max : 0;
 }
@@ -88,6 +89,21 @@ bool TakeFromBags(HeroRecord& hero, int32_t item_id, int64_t count) {
     count -= taken;
   }
   return true;
+}
+
+bool SwapAsTold(const Call& call, BagRow* from, BagRow* to) {
+  const auto is_as_told = [&](const BagRow* row, const std::string& side) {
+    return row && row->item_id == call.Int(side + "_item_id") && row->item_count == call.Int(side + "_item_count");
+  };
+  return is_as_told(from, "from") && is_as_told(to, "to") && BagRow::Swap(from, to);
+}
+
+bool MeetsDemands(const HeroRecord& hero, int32_t item_id) {
+  const auto* item = Table_Item_Base::GetItem(item_id);
+  const DBGame_tb_player_stat& stat = *hero.stat;
+  return item && stat.strength >= item->_need_str && stat.intelligence >= item->_need_int &&
+         stat.dexterity >= item->_need_dex && stat.constitution >= item->_need_con && stat.wisdom >= item->_need_wis &&
+         stat.luck >= item->_need_luk;
 }
 
 }  // namespace server

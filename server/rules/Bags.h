@@ -7,6 +7,7 @@
 // two agree slot by slot without the rows being sent.
 namespace server {
 
+struct Call;
 using BagRow = DBGame_tb_player_inventory;
 
 // The row of that id if something lies in it; else none.
@@ -14,6 +15,8 @@ BagRow* FindFilled(const HeroRecord& hero, int32_t row_id);
 BagRow* FirstEmptyRow(const HeroRecord& hero);
 int32_t CountEmptyRows(const HeroRecord& hero);
 
+// How many of an item one row holds; 0 for an unknown item.
+int32_t StackSize(int32_t item_id);
 int64_t CountInBags(const HeroRecord& hero, int32_t item_id);
 bool HasInBags(const HeroRecord& hero, std::span<const ItemCount> items);
 // Whether all of them fit together. What takes no slot, such as gold, always does.
@@ -24,5 +27,10 @@ inline bool HasRoom(const HeroRecord& hero, const Item& item) { return HasRoom(h
 std::vector<BagRow*> PutIntoBags(HeroRecord& hero, const Item& item);
 // Takes out all of it, or nothing and gives false.
 bool TakeFromBags(HeroRecord& hero, int32_t item_id, int64_t count);
+// Exchanges what lies in two rows, if they hold what a request for a change of position says they do.
+bool SwapAsTold(const Call& call, BagRow* from, BagRow* to);
+
+// Whether the hero's own attributes are what wearing or reading an item demands.
+bool MeetsDemands(const HeroRecord& hero, int32_t item_id);
 
 }  // namespace server

@@ -6,6 +6,7 @@
 #include "data/records/ItemOptions.h"
 #include "engine/value/Json.h"
 #include "engine/value/Numbers.h"
+#include "enums/Combat.h"
 #include "tables/Item.h"
 #include "tables/ItemBox.h"
 
@@ -83,6 +84,11 @@ engine::ValueMap Item::ToMap() const {
 
 bool IsEquipment(int32_t item_id) { return Table_Item_Base::GetItem(item_id) && FindEquipment(item_id); }
 
+bool IsForClass(int32_t item_id, int32_t hero_class) {
+  const auto* item = Table_Item_Base::GetItem(item_id);
+  return item && (item->_class <= static_cast<int32_t>(EClass::All) || item->_class == hero_class);
+}
+
 bool CanChangeHands(const Item& item) {
   return !item.vested || (item.options && item.options->runes && item.options->runes->HasRune(kRuneOfFreedom));
 }
@@ -136,10 +142,13 @@ int32_t DrawOptionValue(engine::Random& random, int32_t option_id, int32_t item_
   return random.RangeInclusive(std::min(lowest, highest), highest);
 }
 
-std::vector<Item> OpenBox(engine::Random& random, int32_t box_item_id) {
+std::vector<Item> OpenBox(engine::Random& random, int32_t box_item_id, int32_t hero_class) {
+  const std::string_view not_mine = hero_class == static_cast<int32_t>(EClass::Knight)   ? "ItemBox_Wizard"
+ : hero_class == static_cast<int32_t>(EClass::Wizard) ? "ItemBox_Warrior" : "";
   static RowGroups<Table_ItemBox_ItemCount, &Table_ItemBox_ItemCount::Values::_box_item_id> boxes;
   std::vector<Item> items;
   for (const auto* box : boxes[box_item_id]) {
+    if (box->_table_name == not_mine) continue;
     const BoxContents contents = ContentsOf(box->_table_name);
     for (int32_t left = box->_item_count; left > 0; --left)
       if (const BoxContentRow* drawn = DrawByWeight(contents, &BoxContentRow::_weight, random))

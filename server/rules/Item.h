@@ -6,7 +6,6 @@ namespace engine {
 class Random;
 }
 struct ItemRandomOption;
-enum class EClass : int32_t;
 
 namespace server {
 
@@ -55,7 +54,11 @@ std::shared_ptr<ItemRandomOption> DrawOption(engine::Random& random, int32_t ite
 // Draws a value that an option can have on that piece.
 int32_t DrawOptionValue(engine::Random& random, int32_t option_id, int32_t item_id);
 
-// Draws what a gift box or a chest holds; nothing for an item that is no box.
-std::vector<Item> OpenBox(engine::Random& random, int32_t box_item_id);
+// Draws what a gift box or a chest holds; nothing for an item that is no box. A box with a compartment for each
+// class gives a hero of `hero_class` only its own.
+std::vector<Item> OpenBox(engine::Random& random, int32_t box_item_id, int32_t hero_class = 0);
+
+// Whether heroes of a class can wear or read it.
+bool IsForClass(int32_t item_id, int32_t hero_class);
 
 }  // namespace server

@@ -28,8 +28,7 @@ enum class Letter : int32_t {
   Tournament = 171,
   Roulette = 181,
   Offline = 191,
-  Achievement = 201,
-  Market = 211
+  Achievement = 201
 };
 
 using Letters = std::vector<std::shared_ptr<DBGame_tb_mail>>;

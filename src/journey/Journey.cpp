@@ -4,7 +4,6 @@
 #include <fstream>
 #include <iostream>
 
-#include "core/ToCome.h"
 #include "engine/value/TextFormat.h"
 #include "journey/Sight.h"
 
@@ -77,7 +76,8 @@ void Journey::Do(std::string_view line) {
 
 void Journey::Arrive() {
   _place = "at its end";
-  ToCome("the comparison of the hero with the server's");
+  // In the tutorial's dungeon things happen that the server is not told of.
+  if (HasStarted() && game().localServer() && engine().SceneName() != "Tutorial") Do("agree");
   ReadLog();
 }
 

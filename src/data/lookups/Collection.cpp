@@ -78,6 +78,7 @@ CollectionStep CurrentStep(const DBGame_tb_player_collection_item& item) {
     if (step->_step != item.level) continue;
     current.need = step->_need_count;
     current.is_complete = false;
+    current.exp = step->_get_exp;
   }
   return current;
 }

@@ -11,6 +11,7 @@ std::vector<int32_t> CollectibleItems(EItemType type);
 struct CollectionStep {
   int64_t have = 0, need = 0;
   bool is_complete = true;
+  int32_t exp = 0;  // that claiming it gives the item's group
   bool CanClaim() const { return !is_complete && have >= need; }
 };
 CollectionStep CurrentStep(const DBGame_tb_player_collection_item& item);

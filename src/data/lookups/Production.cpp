@@ -1,7 +1,6 @@
 #include "data/lookups/Production.h"
 
 #include "data/lookups/Rows.h"
-#include "tables/Item.h"
 
 int32_t HighestProductionLevel() {
   return static_cast<int32_t>(Table_Item_Production_Production_Level_Exp::_list.size());
@@ -37,3 +36,13 @@ int32_t UnsealCost(int32_t item_id) {
   const auto* row = Table_Item_Redsoulstone_NeedRedSoulstone::GetItem(item_id);
   return row ? row->_redsoulstone : 0;
 }
+
+int32_t DustOf(const Table_Item_Base::Values& piece) {
+  constexpr int32_t kGreyBladeDust = 1104, kGreyPlateDust = 1112, kGreyGemDust = 1120;
+  const int32_t grey = piece._item_type == EItemType::Weapon    ? kGreyBladeDust
+                       : piece._item_type < EItemType::Necklace ? kGreyPlateDust
+                                                                : kGreyGemDust;
+  return grey + static_cast<int32_t>(std::clamp(piece._rarity, EEquipRarity::Common, EEquipRarity::Legend)) - 1;
+}
+
+int64_t EngraveGold(const Table_Item_Base::Values& piece) { return int64_t{piece._item_level} * 10; }

@@ -1,4 +1,5 @@
 #pragma once
+#include "tables/Item.h"
 #include "tables/Production.h"
 
 // Crafting, and red soulstones.
@@ -16,3 +17,7 @@ int32_t MostProductions(const Recipe& recipe, const std::function<int64_t(int32_
 int32_t RedSoulstonesOf(int32_t item_id);
 // The red soulstones that unsealing costs.
 int32_t UnsealCost(int32_t item_id);
+
+// The dust of a piece's kind and rarity: what taking it apart yields, and reforming it takes.
+int32_t DustOf(const Table_Item_Base::Values& piece);
+int64_t EngraveGold(const Table_Item_Base::Values& piece);

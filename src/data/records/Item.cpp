@@ -35,7 +35,9 @@ void DBGame_tb_item_option::WriteRest(engine::ValueMap& dic) const {
   const auto write = [&](const char* key, const auto& list) {
     engine::ValueList values;
     for (const auto& option : list) {
-      engine::ValueMap entry{{"id", option->_tableInfo ? option->_tableInfo->_key : 0}, {"value", option->_value}};
+      engine::ValueMap entry;
+      if (option->_tableInfo) entry["id"] = option->_tableInfo->_key;
+      entry["value"] = option->_value;
       if constexpr (requires { option->_rune; }) entry["rune"] = option->_rune;
       values.emplace_back(std::move(entry));
     }

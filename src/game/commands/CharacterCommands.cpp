@@ -12,6 +12,7 @@
 #include "game/commands/AccountCommands.h"
 #include "game/commands/AttendanceCommands.h"
 #include "game/commands/Command.h"
+#include "game/commands/ItemCommands.h"
 #include "game/commands/StoreCommands.h"
 #include "game/items/Inventory.h"
 #include "net/http/WebClient.h"
@@ -83,7 +84,7 @@ void Player_WriteSelfIntroduction(const std::string& text, Callback<bool> callba
   Answer caller(callback, false);
   if (text.empty()) return caller.Fail();
   Send({"/player/write_introduction", Params{{"introduction", text}}}, caller,
-       [](const Reply& reply, auto& answer) { answer(reply.Code() >= 0); });
+       [](const Reply& reply, auto& answer) { answer(reply && reply.Code() >= 0 && !reply.Has("error")); });
 }
 
 void ChangePlayerName(const std::string& new_name, Callback<bool> callback) {
@@ -195,6 +196,24 @@ static void LoadHero(const char* path, int32_t id, Wait wait, Callback<std::shar
 
 void GetPlayer(int32_t player_id, Callback<std::shared_ptr<DBGame_tb_player>> callback) {
   LoadHero("/player/get", player_id, kQuietWithBar, callback);
+}
+
+void ReloadBelongings(Callback<> callback) {
+  GetPlayer(TheHero().id, [](std::shared_ptr<DBGame_tb_player> fresh) {
+    DBGame_tb_player& hero = TheHero();
+    if (!fresh || fresh->id != hero.id) return;
+    hero.gold = fresh->gold;
+    hero.stat = fresh->stat;
+    hero.skins = fresh->skins;
+    hero.stages_extra_enter_ticket = fresh->stages_extra_enter_ticket;
+    hero.stages_mopping_ticket = fresh->stages_mopping_ticket;
+    hero.UpdatePlayerStat();
+    ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedPlayerExp());
+  });
+  GetAccountCash({});
+  Item_GetPlayerInventory([callback](bool) {
+    if (callback) callback();
+  });
 }
 
 void SelectViewPlayer(int32_t player_id, Callback<std::shared_ptr<DBGame_tb_player>> callback) {

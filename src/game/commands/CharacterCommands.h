@@ -23,6 +23,8 @@ void SelectAndLoadPlayer(int32_t id, Callback<int32_t /*result*/> callbackFinish
 void GetPlayers(Callback<const RecordMap<DBGame_tb_player>* /*players*/> callback);
 // Loads one of the account's heroes, and stores it nowhere; none on failure.
 void GetPlayer(int32_t player_id, Callback<std::shared_ptr<DBGame_tb_player>> callback);
+// Fetches anew what the selected hero has: gold, soul stones, experience, tickets, skins and bags.
+void ReloadBelongings(Callback<> callback = {});
 // Loads what anybody may see of a hero; none on failure.
 void SelectViewPlayer(int32_t player_id, Callback<std::shared_ptr<DBGame_tb_player>> callback);
 // Leaves the local record as it is. An empty text is refused within the call.

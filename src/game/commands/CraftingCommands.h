@@ -16,7 +16,7 @@ void ClearDisassembleItem(Callback<bool> callback);
 // Has the server sort the bags, and reloads them.
 void InventoryOrdering_ASC(Callback<bool /*reloaded*/> callaback);
 
-// Both give the item its new options. Gold and materials are the caller's to take.
+// Both give the item its new options; `rune_uid` is the rune's item key. Gold and materials are the caller's to take.
 void Item_Reform(int32_t inven_uid, int32_t equip_uid, int32_t option_index, Callback<bool> callback);
 void Item_Engrave(int32_t inven_uid, int32_t equip_uid, int32_t rune_uid, Callback<bool> callback);
 

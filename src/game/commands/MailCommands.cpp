@@ -6,7 +6,6 @@
 #include "data/lookups/Heroes.h"
 #include "data/lookups/Rows.h"
 #include "data/tables/TableManager.h"
-#include "game/commands/AccountCommands.h"
 #include "game/commands/CharacterCommands.h"
 #include "game/commands/CollectionCommands.h"
 #include "game/commands/Command.h"
@@ -36,7 +35,8 @@ static Records<DBGame_tb_mail>& SentMailBox() { return TheHero().sended_mails; }
 
 static void LoadMailBox(const char* path, MailBox box, Callback<bool> callback) {
   Send({path, Params(), kQuietWithBar}, Answer(callback, false), [box](const Reply& reply, auto& answer) {
-    answer(reply.Update("mails", box()) || (reply && !reply.Has("mails") && reply.Code() >= 0));
+    const bool says_nothing = reply && !reply.Has("mails") && !reply.Has("result") && !reply.Has("error");
+    answer(reply.Update("mails", box()) || says_nothing);
   });
 }
 
@@ -180,22 +180,6 @@ static std::shared_ptr<DBGame_tb_mail> FindMail(MailBox box, int32_t row_id) {
   return found == box().end() ? nullptr : *found;
 }
 
-// Asks the server for everything that a letter can have changed.
-static void ReloadAfterUnknownMail() {
-  GetPlayer(TheHero().id, [](std::shared_ptr<DBGame_tb_player> fresh) {
-    DBGame_tb_player& hero = TheHero();
-    if (!fresh || fresh->id != hero.id) return;
-    hero.gold = fresh->gold;
-    hero.stat = fresh->stat;
-    hero.skins = fresh->skins;
-    hero.stages_extra_enter_ticket = fresh->stages_extra_enter_ticket;
-    hero.stages_mopping_ticket = fresh->stages_mopping_ticket;
-    hero.UpdatePlayerStat();
-  });
-  GetAccountCash({});
-  Item_GetPlayerInventory();
-}
-
 static bool TakeAttachments(const Reply& reply, MailBox box, int32_t row_id) {
   if (!reply.IsSuccess()) {
     NoticeRefusal(reply.Code(), {{-1, 350 /* No such letter */}, {-2, 351 /* Taken */}, {-3, 352 /* Bags are full */}},
@@ -206,7 +190,7 @@ static bool TakeAttachments(const Reply& reply, MailBox box, int32_t row_id) {
   if (const auto mail = FindMail(box, row_id))
     GetMailProcess(*mail);
   else
-    ReloadAfterUnknownMail();
+    ReloadBelongings();
   return true;
 }
 

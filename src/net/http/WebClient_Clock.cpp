@@ -61,8 +61,9 @@ void WebClient::CountTickets(DBGame_tb_player_tickets& tickets, int32_t seconds)
 void WebClient::Player_GetTickets(std::function<void()> callback) {
   Post("/player/get_tickets", ValueMap{{"update", "1"}}, [callback = std::move(callback)](const ValueMap* data) {
     const auto player = GlobalData::Instance()._selected_player;
-    if (data && player && data->Contains("result"))
-      player->tickets = std::make_shared<DBGame_tb_player_tickets>(data->FindMap("result"));
+    const ValueMap* tickets = data ? data->FindMap("result") : nullptr;
+    if (player && tickets && tickets->Contains("bossrush_remains"))
+      player->tickets = std::make_shared<DBGame_tb_player_tickets>(tickets);
     if (callback) callback();
   });
 }

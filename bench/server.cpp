@@ -1,0 +1,53 @@
+#include <filesystem>
+
+#include "bench/Figure.h"
+#include "data/tables/TableFolder.h"
+#include "enums/Combat.h"
+#include "records/Player.h"
+#include "server/Command.h"
+#include "server/rules/NewHero.h"
+
+namespace {
+
+// A world in a file, with one of its heroes being played.
+class PeopledWorld {
+ public:
+  PeopledWorld(const std::string& file, int32_t heroes) : _world(file) {
+    _world.Transact([&] {
+      for (int32_t number = 0; number < heroes; ++number) {
+        const std::string name = "Hero" + std::to_string(number);
+        server::Account& account = _world.Register(name);
+        _hero_id = server::AddNewHero(_world, account, name, EClass::Knight).id;
+        _session = _world.Login(account);
+      }
+    });
+  }
+
+  void ChangeHero() {
+    const engine::ValueMap words{{"introduction", "Day " + std::to_string(++_changes)}};
+    _world.Transact([&] {
+      server::Account& account = *_world.FindSession(_session.token, _session.cookie);
+      bench::Keep(server::RunCommand(_world, account, _hero_id, "/player/write_introduction", words).value());
+    });
+  }
+
+ private:
+  server::World _world;
+  server::World::Session _session;
+  int32_t _hero_id = 0, _changes = 0;
+};
+
+}  // namespace
+
+FIGURE("server-growth: a command that changes a hero, saved, among 2,000 heroes against 50", 1.5) {
+  TableFolder::ReadAll();
+  std::string folder = std::filesystem::temp_directory_path() / "server-growth-XXXXXX";
+  if (!mkdtemp(folder.data())) throw std::runtime_error("there is no folder for the worlds");
+  double ratio = 0;
+  {
+    PeopledWorld large(folder + "/large.sqlite", 2000), small(folder + "/small.sqlite", 50);
+    ratio = bench::Ratio([&] { large.ChangeHero(); }, [&] { small.ChangeHero(); });
+  }
+  std::filesystem::remove_all(folder);
+  return ratio;
+}

@@ -1,0 +1,170 @@
+// The mail boxes of an account and of its heroes.
+#include "core/AtStart.h"
+#include "engine/value/Unicode.h"
+#include "records/Account.h"
+#include "records/Stage.h"
+#include "server/Command.h"
+#include "server/rules/Bags.h"
+#include "server/rules/Post.h"
+#include "server/rules/Wealth.h"
+
+using engine::ValueMap;
+
+namespace server {
+namespace {
+
+struct SentMail {
+  Letters letters;
+  int32_t today = 0;  // how many were written
+  BOOK("sent mail", letters, today)
+};
+
+using Box = Letters& (*)(const Call&);
+Letters& AccountBox(const Call& call) { return call.world.Book<AccountMail>(call.account).letters; }
+Letters& HeroBox(const Call& call) { return call.hero->mails; }
+Letters& SentBox(const Call& call) { return call.world.Book<SentMail>(*call.hero).letters; }
+
+DBGame_tb_mail* FindLetter(const Call& call, const Letters& letters) {
+  const auto found = std::ranges::find(letters, call.Int("mail_id"), &DBGame_tb_mail::id);
+  return found == letters.end() ? nullptr : found->get();
+}
+
+template <Box box>
+Answer ListLetters(const Call& call) {
+  return ValueMap{{"mails", ToList(box(call))}};
+}
+
+void MarkRead(const World& world, DBGame_tb_mail& mail) {
+  if (!std::exchange(mail.read, true)) mail.date_read = world.clock.Now();
+}
+
+template <Box box>
+Answer ReadLetter(const Call& call) {
+  DBGame_tb_mail* mail = FindLetter(call, box(call));
+  if (mail) MarkRead(call.world, *mail);
+  return Result(mail ? 1 : 0);
+}
+
+template <Box box>
+Answer DeleteLetter(const Call& call) {
+  const int32_t id = call.Int("mail_id");
+  return Result(std::erase_if(box(call), [id](const auto& mail) { return mail->id == id; }));
+}
+
+// ---- Taking ----
+
+enum class Taking { Done, NoLetter, NothingInIt, NoRoom };
+
+// Gives the hero all that a letter holds, or nothing.
+Taking TakeOut(const Call& call, DBGame_tb_mail* mail) {
+  if (!mail) return Taking::NoLetter;
+  const std::vector<Item> items = AttachmentsOf(*mail);
+  if (items.empty()) return Taking::NothingInIt;
+  if (!HasRoom(*call.hero, items)) return Taking::NoRoom;
+  for (const Item& item : items) Give(call.world, *call.hero, item);
+  mail->date_get_item = call.world.clock.Now();
+  MarkRead(call.world, *mail);
+  return Taking::Done;
+}
+
+Answer TakeFromAccountLetter(const Call& call) {
+  constexpr int32_t kResults[] = {1, -1, -2, -3};  // by Taking
+  return Result(kResults[static_cast<size_t>(TakeOut(call, FindLetter(call, AccountBox(call))))]);
+}
+
+Answer TakeFromHeroLetter(const Call& call) {
+  constexpr int32_t kErrors[] = {0, 16, 401, 50};  // by Taking
+  const Taking taking = TakeOut(call, FindLetter(call, HeroBox(call)));
+  return taking == Taking::Done ? Result(1) : Error(kErrors[static_cast<size_t>(taking)]);
+}
+
+// Never deletes a letter that still holds something, or one that a player has written.
+Answer TidyBoxes(const Call& call) {
+  const auto can_go = [&](const std::shared_ptr<DBGame_tb_mail>& mail) {
+    if (mail->date_get_item != 0) return call.Int("delete_got_item") == 1;
+    return call.Int("delete_notice_event") == 1 && mail->sender_id == 0 && AttachmentsOf(*mail).empty();
+  };
+  size_t taken = 0, deleted = 0;
+  for (Letters* letters : {&AccountBox(call), &HeroBox(call)}) {
+    for (const auto& mail : *letters)
+      if (call.Int("get_item") == 1 && TakeOut(call, mail.get()) == Taking::Done) ++taken;
+    deleted += std::erase_if(*letters, can_go);
+  }
+  const HeroRecord& hero = *call.hero;
+  return ValueMap{{"result", 1},
+                  {"item_count", taken},
+                  {"delete_count", deleted},
+                  {"gold", hero.gold},
+                  {"level", hero.stat->level},
+                  {"exp", hero.stat->exp},
+                  {"user_cash", call.account.record->user_cash},
+                  {"user_cash_bonus", call.account.record->user_cash_bonus},
+                  {"stage_limit_ticket", hero.stages_extra_enter_ticket->stage_limit_ticket},
+                  {"stage_mopping_ticket", hero.stages_mopping_ticket->stage_mopping_ticket}};
+}
+
+// ---- Writing ----
+
+std::set<int32_t> FindReceivers(const Call& call) {
+  constexpr size_t kMostReceivers = 10, kLongestList = 400;
+  std::set<int32_t> receivers;
+  std::istringstream names(call.Words("receivers", kLongestList));
+  size_t named = 0;
+  for (std::string name; named++ < kMostReceivers && std::getline(names, name, ',');)
+    if (const HeroRecord* hero = call.world.PeekHero(engine::Trim(name))) receivers.insert(hero->id);
+  return receivers;
+}
+
+// A leading brace would pass a player's words off as one of the server's own texts.
+std::string AsPlainText(std::string words) {
+  if (engine::Trim(words).starts_with('{')) words[words.find('{')] = '(';
+  return words;
+}
+
+// The result is the number of heroes that the letter has reached.
+Answer WriteToHeroes(const Call& call) {
+  constexpr size_t kLongestTitle = 32, kLongestMessage = 2000;
+  constexpr int32_t kLettersADay = 50;
+  SentMail& sent = call.world.Book<SentMail>(*call.hero);
+  DBGame_tb_mail letter;
+  letter.sender_id = call.hero->id;
+  letter.sender_name = call.hero->name;
+  letter.title = AsPlainText(call.Words("title", kLongestTitle));
+  letter.message = AsPlainText(call.Words("message", kLongestMessage));
+  int32_t reached = 0;
+  for (const int32_t id : FindReceivers(call)) {
+    if (sent.today >= kLettersADay) break;
+    HeroRecord& receiver = *call.world.FindHero(id);
+    letter.receiver_id = id;
+    letter.receiver_name = receiver.name;
+    if (!call.world.IsInhabitant(receiver)) PutIntoBox(call.world, receiver.mails, std::make_shared<DBGame_tb_mail>(letter));
+    PutIntoBox(call.world, sent.letters, std::make_shared<DBGame_tb_mail>(letter));
+    ++sent.today;
+    ++reached;
+  }
+  return Result(reached);
+}
+
+AT_START {
+  AddCommands({
+      {"/mail/account", ListLetters<AccountBox>},
+      {"/mail/player", ForHero(ListLetters<HeroBox>)},
+      {"/sendedmail/player", ForHero(ListLetters<SentBox>)},
+      {"/mail/account/read", ReadLetter<AccountBox>},
+      {"/mail/player/read", ForHero(ReadLetter<HeroBox>)},
+      {"/mail/account/delete", DeleteLetter<AccountBox>},
+      {"/mail/player/delete", ForHero(DeleteLetter<HeroBox>)},
+      {"/sendedmail/player/delete", ForHero(DeleteLetter<SentBox>)},
+      {"/mail/account/item", ForHero(TakeFromAccountLetter)},
+      {"/mail/player/item", ForHero(TakeFromHeroLetter)},
+      {"/mail/clean", ForHero(TidyBoxes)},
+      {"/mail/send", ForHero(WriteToHeroes)},
+  });
+  Whenever().new_day.Add([](World& world, HeroRecord& hero) { world.Book<SentMail>(hero).today = 0; });
+  Whenever().loading.Add([](World&, HeroRecord& hero, ValueMap& map) {
+    map["mail_new"] = std::ranges::count(hero.mails, false, &DBGame_tb_mail::read);
+  });
+}
+
+}  // namespace
+}  // namespace server

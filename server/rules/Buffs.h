@@ -1,0 +1,24 @@
+#pragma once
+#include "server/World.h"
+
+namespace server {
+
+// The buffs that outlast a run: what boosts and a night's sleep give.
+struct LastingBuffs {
+  struct Buff {
+    int32_t until = 0;
+    std::array<float, 5> values{};
+    KEEPS(until, values)
+  };
+  std::map<int32_t, Buff> buffs;  // by their keys in Table_Buff
+  BOOK("buffs", buffs)
+};
+
+// Gives a hero a buff, or makes the one that it has last that much longer.
+LastingBuffs::Buff& ProlongBuff(World& world, const HeroRecord& hero, int32_t buff_id, int64_t seconds);
+
+// What the hero's buffs add to the experience and to the gold of a run, in percent.
+int32_t ExpBoostPercent(const World& world, const HeroRecord& hero);
+int32_t GoldBoostPercent(const World& world, const HeroRecord& hero);
+
+}  // namespace server

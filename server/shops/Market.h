@@ -1,0 +1,51 @@
+#pragma once
+#include "records/Shop.h"
+#include "server/World.h"
+#include "server/rules/Item.h"
+
+// The market on which heroes sell to each other, and on which the made-up inhabitants trade as well.
+namespace server {
+
+// Goods on offer; a numbered page of the world.
+struct Listing {
+  static constexpr int32_t kDuration = 3 * kDay;  // then it only waits for its owner
+
+  int32_t id = 0, owner_id = 0;
+  Item item;
+  int32_t unit_price = 0;
+  int32_t first_unit_price = 0;  // the highest that it has had: buyers see the discount
+  int32_t since = 0;
+  BOOK("listing", id, owner_id, item, unit_price, first_unit_price, since)
+
+  int32_t Price() const { return unit_price * item.count; }
+  bool IsOpen(const Clock& clock) const { return clock.Now() < since + kDuration; }
+};
+
+// What a hero has sold.
+struct Stall {
+  std::vector<DBGame_tb_player_auction_sold_log> unpaid, paid;  // the oldest first
+  BOOK("stall", unpaid, paid)
+};
+
+// The gold that each hero has taken in and spent on the market, by week.
+struct MarketLedger {
+  struct Trade {
+    int64_t income = 0, outgo = 0;
+    KEEPS(income, outgo)
+  };
+  using Trades = std::map<int32_t, Trade>;  // by hero
+  Trades total;
+  std::map<int32_t, Trades> weeks;  // the last two
+  BOOK("market ledger", total, weeks)
+};
+
+void AddListing(World& world, const HeroRecord& owner, const Item& item, int32_t unit_price, int32_t since);
+// Takes pieces off a listing and books the sale for its owner, less the fee. Goods and gold of the buyer are the
+// caller's business.
+void Sell(World& world, int32_t listing_id, const HeroRecord& buyer, int32_t amount);
+
+// Lets the inhabitants do what they would have done by now: offer fresh goods, and buy what players offer at a fair
+// price.
+void LetInhabitantsTrade(World& world);
+
+}  // namespace server

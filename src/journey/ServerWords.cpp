@@ -1,0 +1,77 @@
+// What journeys may ask of the local server.
+#include "app/Agreement.h"
+#include "data/GlobalData.h"
+#include "game/commands/CharacterCommands.h"
+#include "game/items/Inventory.h"
+#include "journey/Journey.h"
+#include "records/Account.h"
+#include "records/Database.h"
+#include "server/LocalServer.h"
+#include "server/rules/Wealth.h"
+#include "tables/Item.h"
+
+namespace journey {
+
+static server::LocalServer& ServerToAsk(Journey& journey) {
+  if (!journey.game().localServer()) throw Failure("only the local server can be asked for that");
+  return *journey.game().localServer();
+}
+
+// Changes the hero being played on the server, and waits until the client has heard of it.
+static void ChangeHero(Journey& journey, const std::function<void(server::World&, server::HeroRecord&)>& change) {
+  server::LocalServer& local = ServerToAsk(journey);
+  const auto played = GlobalData::Instance()._selected_player;
+  if (!played) throw Failure("no hero is being played");
+  local.Visit([&](server::World& world) { change(world, *world.FindHero(played->id)); });
+  const auto is_reloaded = std::make_shared<bool>(false);
+  WebClientController::ReloadBelongings([is_reloaded] { *is_reloaded = true; });
+  journey.Until("the hero to be reloaded", [&] { return *is_reloaded; });
+}
+
+static void RaiseHero(Journey& journey, Arguments arguments) {
+  const auto level = static_cast<int32_t>(arguments.Number());
+  ChangeHero(journey, [&](server::World&, server::HeroRecord& hero) { server::RaiseToLevel(hero, level); });
+}
+
+static void GiveToHero(Journey& journey, Arguments arguments) {
+  const auto item_id = static_cast<int32_t>(arguments.Number());
+  const auto count = arguments.IsEmpty() ? 1 : static_cast<int32_t>(arguments.Number());
+  if (!Table_Item_Base::GetItem(item_id)) throw Failure("there is no such item");
+  ChangeHero(journey, [&](server::World& world, server::HeroRecord& hero) {
+    server::Give(world, hero, server::MakeItem(world.random, item_id, count));
+  });
+}
+
+static void ExpectToHave(Journey& journey, Arguments arguments) {
+  const auto item_id = static_cast<int32_t>(arguments.Number());
+  const auto wanted = static_cast<int64_t>(arguments.Number());
+  journey.Until([&]() -> std::string {
+    const auto hero = GlobalData::Instance()._selected_player;
+    if (!hero) return "a hero";
+    const int64_t count = item_id == server::kGold        ? hero->gold
+                          : item_id == server::kSoulStone ? GlobalData::Instance()._database->account->Cash()
+                                                          : Inventory::Instance().GetItemCountInInventory(item_id);
+    return count == wanted ? "" : std::to_string(wanted) + " in place of " + std::to_string(count);
+  });
+}
+
+static void SkipToNextDay(Journey& journey, Arguments) {
+  ServerToAsk(journey).Visit([](server::World& world) { world.SkipTime(server::kDay); });
+}
+
+static void Agree(Journey& journey, Arguments) {
+  journey.Until([&] {
+    const std::string differences = DifferencesFromServer(ServerToAsk(journey));
+    return differences.empty() ? "" : "the hero to be the server's:" + differences;
+  });
+}
+
+AT_START {
+  AddWord("level", RaiseHero);
+  AddWord("give", GiveToHero);
+  AddWord("has", ExpectToHave);
+  AddWord("next-day", SkipToNextDay);
+  AddWord("agree", Agree);
+}
+
+}  // namespace journey

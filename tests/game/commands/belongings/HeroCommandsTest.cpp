@@ -1,0 +1,136 @@
+#include "data/lookups/Skills.h"
+#include "game/commands/SkillCommands.h"
+#include "game/commands/StatCommands.h"
+#include "game/commands/CashCommands.h"
+#include "records/Mail.h"
+#include "records/Shop.h"
+#include "server/people/Inhabitants.h"
+#include "tables/Buff.h"
+#include "tests/game/commands/belongings/Belongings.h"
+
+using namespace WebClientController;
+using engine::ValueMap;
+
+namespace {
+
+struct HeroCommands : BelongingsTest {
+  int32_t Create(const std::string& name) {
+    const ValueMap choices{{"player_name", name}, {"gender", 1}, {"choiceclass", "2"}};
+    return Hear<std::optional<int32_t>>([&](auto done) { CreatePlayer(choices, done); }).value_or(-1000);
+  }
+};
+
+TEST_F(HeroCommands, AHeroIsMadeChosenAndDeleted) {
+  for (const char* unfit : {"", "ALDRIC", "<b>Bold</b>", "One,Two", "\xC3\x28", "Seventeen letters"})
+    EXPECT_EQ(Create(unfit), 0) << unfit;
+  const int32_t id = Create("Anna");
+  ASSERT_GT(id, 0);
+  EXPECT_EQ(Create("Fourth"), -1000) << "the command offers more slots by itself";
+
+  ASSERT_EQ(Hear<int32_t>([&](auto done) { SelectAndLoadPlayer(id, done); }), 1);
+  EXPECT_TRUE(hero().store_items->consumable_items.empty()) << "the stores answer after the callback";
+  Settle();
+  EXPECT_FALSE(hero().store_items->consumable_items.empty());
+  EXPECT_GT(GlobalData::Instance().pRemainTimeOfToday(), 0);
+  EXPECT_EQ(Count(1003000), 1);
+  EXPECT_GT(hero().perks.size(), 50u) << "the perk screen has a slot for each record";
+
+  const std::string unique_id = hero().unique_id;
+  Play("Maren");
+  EXPECT_EQ(Hear<int32_t>([&](auto done) { DeletePlayer(id, "wrong", done); }), 0);
+  EXPECT_EQ(Hear<int32_t>([&](auto done) { DeletePlayer(id, unique_id, done); }), 1);
+  EXPECT_EQ(Hear<int32_t>([&](auto done) { SelectAndLoadPlayer(id, done); }), 0);
+}
+
+TEST_F(HeroCommands, StrangersSeeOnlyWhatIsPublic) {
+  EXPECT_TRUE(Hear<bool>([](auto done) { Player_WriteSelfIntroduction("<size=99>" + std::string(9000, 'a'), done); }));
+  const auto seen = Hear<std::shared_ptr<DBGame_tb_player>>([](auto done) { SelectViewPlayer(hero().id, done); });
+  ASSERT_TRUE(seen);
+  EXPECT_EQ(seen->stat->level, 60);
+  EXPECT_EQ(seen->equipment.size(), 9u);
+  EXPECT_TRUE(seen->mails.empty() && seen->inventory.empty() && seen->unique_id.empty() && seen->gold == 0);
+  EXPECT_LE(seen->introduction.size(), 500u);
+  EXPECT_EQ(seen->introduction.find('<'), std::string::npos);
+
+  int32_t stranger = 0;
+  local->Visit([&](server::World& world) { stranger = server::Inhabitants(world).front()->id; });
+  EXPECT_FALSE(Hear<std::shared_ptr<DBGame_tb_player>>([&](auto done) { GetPlayer(stranger, done); }));
+}
+
+TEST_F(HeroCommands, ANewNameTakesAScrollAndANewLookGold) {
+  const int64_t gold = hero().gold;
+  EXPECT_FALSE(Hear<bool>([](auto done) { ChangePlayerName("Maren", done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { ChangePlayerName("Osric", done); }));
+  EXPECT_FALSE(Hear<bool>([](auto done) { ChangePlayerName("Cedric", done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { CustomizePlayer({}, done); }));
+  Reload();
+  EXPECT_EQ(Count(1322), 0);
+  EXPECT_EQ(hero().gold, gold - 1000);
+}
+
+TEST_F(HeroCommands, PointsAreSpentOnce) {
+  const int32_t strength = hero().stat->strength;
+  EXPECT_FALSE(Hear<bool>([](auto done) { AddPlayerStat(3, 3, 0, 0, 0, 0, done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { AddPlayerStat(3, 2, 0, 0, 0, 0, done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { GetPlayerStat(done); }));
+  EXPECT_EQ(hero().stat->strength, strength + 3);
+  EXPECT_EQ(hero().stat->remain_stat, 0);
+
+  Arrange([](server::World&, server::HeroRecord& hero) { hero.perks.Clear(), hero.stat->remain_skill_point = 5; });
+  const auto learns = [&](int32_t perk) { return Hear<bool>([&](auto done) { UsePerkPoint(perk, done); }); };
+  EXPECT_FALSE(learns(102)) << "its parent comes first";
+  for (int32_t point = 0; point < 4; ++point) EXPECT_TRUE(learns(101));
+  EXPECT_FALSE(learns(101)) << "mastered";
+  EXPECT_TRUE(learns(102));
+  EXPECT_FALSE(learns(102)) << "no points are left";
+  EXPECT_EQ(hero().perks.Find(101)->point, 4);
+  EXPECT_EQ(hero().stat->remain_skill_point, 0);
+}
+
+TEST_F(HeroCommands, ABookTeachesTheNextLevelAlsoOnTheBar) {
+  const auto read = [&] { return Hear<int32_t>([&](auto done) { ReadSkillBook(SlotOf(8014)->_id, -1, done); }); };
+  EXPECT_FALSE(Hear<bool>([](auto done) { SetSkillToQuickslot(3001, 0, done); }));
+  const int32_t row = read();
+  ASSERT_GT(row, 0);
+  EXPECT_TRUE(Hear<bool>([](auto done) { SetSkillToQuickslot(3001, 0, done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { SwapSkillToQuickslot(0, 4, done); }));
+  EXPECT_EQ(read(), row);
+  Play("Aldric");
+  EXPECT_EQ(hero().skill_quickslot[0]->slots[4], 3002);
+  EXPECT_EQ(Count(8014), 0);
+}
+
+TEST_F(HeroCommands, AnAchievementIsPaidOnceByMail) {
+  const size_t letters = hero().mails.size();
+  for (int32_t claims = 0; claims < 20; ++claims) PlayingStatReward_Claim(0, {});
+  PlayingStat_Get({});
+  Settle();
+  const int32_t steps = hero().playing_stat_reward->reward_get_level;
+  EXPECT_GT(steps, 0);
+  EXPECT_LT(steps, 11) << "the last ones are above level 60";
+  OnTheServer([&](server::World&, server::HeroRecord& hero) { EXPECT_EQ(hero.mails.size(), letters + steps); });
+}
+
+constexpr int32_t kOwl = 9103;
+
+TEST_F(HeroCommands, PetsAndBoostsRunOut) {
+  constexpr int32_t kCap = 1323, kCapsBuff = 18;
+  EXPECT_FALSE(Hear<bool>([](auto done) { SetPlayerPet(kOwl, done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { BuySoulPaidItem(kOwl, 6, done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { SetPlayerPet(kOwl, done); }));
+  EXPECT_FALSE(Hear<bool>([](auto done) { SetPlayerSkin(2002, done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { SetPlayerSkin(2001, done); }));
+  bags().RequestPacket_UseItem(kCap, 1);
+  Settle();
+  ASSERT_TRUE(hero().buffs.Find(kCapsBuff));
+  EXPECT_NEAR(hero().buffs.Find(kCapsBuff)->remain_seconds, server::kDay, 60);
+
+  SkipTime(server::kDay + 1);
+  Play("Aldric");
+  account().user_cash_bonus -= 60;
+  EXPECT_EQ(hero().skin_id, 2001);
+  EXPECT_TRUE(hero().buffs.empty());
+  EXPECT_FALSE(Hear<bool>([](auto done) { SetPlayerPet(kOwl, done); }));
+}
+
+}  // namespace

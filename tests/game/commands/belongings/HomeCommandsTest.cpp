@@ -1,0 +1,109 @@
+#include "core/GameOption.h"
+#include "game/commands/HouseCommands.h"
+#include "game/commands/MailCommands.h"
+#include "records/Mail.h"
+#include "records/Stage.h"
+#include "server/rules/Post.h"
+#include "tests/game/commands/belongings/Belongings.h"
+
+using namespace WebClientController;
+
+namespace {
+
+struct HomeCommands : BelongingsTest {
+  // Sends the hero a letter, and gives its id.
+  int32_t Post(std::vector<server::Item> items, bool client_knows = true) {
+    int32_t id = 0;
+    OnTheServer([&](server::World& world, server::HeroRecord& hero) {
+      server::SendLetter(world, hero.id, server::Letter::Apology, items);
+      id = hero.mails.back()->id;
+    });
+    if (client_knows) Hear<bool>([](auto done) { GetPlayerMail(done); });
+    return id;
+  }
+  bool Take(int32_t letter) {
+    return Hear<bool>([&](auto done) { GetItem_InPlayerMail(letter, done); });
+  }
+};
+
+TEST_F(HomeCommands, ALetterPaysOutOnce) {
+  const int64_t gold = hero().gold;
+  const int32_t letter = Post({{1, 500}, {3, 200'000}, {1, 300}, {2002, 1}, {1341, 2}});
+  EXPECT_TRUE(Take(letter));
+  EXPECT_FALSE(Take(letter));
+  EXPECT_EQ(hero().gold, gold + 800);
+  EXPECT_EQ(hero().stat->level, 61);
+  EXPECT_EQ(hero().skins.back()->skin_id, 2002);
+  EXPECT_EQ(hero().stages_extra_enter_ticket->stage_limit_ticket, 52);
+
+  EXPECT_TRUE(Take(Post({{99, 7}, {kPotion, 50}}, false))) << "what the client has no letter of, it reloads";
+  Settle();
+  EXPECT_EQ(Count(kPotion), 110);
+
+  FillBags();
+  EXPECT_FALSE(Take(Post({{1, 5}, {11000, 1}})));
+}
+
+TEST_F(HomeCommands, TidyingTakesAllAndKeepsWhatPlayersWrote) {
+  Arrange([](server::World&, server::HeroRecord& hero) { hero.stat->level = 100, hero.stat->exp = 5'000'000'000; });
+  EXPECT_TRUE(Hear<bool>([](auto done) { ClearMailBox(true, true, true, done); }));
+  ASSERT_EQ(hero().mails.size(), 1u);
+  EXPECT_EQ(hero().mails[0]->title, "Supper?");
+  EXPECT_EQ(hero().stat->exp, 5'000'000'500);
+  EXPECT_FALSE(Hear<bool>([](auto done) { ClearMailBox(true, true, true, done); }));
+}
+
+TEST_F(HomeCommands, HeroesWriteToEachOther) {
+  EXPECT_FALSE(Hear<bool>([](auto done) { SendMail("Nobody", "Hello", "Anyone?", done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { SendMail("Nobody, maren", R"({"title":"51"})", "<b>Soup</b>", done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { GetPlayerSendedMail(done); }));
+  EXPECT_EQ(hero().sended_mails.size(), 1u);
+  Play("Maren");
+  const DBGame_tb_mail& letter = *hero().mails.back();
+  EXPECT_EQ(letter.sender_name, "Aldric");
+  EXPECT_NE(letter.title.front(), '{') << "nobody writes in the server's name";
+  EXPECT_EQ(letter.message.find('<'), std::string::npos);
+  EXPECT_TRUE(Hear<bool>([&](auto done) { ReadPlayerMail(letter.id, done); }));
+  EXPECT_TRUE(Hear<bool>([&](auto done) { DeletePlayerMail(letter.id, done); }));
+  EXPECT_FALSE(Hear<bool>([&](auto done) { ReadPlayerMail(letter.id, done); }));
+}
+
+TEST_F(HomeCommands, TheWarehouseIsSharedByTheAccountsHeroes) {
+  bags().RequestPacket_PutWarehouse(SlotOf(kPotion), 10);
+  Settle();
+  bags().RequestPacket_PutWarehouse(SlotOf(kPotion), 5);
+  Settle();
+  EXPECT_EQ(DifferencesFromServer(*local), "");
+  Play("Maren");
+  ASSERT_EQ(bags()._warehouse_slots.size(), 1u);
+  bags().RequestPacket_GetWarehouse(bags()._warehouse_slots[0], 15);
+  Settle();
+  EXPECT_EQ(Count(kPotion), 75);
+  EXPECT_TRUE(bags()._warehouse_slots.empty());
+}
+
+TEST_F(HomeCommands, AHouseHasCasesAndABed) {
+  EXPECT_FALSE(Hear<bool>([](auto done) { House_Sleep(done); })) << "a refusal is no sleep";
+  EXPECT_EQ(GameOption::Instance()._sleep_time, 0);
+  EXPECT_TRUE(Hear<bool>([](auto done) { House_BuyHouse(1, done); }));
+  EXPECT_TRUE(bags()._house_decocase_slots.empty());
+  EXPECT_TRUE(Hear<bool>([](auto done) { House_BuyDecocase(done); }));
+  Reload();
+  EXPECT_EQ(account().Cash(), 20'000 - 600);
+
+  bags().RequestPacket_PutHouseDecocase(SlotOf(kCoat));
+  Settle();
+  bags().RequestPacket_Swap(bags()._house_decocase_slots[0], bags()._house_decocase_slots[7]);
+  bags().RequestPacket_GetHouseDecocase(bags()._house_decocase_slots[7]);
+  Settle();
+  EXPECT_EQ(Count(kCoat), 1);
+
+  EXPECT_TRUE(Hear<bool>([](auto done) { House_Sleep(done); }));
+  EXPECT_EQ(hero().buffs.size(), 1u);
+  GameOption::Instance()._sleep_time = 0;
+  EXPECT_FALSE(Hear<bool>([](auto done) { Inn_Sleep(done); })) << "the server knows better than a restarted client";
+  SkipTime(2 * server::kHour);
+  EXPECT_TRUE(Hear<bool>([](auto done) { Inn_Sleep(done); }));
+}
+
+}  // namespace

@@ -1,0 +1,159 @@
+#include "data/tables/TableManager.h"
+#include "game/commands/CashCommands.h"
+#include "game/commands/MailCommands.h"
+#include "game/commands/MarketCommands.h"
+#include "game/commands/RouletteCommands.h"
+#include "game/commands/StoreCommands.h"
+#include "records/Mail.h"
+#include "records/Shop.h"
+#include "tests/game/commands/belongings/Belongings.h"
+
+using namespace WebClientController;
+
+namespace {
+
+struct ShopCommands : BelongingsTest {
+  static UsersMarket& market() { return *GlobalData::Instance()._userMarket; }
+  static std::shared_ptr<Slot_Store> OfferOf(int32_t item_id) {
+    return *std::ranges::find(bags()._store_slots, item_id, &Slot::ItemKey);
+  }
+  void Search(const std::vector<int32_t>& item_ids, int32_t order = 3, int32_t offset = 0) {
+    EXPECT_TRUE(Hear<bool>([&](auto done) {
+      Market_GetListAll(offset, 20, 1, 100, item_ids, true, true, true, true, true, true, true, true, true, true, true,
+                        true, order, done);
+    }));
+  }
+  void Offer(int32_t item_id, int32_t count, int32_t price) {
+    EXPECT_TRUE(Hear<bool>([&](auto done) { Market_AddItem(SlotOf(item_id)->_id, item_id, count, price, done); }));
+    bags().ReduceInvenItem(*SlotOf(item_id), count);
+    Hear<bool>([](auto done) { Market_GetMyItemList(0, 20, done); });
+  }
+};
+
+TEST_F(ShopCommands, NpcsSellFromTheDaysStockAndBuy) {
+  const int64_t gold = hero().gold;
+  bags().RequestPacket_BuyStoreItem(OfferOf(1001), 3, bags()._inven_slots.back());
+  bags().RequestPacket_SellMyInventory(SlotOf(kPotion), 2);
+  Settle();
+  EXPECT_EQ(bags()._inven_slots.back()->_item_count, 3);
+  EXPECT_EQ(hero().gold, gold - 3 * 20 + 2 * 60);
+
+  const auto books_left = [&] {
+    Hear<bool>([](auto done) { GetStoreItems(0, done, "basic_skillbook"); });
+    return OfferOf(8001)->_remain;
+  };
+  const int32_t stock = books_left();
+  bags().RequestPacket_BuyStoreItem(OfferOf(8001), 2);
+  Settle();
+  EXPECT_EQ(books_left(), stock - 2);
+  SkipTime(server::kDay);
+  EXPECT_EQ(books_left(), stock);
+}
+
+TEST_F(ShopCommands, TheHerosOwnStockIsRenewedByTimeOrForSoulStones) {
+  const int32_t cash = account().Cash();
+  EXPECT_TRUE(Hear<bool>([](auto done) { RefreshPlayerShopWeapons(done); }));
+  const int32_t first = hero().store_items->weapons.at(0)->id;
+  Play("Aldric");
+  EXPECT_TRUE(Hear<bool>([](auto done) { RefreshPlayerShopWeapons(done); }));
+  EXPECT_EQ(hero().store_items->weapons.at(0)->id, first) << "loading the hero anew renews nothing";
+  EXPECT_EQ(account().Cash(), cash);
+
+  const int32_t remains = hero().store_items->renew_player_shop->weapon_remains;
+  for (int32_t frames = 0; frames < 200; ++frames) engine.Advance(0.02);
+  EXPECT_LT(hero().store_items->renew_player_shop->weapon_remains, remains);
+  EXPECT_TRUE(Hear<bool>([](auto done) { RefreshPlayerShopWeapons(done); }));
+  EXPECT_EQ(account().Cash(), cash - 100);
+
+  const auto offer = OfferOf(hero().store_items->weapons.at(0)->item_id);
+  EXPECT_TRUE(Hear<bool>([&](auto done) { BuyItemInPlayerShopWeapons(*offer, 1, done); }));
+  EXPECT_FALSE(Hear<bool>([&](auto done) { BuyItemInPlayerShopWeapons(*offer, 1, done); }));
+  Hear<bool>([](auto done) { GetPlayerMail(done); });
+  EXPECT_EQ(hero().mails.back()->item_id, offer->ItemKey());
+}
+
+TEST_F(ShopCommands, TheCashShopKeepsItsLimitsAndFreeDraws) {
+  const int32_t cash = account().Cash();
+  const auto buy = [&](const char* product) { return Hear<bool>([&](auto done) { Buy_NonCashItem(product, done); }); };
+  EXPECT_FALSE(buy("soul_7")) << "that costs money";
+  EXPECT_TRUE(buy("equipment_1"));
+  EXPECT_TRUE(buy("equipment_1"));
+  Reload();
+  EXPECT_EQ(account().Cash(), cash - 60) << "the first was free";
+
+  const auto announce = [](auto done) { RequestPurchaseInAppItem("package_week", done); };
+  const int32_t request = Hear<std::optional<int32_t>>(announce).value_or(0);
+  EXPECT_FALSE(Hear<bool>([&](auto done) { CreditInAppPurchase(request, "soul_7", done); }));
+  for (int32_t times = 0; times < 2; ++times)
+    EXPECT_TRUE(Hear<bool>([&](auto done) { CreditInAppPurchase(request, "package_week", done); }));
+  Inapp_Get_Limits({});
+  Reload();
+  EXPECT_EQ(account().Cash(), cash - 60 + 250);
+  EXPECT_EQ(hero().inapp_limit_week.size(), 1u);
+  const auto may_buy = [](auto done) { CanBuyCashItem("package_week", done); };
+  EXPECT_FALSE(Hear<bool>(may_buy));
+  SkipTime(server::kWeek);
+  EXPECT_TRUE(Hear<bool>(may_buy));
+}
+
+TEST_F(ShopCommands, OneHeroBuysWhatAnotherOffers) {
+  constexpr int32_t kRune = 7003;
+  Search({});
+  Search({}, 3, 20);
+  ASSERT_EQ(market().buy_itemlist.size(), 40u) << "the inhabitants trade";
+  EXPECT_TRUE(std::ranges::is_sorted(market().buy_itemlist, {}, [](auto& each) { return each->price / each->item_count; }));
+
+  Offer(kRune, 5, 6250);
+  EXPECT_TRUE(Hear<bool>([](auto done) { Market_ModifyItemPrice(market().sell_itemlist.at(0)->id, 5000, done); }));
+  Play("Maren");
+  const int64_t gold = hero().gold;
+  Search({kRune}, 2);
+  const auto listing = market().buy_itemlist.at(0);
+  EXPECT_FALSE(Hear<bool>([&](auto done) { Market_DiscardItem(listing->id, done); })) << "not hers";
+  Hear<bool>([&](auto done) { Market_BuyItem(listing, 9, done); });
+  EXPECT_EQ(hero().gold, gold);
+  Hear<bool>([&](auto done) { Market_BuyItem(listing, 2, done); });
+  EXPECT_EQ(hero().gold, gold - 2000);
+  EXPECT_EQ(std::tuple(listing->item_count, listing->price, listing->price_origin), std::tuple(3, 3000, 3750));
+
+  Play("Aldric");
+  const int64_t proceeds = Hear<std::optional<int64_t>>([](auto done) { Market_GetAllPayments(done); }).value_or(0);
+  EXPECT_TRUE(proceeds >= 1800 && proceeds < 2000) << "less the fee";
+  EXPECT_EQ(Hear<std::optional<int64_t>>([](auto done) { Market_GetAllPayments(done); }), 0);
+  hero().gold += proceeds;
+
+  const auto take_back = [&](auto done) { Market_CancelItem(listing->id, done); };
+  SkipTime(server::kHour);
+  EXPECT_FALSE(Hear<bool>(take_back));
+  SkipTime(3 * server::kDay);
+  EXPECT_TRUE(Hear<bool>(take_back));
+  EXPECT_EQ(Count(kRune), 3);
+}
+
+TEST_F(ShopCommands, InhabitantsBuyWhatIsCheap) {
+  Offer(kPotion, 10, 1000);
+  Offer(kPotion, 10, 100'000);
+  SkipTime(server::kHour);
+  Hear<bool>([](auto done) { Market_GetMyItemList(0, 20, done); });
+  Hear<bool>([](auto done) { Market_GetMySoldItemList(0, 20, done); });
+  EXPECT_EQ(market().sell_itemlist.size(), 1u);
+  hero().gold += Hear<int64_t>([](auto done) { Market_GetPayments(market().sold_itemlist.at(0), done); });
+  EXPECT_TRUE(market().sold_itemlist.empty());
+  Hear<bool>([](auto done) { GetAuctionLogs(0, 6, done); });
+  EXPECT_EQ(market().logs.at(0)->price, 1000);
+}
+
+TEST_F(ShopCommands, TheRouletteTurnsAfterItsPause) {
+  const auto spin = [](auto done) { Roulette_ClaimGift(false, done); };
+  const auto take = [](auto done) { Roulette_GetGift(false, done); };
+  EXPECT_TRUE(Hear<bool>(spin));
+  EXPECT_TRUE(Hear<bool>(take));
+  EXPECT_FALSE(Hear<bool>(take));
+  EXPECT_FALSE(Hear<bool>(spin));
+  EXPECT_EQ(hero().roulette->total_claim_count, 1);
+  EXPECT_GT(hero().roulette->remain_nexttime, 0);
+  SkipTime(server::kHour);
+  EXPECT_TRUE(Hear<bool>(spin));
+}
+
+}  // namespace

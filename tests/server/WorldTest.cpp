@@ -1,0 +1,125 @@
+#include <filesystem>
+
+#include "engine/storage/Files.h"
+#include "game/commands/MailCommands.h"
+#include "records/Channel.h"
+#include "records/Mail.h"
+#include "server/rules/NewHero.h"
+#include "enums/Combat.h"
+#include "tests/game/OnServer.h"
+
+namespace {
+
+using server::World;
+
+std::string FreshFolder() {
+  const std::string folder = testing::TempDir() + "worlds/" + testing::UnitTest::GetInstance()->current_test_info()->name();
+  std::filesystem::remove_all(folder);
+  return folder;
+}
+
+struct Wishes {
+  int64_t coins = 0;
+  std::map<std::string, std::vector<server::Item>> granted;
+  BOOK("wishes", coins, granted)
+};
+
+struct WorldFile : testing::Test {
+  WorldFile() { TableFolder::ReadAll(); }
+  const std::string path = FreshFolder() + "/world.sqlite";
+};
+
+TEST_F(WorldFile, HasAllThatWasAnsweredAlsoWhenItsServerWasKilled) {
+  const std::string copy = path + ".as-if-killed";
+  {
+    World world(path);
+    ASSERT_TRUE(world.Transact([&] {
+      auto& hero = server::AddNewHero(world, world.Register("anna"), "Anna", EClass::Knight);
+      world.Book<Wishes>(hero) = {5'000'000'000, {{"sword", {server::MakeItem(world.random, 16210)}}}};
+      world.Book<Wishes>(7).coins = 7;
+      world.Book<Wishes>(8).coins = 8;
+    }));
+    ASSERT_TRUE(world.Transact([&] { world.TearOut<Wishes>(7); }));
+    std::filesystem::copy(path, copy);
+    std::filesystem::copy(path + "-wal", copy + "-wal");
+  }
+  World world(copy);
+  EXPECT_EQ(world.Mishap(), "");
+  world.Transact([&] {
+    ASSERT_TRUE(world.Find("anna"));
+    const auto& hero = *world.Find("anna")->heroes.begin()->second;
+    EXPECT_EQ(world.Peek<Wishes>(hero)->coins, 5'000'000'000);
+    EXPECT_TRUE(world.Peek<Wishes>(hero)->granted.at("sword").at(0).options->is_sealed);
+    ASSERT_EQ(world.Pages<Wishes>().size(), 1u);
+    EXPECT_GT(world.NextId(), hero.id);
+  });
+}
+
+TEST_F(WorldFile, ATransactionThatFailsLeavesNothingAndOneThatReadsWritesNothing) {
+  engine::LogCapture log;
+  World world(path);
+  int32_t id = 0;
+  world.Transact([&] { id = server::AddNewHero(world, world.Register("anna"), "Anna", EClass::Knight).id; });
+  EXPECT_FALSE(world.Transact([&] {
+    world.FindHero(id)->gold = 100;
+    world.Book<Wishes>().coins = 1;
+    world.Register("bert");
+    world.RemoveHero(id);
+    throw std::runtime_error("a command went wrong");
+  }));
+  const auto written = std::filesystem::file_size(path + "-wal");
+  world.Transact([&] {
+    EXPECT_EQ(world.FindHero(id)->gold, 0);
+    EXPECT_EQ(world.Find("anna")->heroes.Find(id), world.FindHero(id));
+    EXPECT_FALSE(world.Find("bert") || world.Peek<Wishes>());
+  });
+  EXPECT_EQ(std::filesystem::file_size(path + "-wal"), written);
+}
+
+TEST_F(WorldFile, IsLeftAloneBySecondGame) {
+  engine::LogCapture log;
+  World first(path), second(path);
+  EXPECT_EQ(first.Mishap(), "");
+  EXPECT_NE(second.Mishap().find("in use"), std::string::npos);
+  EXPECT_TRUE(second.Transact([&] { second.Register("anna"); }));
+  EXPECT_FALSE(std::filesystem::exists(path + ".damaged"));
+}
+
+struct KeptWorld : OnServer {
+  KeptWorld() : OnServer(FreshFolder()) {}
+};
+
+TEST_F(KeptWorld, SurvivesARestart) {
+  Give(16210, 1, R"({"reinforce_level": 3})");
+  Hear<bool>([](auto done) { WebClientController::ClearMailBox(true, true, false, done); });
+  Play("Aldric");
+  const auto before = GlobalData::Instance()._selected_player;
+  const int32_t cash = account().Cash();
+
+  StartServer();
+  EXPECT_EQ(GlobalData::Instance()._database->players.size(), 2u);
+  Play("Aldric");
+  EXPECT_EQ(account().Cash(), cash);
+  const engine::ValueMap was = before->ToMap(), is = hero().ToMap();
+  for (const char* key : {"gold", "stat", "inventory", "equipment", "mails", "skills", "perks", "stages", "collection_item"})
+    EXPECT_TRUE(*was.Find(key) == *is.Find(key)) << key;
+}
+
+TEST_F(KeptWorld, ADamagedFileIsSetAsideWithAWordToThePlayer) {
+  engine::LogCapture log;
+  const std::string path = testing::TempDir() + "worlds/ADamagedFileIsSetAsideWithAWordToThePlayer/wickhollow.sqlite";
+  Give(1, 123);
+  local.reset();
+  engine::Bytes damaged = *engine::ReadFile(path);
+  std::fill(damaged.begin() + 4096, damaged.begin() + 20'000, 0x5A);
+  engine::WriteFile(path, damaged);
+
+  StartServer();
+  Play("Aldric");
+  EXPECT_EQ(hero().gold % 1000, 0) << "a new world";
+  EXPECT_EQ(engine::ReadFile(path + ".damaged"), damaged);
+  EXPECT_TRUE(Hear<bool>([](auto done) { WebClient::Instance().LoadConfig(done); }));
+  EXPECT_NE(GlobalData::Instance()._database->cmsDB->Config("noti_en").find("damaged"), std::string::npos);
+}
+
+}  // namespace
