@@ -5,6 +5,7 @@
 #include "enums/Combat.h"
 #include "records/Shop.h"
 #include "server/Command.h"
+#include "server/rewards/SeasonPass.h"
 #include "server/rules/Post.h"
 #include "server/rules/Wealth.h"
 #include "tables/Item.h"
@@ -18,8 +19,11 @@ namespace {
 // ---- Offers ----
 
 std::vector<Item> BundleOf(const SaleProductRow& row) {
-  return {{row._item_id_1, row._item_count_1}, {row._item_id_2, row._item_count_2}, {row._item_id_3, row._item_count_3},
-          {row._item_id_4, row._item_count_4}, {row._item_id_5, row._item_count_5}};
+  return {{row._item_id_1, row._item_count_1},
+          {row._item_id_2, row._item_count_2},
+          {row._item_id_3, row._item_count_3},
+          {row._item_id_4, row._item_count_4},
+          {row._item_id_5, row._item_count_5}};
 }
 
 template <class Table>
@@ -163,7 +167,8 @@ bool UseFreeDraw(const Call& call, const std::string& product_id) {
 
 // The product, unless it is unknown or closed for the hero.
 std::optional<ShopProduct> FindOpenProduct(const Call& call, const std::string& product_id) {
-  if (IsPresentFor(*call.hero, product_id) && call.world.Book<FreeDraws>(*call.hero).has_had_present) return std::nullopt;
+  if (IsPresentFor(*call.hero, product_id) && call.world.Book<FreeDraws>(*call.hero).has_had_present)
+    return std::nullopt;
   for (const Limit& limit : kLimits)
     if (ClosedBy(limit, call.world, *call.hero).contains(product_id)) return std::nullopt;
   return FindProduct(product_id);
@@ -201,9 +206,11 @@ ValueMap Deliver(const Call& call, const ShopProduct& product) {
     entry["mailitem"] = is_skin || !Give(world, hero, item) ? 1 : 0;
     delivered.push_back(std::move(entry));
   }
+  if (product.section == ShopSection::Pass) GrantPaidPass(world, hero);
   if (product.sale && std::ranges::any_of(kLimits, [&](const Limit& limit) { return product.sale->*limit.most > 0; }))
-    world.Book<Purchases>(call.account).limited.push_back(
-        {product.sale->_product_id, hero.id, world.clock.Now(), world.clock.Week(), world.clock.Month()});
+    world.Book<Purchases>(call.account)
+        .limited.push_back(
+            {product.sale->_product_id, hero.id, world.clock.Now(), world.clock.Week(), world.clock.Month()});
   return {{"result", 1}, {"items", std::move(delivered)}};
 }
 

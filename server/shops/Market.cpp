@@ -4,6 +4,7 @@
 #include "data/lookups/Guild.h"
 #include "data/lookups/Rows.h"
 #include "server/Command.h"
+#include "server/guilds/Guild.h"
 #include "server/people/Inhabitants.h"
 #include "server/rules/Bags.h"
 #include "server/rules/Wealth.h"
@@ -27,7 +28,8 @@ int32_t FairPriceOf(int32_t item_id) {
   return std::max(3 * Table_Item_Base::GetItem(item_id)->_sell_price, kLowestPrice);
 }
 
-void OfferSomething(World& world, const std::vector<const HeroRecord*>& inhabitants, const std::vector<int32_t>& wares) {
+void OfferSomething(World& world, const std::vector<const HeroRecord*>& inhabitants,
+                    const std::vector<int32_t>& wares) {
   engine::Random& random = world.random;
   const int32_t item_id = DrawOne(wares, random);
   const Item item = MakeItem(random, item_id, random.RangeInclusive(1, std::min(StackSize(item_id), 20)));
@@ -84,7 +86,7 @@ void Sell(World& world, int32_t listing_id, const HeroRecord& buyer, int32_t amo
   sale.buyer_id = buyer.id;
   sale.buyer_name = buyer.name;
   sale.price = listing.unit_price * amount;
-  const MarketFee fee = MarketFeeOf(sale.price, 0 * kHagglingSkill);
+  const MarketFee fee = MarketFeeOf(sale.price, GuildSkillLevel(world, owner, kHagglingSkill));
   sale.sell_price = sale.price - static_cast<int32_t>(fee.gold);
 
   if (!world.IsInhabitant(owner)) world.Book<Stall>(owner).unpaid.push_back(sale);

@@ -7,6 +7,7 @@
 #include "records/Stage.h"
 #include "server/guilds/Guild.h"
 #include "server/rewards/SeasonPass.h"
+#include "server/rules/Buffs.h"
 #include "server/rules/Wealth.h"
 #include "server/stages/Mine.h"
 
@@ -21,6 +22,8 @@ struct Bonus {
 Bonus BonusOf(const World& world, const HeroRecord& hero, const StageClear& clear) {
   constexpr int32_t kNightSchool = 2, kDeepPockets = 3;  // guild skills
   Bonus bonus{GuildSkillBonus(world, hero, kNightSchool), GuildSkillBonus(world, hero, kDeepPockets)};
+  bonus.exp += static_cast<float>(ExpBoostPercent(world, hero)) / 100;
+  bonus.gold += static_cast<float>(GoldBoostPercent(world, hero)) / 100;
   if (const auto* upgrade = clear.dungeon_id == kMineId ? MineUpgradeOf(world, hero, clear.stage_no) : nullptr) {
     bonus.exp += upgrade->_reward_ratio - 1;
     bonus.gold += upgrade->_reward_ratio - 1;
