@@ -4,12 +4,12 @@
 #include "app/scenes/Scenes.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/Handler.h"
-#include "core/ToCome.h"
 #include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
 #include "engine/core/Engine.h"
 #include "engine/tween/Tween.h"
 #include "game/buffs/CharacterBuffs.h"
+#include "game/combat/areas/ColliderEntityManager.h"
 #include "game/hero/Player.h"
 #include "game/hero/pets/PetManager.h"
 #include "game/monsters/MonsterManager.h"
@@ -29,11 +29,8 @@ void SceneController::LoadScene(const std::string& name) {
   if (Player* player = Player::Instance()) player->pBuffs().Clear();
 
   if (SCNetPlayerManager* avatars = SCNetPlayerManager::Instance()) avatars->DespawnAll();
-
-  ToCome("ColliderEntityManager::DespawnAll");
-
+  if (ColliderEntityManager* areas = ColliderEntityManager::Instance()) areas->DespawnAll();
   if (MonsterManager* monsters = MonsterManager::Instance()) monsters->DespawnAll();
-
   if (PetManager* pets = PetManager::Instance()) pets->DespawnAll();
 
   if (Scene_Base::Is<Scene_WorldRegion>() || Scene_Base::Is<Scene_Dungeon>()) {

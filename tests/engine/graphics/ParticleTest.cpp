@@ -35,6 +35,14 @@ TEST_F(ParticleTest, BirthsFollowRateBurstsAndLimit) {
   EXPECT_EQ(system.Count(), 28u);
 }
 
+TEST_F(ParticleTest, AShareThinsOutAlsoThoseThatNeverReachTheirLimit) {
+  system.rate = 0;
+  system.bursts = {{0, 20, 20}};
+  system.share = 0.5f;
+  Run(0.1);
+  EXPECT_EQ(system.Count(), 10u);
+}
+
 TEST_F(ParticleTest, AFinishedEffectPutsItselfAwayWithAllItsParts) {
   system.bursts = {{0, 1, 1}};
   system.life = 0.2f;
