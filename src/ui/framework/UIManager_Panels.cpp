@@ -48,7 +48,7 @@ Job<> UIManager::ShowPanel(EUIPanelType panelType, bool use_show_process, bool r
 Task<> UIManager::CoShowPanel(EUIPanelType panelType, bool use_show_process, bool resort) {
   const PanelRef panel = co_await GetPanel(panelType, resort);
   if (!panel) {
-    engine::LogError("ui", "ShowPanel Error, Can not find panel = " + EnumName(panelType));
+    engine::LogWarning("ui", "ShowPanel Error, Can not find panel = " + EnumName(panelType));
   } else if (use_show_process) {
     panel->Show();
   } else {
