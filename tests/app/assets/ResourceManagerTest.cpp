@@ -89,6 +89,14 @@ TEST_F(ResourceManagerTest, PooledObjectsComeRoundAgain) {
   EXPECT_FALSE(resources->IsPool(kSlime).Result().value_or(true));
 }
 
+TEST_F(ResourceManagerTest, AnObjectBelowAHiddenParentIsStillInUse) {
+  SceneObject& used = Spawn();
+  SceneObject& hidden = engine.Create("Room");
+  used.SetParent(&hidden);
+  hidden.SetActive(false);
+  for (int i = 0; i < 5; ++i) EXPECT_NE(&Spawn(), &used);
+}
+
 TEST_F(ResourceManagerTest, SpawnedObjectsStandWhereTheirParentDoes) {
   SceneObject& parent = engine.Create("Room");
   parent.SetPosition({3, 4});

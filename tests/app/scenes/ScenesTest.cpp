@@ -1,7 +1,11 @@
 #include "app/AppInitializer.h"
 #include "app/scenes/SceneController.h"
 #include "app/scenes/Scenes.h"
+#include "app/sound/GameSoundManager.h"
 #include "data/GlobalData.h"
+#include "data/tables/TableFolder.h"
+#include "engine/assets/Assets.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/device/SignIn.h"
 #include "engine/net/WebSocket.h"
 #include "engine/storage/Preferences.h"
@@ -80,6 +84,22 @@ TEST_F(ScenesTest, ASceneLeavesNothingBehind) {
   EXPECT_FALSE(ObserverSystem::Handler::HasListner(&ear));
   EXPECT_EQ(engine.clock.time_scale, 1);
   EXPECT_EQ(engine.clock.fixed_step, 0.02f);
+}
+
+TEST_F(ScenesTest, TheVillagesMusicEndsWithIt) {
+  TableFolder::ReadAll();
+  const auto is_heard = [&] {
+    return std::ranges::any_of(engine.FindAll<AudioSource>(),
+                               [](const AudioSource* source) { return source->IsPlaying() && source->volume > 0; });
+  };
+  GoTo("WorldRegion");
+  GameSoundManager::Instance().PlayMusic(sound::BGM_Login, 0.5f, true, 0);
+  while (engine.Get<Assets>().IsLoading()) engine.inbox.Wait(std::chrono::seconds(1)), Frames(1);
+  Frames(10);
+  ASSERT_TRUE(is_heard());
+  GoTo("Logo");
+  Frames(60);
+  EXPECT_FALSE(is_heard());
 }
 
 TEST_F(ScenesTest, TheBackKeyAsksWhetherToLeave) {

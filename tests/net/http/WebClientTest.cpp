@@ -321,6 +321,8 @@ TEST_F(WebClientTest, CountsTimersDownEveryThreeSeconds) {
   player.remain_seconds_to_store_refreshing = 1;
   player.pets.push_back(std::make_shared<DBGame_tb_player_pet>());
   global._remainTimeOfToday = 100;
+  global._database->account = std::make_shared<DBGame_tb_account>();
+  global._database->account->current_time = 1000;
 
   struct Badge : ObserverSystem::Listener {
     void OnEvent(const ObserverSystem::Msg::Base&) override { ++count; }
@@ -335,6 +337,7 @@ TEST_F(WebClientTest, CountsTimersDownEveryThreeSeconds) {
   EXPECT_EQ(player.remain_seconds_to_store_refreshing, -2);
   EXPECT_EQ(player.pets[0]->remainsec, -3);
   EXPECT_EQ(global._remainTimeOfToday, 97);
+  EXPECT_EQ(global._database->account->current_time, 1003);
   EXPECT_EQ(badge.count, 1);
   EXPECT_EQ(LastPath(), "/player/get_tickets");
   Answer(Reply({{"data", ValueMap{{"result", ValueMap{{"bossrush_remains", 2}, {"remainsec", 50}}}}}}));

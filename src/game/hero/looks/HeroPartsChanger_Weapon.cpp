@@ -139,5 +139,6 @@ Task<HeroPartsChanger::Object> HeroPartsChanger::SpawnWeaponEffect(Anim anim, Ob
 void HeroPartsChanger::ClearWeaponEffect(SkeletonRenderer* anim) {
   SceneObject* hand = anim ? anim->object().Find(kWeaponSlot) : nullptr;
   SceneObject* follower = hand ? hand->Find(kWeaponFollower) : nullptr;
-  while (follower && follower->ChildCount() > 0) ResourceManager::Instance().DespawnGbj(follower->Child(0));
+  for (size_t i = follower ? follower->ChildCount() : 0; i-- > 0;)
+    ResourceManager::Instance().DespawnGbj(follower->Child(i));
 }

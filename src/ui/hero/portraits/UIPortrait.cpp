@@ -171,8 +171,6 @@ void UIPortrait::Release() {
   }
 }
 
-void UIPortrait::OnDestroyed() { Release(); }
-
 // ---- Effects ----
 
 void UIPortrait::ShowLevelEffect() {

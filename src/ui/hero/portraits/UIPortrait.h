@@ -32,7 +32,6 @@ class UIPortrait : public Component {
   void SetLight(bool on);
   void StopAnim();
 
-  void OnDestroyed() override;
   FIELDS(Component, _stage)
 
  private:
