@@ -15,6 +15,7 @@ class UIHudPad final : public Component, public engine::PressListener, public en
   void OnPointerUp(const PointerEvent&) override { Release(); }
   void OnEndDrag(const PointerEvent&) override { Release(); }
   void OnDisabled() override { _cur_direction = 0; }
+  void DoAction() { Hud().OnBtnActionDown(); }
   FIELDS(Component, pivot)
 
  private:
@@ -38,12 +39,14 @@ class UIHudPad final : public Component, public engine::PressListener, public en
   int _cur_direction = 0;  // -1 left, 1 right
 };
 REGISTER_COMPONENT(UIHudPad);
+OPERATIONS(UIHudPad, DoAction);
 
 // Acts on a tap, or once after a second of holding, with a ring over the hero meanwhile. A hit starts the hold anew.
 class UIHudKeyPadA final : public Component, public engine::PressListener, public ObserverSystem::Listener {
  public:
   // 0 to 1.
   float GetInteractionProgress() const { return std::clamp(_pressed_time - _threshold, 0.0f, 1.0f); }
+  void DoAction() { Hud().OnBtnActionDown(); }
 
   void OnPointerDown(const PointerEvent&) override {
     _pressed = true;
@@ -62,7 +65,7 @@ class UIHudKeyPadA final : public Component, public engine::PressListener, publi
     if (_pressed_time > _threshold && !_show_progress) return ShowProgress(true);
     if (_pressed_time <= kHoldSeconds) return;
     _pressed = false;
-    Hud().OnBtnActionDown();
+    DoAction();
     ShowProgress(false);
   }
 
