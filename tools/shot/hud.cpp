@@ -2,7 +2,7 @@
 #include "app/camera/CameraManager.h"
 #include "app/scenes/Scenes.h"
 #include "core/Messages.h"
-#include "core/TimeScaler.h"
+#include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
 #include "data/records/NewRecords.h"
 #include "engine/ui/LayoutFiles.h"

@@ -13,7 +13,7 @@ struct DropItemTest : Cellar {
     return item;
   }
   bool Reaches(DropItem& item, EDropItemState state) {
-    return PassUntil([&] { return item.pFsm().GetCurrentStateId() == state; });
+    return PassUntil([&] { return item.pFsm().GetCurrentStateID() == state; });
   }
 };
 

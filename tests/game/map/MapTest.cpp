@@ -69,9 +69,7 @@ TEST_F(MapTest, TheMiniMapMarksAGoldChestOnceTheHeroHasBeenInItsRoom) {
   ASSERT_TRUE(minimap.pCamera() && minimap.pCamera()->target);
   const auto symbols = [&] { return minimap.object().GetComponentsInChildren<engine::SpriteRenderer>().size(); };
   const size_t before = symbols();
-  ObserverSystem::Msg::OnChangeEndedPlayerMapRoom arrival;
-  arrival._roomID_2 = 1;
-  ObserverSystem::Handler::Broadcast(arrival);
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangeEndedPlayerMapRoom(0, 1));
   EXPECT_EQ(symbols(), before + 1);
 }
 

@@ -1,5 +1,6 @@
 #include "core/Messages.h"
 #include "engine/ui/UiDriver.h"
+#include "engine/window/Input.h"
 #include "game/items/Inventory.h"
 #include "game/items/ItemInfo.h"
 #include "tables/Item.h"
