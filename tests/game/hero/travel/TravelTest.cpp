@@ -34,6 +34,12 @@ struct Travel : HeroTest {
     hero().DoInteraction();
     Pass(kFrame);
   }
+  EPlayerState OpenPortal() {
+    hero().DoCreatePortal();
+    Pass(3 * kFrame);
+    while (state() == CreatePortal) engine.Advance(0);  // its sound is read on another thread
+    return state();
+  }
   void Answer(const char* button) {
     engine::UiDriver player(engine);
     player.Wait(0.5);
@@ -154,8 +160,7 @@ TEST_F(Travel, ThePortalOfARunThatIsNotWonGivesItUp) {
   run._dungeonType = EDungeonType::Dungeon;
   run._dungeonEndType = EDungeonEndType::Instance;
   const Heard heard{EType::OnClearDungeon, EType::OnGiveUpDungeon};
-  hero().DoCreatePortal();
-  ASSERT_TRUE(PassUntil([&] { return state() == EnterPortal; }, 600));
+  ASSERT_EQ(OpenPortal(), EnterPortal);
   EXPECT_TRUE(heard.Were({EType::OnGiveUpDungeon}));
   Pass(1);
   EXPECT_EQ(hero().object().Scale().y, 0);
@@ -163,15 +168,11 @@ TEST_F(Travel, ThePortalOfARunThatIsNotWonGivesItUp) {
 
 TEST_F(Travel, TheTowerAsksBeforeItIsLeftAndTheDeadDoNotAnswer) {
   run._dungeonEndType = EDungeonEndType::Infinite_Instance;
-  const auto ask = [&] {
-    hero().DoCreatePortal();
-    return PassUntil([&] { return state() == Interaction; }, 600);
-  };
-  ASSERT_TRUE(ask());
+  ASSERT_EQ(OpenPortal(), Interaction);
   Answer("_btnCancel");
   EXPECT_EQ(state(), Idle);
 
-  ASSERT_TRUE(ask());
+  ASSERT_EQ(OpenPortal(), Interaction);
   hero().Kill(false);
   Answer("_btnCancel");
   EXPECT_EQ(state(), Die);
