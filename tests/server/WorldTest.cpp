@@ -1,11 +1,11 @@
 #include <filesystem>
 
 #include "engine/storage/Files.h"
+#include "enums/Combat.h"
 #include "game/commands/MailCommands.h"
 #include "records/Channel.h"
 #include "records/Mail.h"
 #include "server/rules/NewHero.h"
-#include "enums/Combat.h"
 #include "tests/game/OnServer.h"
 
 namespace {
@@ -13,7 +13,8 @@ namespace {
 using server::World;
 
 std::string FreshFolder() {
-  const std::string folder = testing::TempDir() + "worlds/" + testing::UnitTest::GetInstance()->current_test_info()->name();
+  const std::string folder =
+      testing::TempDir() + "worlds/" + testing::UnitTest::GetInstance()->current_test_info()->name();
   std::filesystem::remove_all(folder);
   return folder;
 }
@@ -101,7 +102,8 @@ TEST_F(KeptWorld, SurvivesARestart) {
   Play("Aldric");
   EXPECT_EQ(account().Cash(), cash);
   const engine::ValueMap was = before->ToMap(), is = hero().ToMap();
-  for (const char* key : {"gold", "stat", "inventory", "equipment", "mails", "skills", "perks", "stages", "collection_item"})
+  for (const char* key :
+       {"gold", "stat", "inventory", "equipment", "mails", "skills", "perks", "stages", "collection_item"})
     EXPECT_TRUE(*was.Find(key) == *is.Find(key)) << key;
 }
 
@@ -118,7 +120,7 @@ TEST_F(KeptWorld, ADamagedFileIsSetAsideWithAWordToThePlayer) {
   Play("Aldric");
   EXPECT_EQ(hero().gold % 1000, 0) << "a new world";
   EXPECT_EQ(engine::ReadFile(path + ".damaged"), damaged);
-  EXPECT_TRUE(Hear<bool>([](auto done) { WebClient::Instance().LoadConfig(done); }));
+  Hear<WebClient::Loaded>([](auto done) { WebClient::Instance().LoadConfig(done); });
   EXPECT_NE(GlobalData::Instance()._database->cmsDB->Config("noti_en").find("damaged"), std::string::npos);
 }
 

@@ -140,7 +140,7 @@ void ReceiveExperience(int64_t exp) {
 }
 
 void CreditMailGains(const MailGains& gains) {
-  const auto soul = static_cast<int32_t>(std::min<int64_t>(gains.soul, INT32_MAX - TheAccount().Cash()));
+  const int64_t soul = gains.soul;
   if (gains.exp > 0 || soul > 0 || gains.gold > 0) {
     ShowChange({gains.exp, soul, gains.gold});
     UIPanel_PlayerProperty::ShowCollectingEffect(gains.exp, soul, gains.gold);
@@ -218,13 +218,13 @@ static void TakeTotalsAfterTidying(const Reply& reply) {
   DBGame_tb_player& hero = TheHero();
   DBGame_tb_account& account = TheAccount();
   int64_t gold = hero.gold, exp = hero.stat->exp;
-  int32_t cash = account.user_cash, bonus = account.user_cash_bonus;
+  int64_t cash = account.user_cash, bonus = account.user_cash_bonus;
   reply.Update("gold", gold);
   reply.Update("exp", exp);
   reply.Update("user_cash", cash);
   reply.Update("user_cash_bonus", bonus);
   BackupPlayerStat();
-  ShowChange({exp - hero.stat->exp, static_cast<int32_t>(int64_t{cash} + bonus - account.Cash()), gold - hero.gold});
+  ShowChange({exp - hero.stat->exp, cash + bonus - account.Cash(), gold - hero.gold});
 
   hero.AddGold(gold - hero.gold);
   // Going through the levels gives their points, too.
