@@ -98,7 +98,10 @@ void DungeonState::ShowMenuOfTutorial() {
     if (MyRecord().IsTutorialCompleted(mission)) hud->ShowHudMenuItem(item, true);
 }
 
-void DungeonState::ForgetBooty() {
+void DungeonState::BeginAfresh() {
+  Engine& engine = Engine::Current();
+  engine.random.Seed(engine.clock.UtcMilliseconds());
+  engine.shuffle_random.Seed(~engine.clock.UtcMilliseconds());
   Inventory::Instance()._booties.clear();
   Inventory::Instance().getGoldInDungeon = 0;
 }

@@ -41,5 +41,6 @@ class DungeonState : public FSMState<EDungeonState> {
   static bool ShowLevelUp();
   // Shows of the menu what the tutorial has explained so far.
   static void ShowMenuOfTutorial();
-  static void ForgetBooty();
+  // Forgets what was picked up before, and lets the dice begin anew.
+  static void BeginAfresh();
 };

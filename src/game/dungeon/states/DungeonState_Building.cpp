@@ -26,7 +26,7 @@ using namespace engine;
 void DungeonState_Building::MakeManagers() {
   using Utils::CreateGameObjWithComponent;
   Buff::pNewBuffID(0);
-  ForgetBooty();
+  BeginAfresh();
   SceneObject* pool = &object().AddChild("ObjectPool");
   pool->SetPosition({9999, 9999, 9999});
   _poolTrans = pool;

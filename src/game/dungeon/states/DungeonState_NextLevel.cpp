@@ -140,7 +140,7 @@ Task<> DungeonState_NextLevel::CoEnterStage() {
 
 // The map destroys whatever is still in its rooms.
 void DungeonState_NextLevel::TearDown() {
-  ForgetBooty();
+  BeginAfresh();
   HitManager::Instance()->Clear();
   MonsterManager::Instance()->Clear();
   MapObjectManager::Instance()->DespawnAll();

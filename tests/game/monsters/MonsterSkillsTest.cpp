@@ -1,0 +1,81 @@
+#include "app/assets/ResourceManager.h"
+#include "engine/core/Log.h"
+#include "game/combat/SkillInfo.h"
+#include "tests/game/Arena.h"
+
+namespace {
+
+// Casts the skills of every monster at a hero who outlives them, at so many frames a second.
+struct MonsterSkillsTest : Arena, testing::WithParamInterface<int>, ObserverSystem::Listener {
+  MonsterSkillsTest() {
+    for (const EType type : {EType::OnDamaged, EType::OnCharacterDodge}) ObserverSystem::Handler::RegListner(this, type);
+    hero().ChangeStateWaiting();
+  }
+  void OnEvent(const ObserverSystem::Msg::Base&) override { ++blows; }
+
+  void Frame() {
+    hero().pStatus()._hp = 1'000'000;
+    engine.Advance(1.0 / GetParam());
+  }
+  bool FramesUntil(float seconds, const std::function<bool()>& condition) {
+    for (int frames = 0; frames < seconds * GetParam() && !condition(); ++frames) Frame();
+    return condition();
+  }
+  static bool AreEffectsBack() {
+    return std::ranges::none_of(ResourceManager::Instance().pTransPool().Children(), &engine::SceneObject::IsActive);
+  }
+
+  // The hero stands well within the skill's reach.
+  void Cast(int32_t monster_key, size_t index) {
+    hero().pBuffs().Remove_Debuffs();
+    hero().ChangeStateWaiting();
+    hero().SetPos(2, room().GetPos_Bottom());
+    Monster& monster = MonsterAt(4, monster_key);
+    const auto skill = monster._skills[index];
+    const SkillInfo::ActiveRow& row = *skill->_activeInfo;
+    SCOPED_TRACE(row._key);
+    monster.SetPos(4 - monster.Gap(&hero()) + std::min(row._range, 2.0f) * 0.8f, room().GetPos_Bottom());
+    const float start_x = monster.GetPosV2().x;
+    blows = 0;
+
+    monster.DoSkill(row._key, -1);
+    EXPECT_EQ(monster.CurAnimType(), ECharacterAnimType::Skill);
+    EXPECT_EQ(skill->_curCoolTime, 0);
+    bool has_moved = false, has_buff = false;
+    EXPECT_TRUE(FramesUntil(8, [&] {
+      has_moved |= monster.GetPosV2().x != start_x;
+      has_buff |= monster.pBuffs().HasBuff(row._self_buf[0]);
+      return monster.GetCurrentStateId() != EMonsterState::Skill;
+    }));
+    monster.ChangeStateWaiting();
+    EXPECT_EQ(has_moved, std::ranges::any_of(row._ani_move, [](float speed) { return speed != 0; }));
+    if (IsLasting(row._self_buf[0])) EXPECT_TRUE(has_buff);
+    if (row._att_type != EAttType::None) EXPECT_TRUE(FramesUntil(3, [this] { return blows > 0; }));
+
+    EXPECT_TRUE(FramesUntil(8, [this] { return hits().CountRecords() == 0; }));
+    MonsterManager::Instance()->Clear();
+    ColliderEntityManager::Instance()->DespawnAll();
+  }
+  // Others have done their work by the time that they are added.
+  static bool IsLasting(EBufType type) { return type != EBufType::None; }
+
+  int32_t blows = 0;
+};
+
+TEST_P(MonsterSkillsTest, EachDoesWhatItsRowSaysAndLeavesNothingBehind) {
+  const engine::LogCapture log;
+  std::set<int32_t> cast;
+  for (const auto* row : Table_Character_Monster::_list) {
+    SCOPED_TRACE(row->_key);
+    size_t index = 0;
+    for (const int32_t key : row->_aSkill)
+      if (key != 0 && cast.insert(key).second) Cast(row->_key, index++);
+  }
+  hero().pBuffs().Remove_Debuffs();
+  EXPECT_TRUE(FramesUntil(10, AreEffectsBack));
+  EXPECT_FALSE(log.Contains("not found")) << testing::PrintToString(log.Lines());
+}
+
+INSTANTIATE_TEST_SUITE_P(FramesASecond, MonsterSkillsTest, testing::Values(30, 60), testing::PrintToStringParamName());
+
+}  // namespace
