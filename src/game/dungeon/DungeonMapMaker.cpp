@@ -63,6 +63,8 @@ class RoomPlanner {
   explicit RoomPlanner(bool spawnFirstDoor) : _spawnFirstDoor(spawnFirstDoor) {
     const auto* dungeon = RowOf<Table_Stage_Dungeon>(_run._dungeonID);
     _use_stairs = dungeon && dungeon->_use_stairs;
+    for (const int32_t key : {_run._doorKey_up, _run._doorKey_down, _run._doorKey_in, _run._doorKey_out})
+      if (const auto* door = Table_MapObject::GetItem(key)) _widest_door = std::max(_widest_door, door->_cell_max);
   }
 
   void Plan() {
@@ -163,14 +165,14 @@ class RoomPlanner {
     return std::nullopt;
   }
 
-  // A cell at the far side from the entrance, two cells clear of a door that is there already.
-  static int32_t DrawStairCell(const PlannedRoom& room, Entrance entrance) {
+  // A cell at the far side from the entrance, clear of a door that is there already.
+  int32_t DrawStairCell(const PlannedRoom& room, Entrance entrance) const {
     const int32_t cells = room._cellCount, taken = entrance.second_door;
     const int32_t span = std::max(PartOf(cells, 0.4f) - (taken != -1 ? 3 : 0), 2);
     const bool goes_left = entrance.side == RoomSide::Right;
-    const int32_t cell = goes_left ? DrawBelow(1, span) : DrawBelow(cells - span, cells - 1);
-    const bool is_too_near = taken != -1 && std::abs(cell - taken) <= 1;
-    return Within(cells, is_too_near ? taken + (goes_left ? 2 : -2) : cell);
+    const int32_t cell = Within(cells, goes_left ? DrawBelow(1, span) : DrawBelow(cells - span, cells - 1));
+    const bool is_too_near = taken != -1 && std::abs(cell - taken) < _widest_door;
+    return Within(cells, is_too_near ? taken + (goes_left ? _widest_door : -_widest_door) : cell);
   }
 
   // One layer deeper, where nothing is in the way yet.
@@ -264,13 +266,14 @@ class RoomPlanner {
     return door.get();
   }
 
-  // The draws for a very small room may miss it.
-  static int32_t Within(int32_t cells, int32_t cell) { return std::max(std::min(cell, cells - 1), 0); }
+  // Moves a door's first cell so that all of it stands in a room of so many.
+  int32_t Within(int32_t cells, int32_t cell) const { return std::max(std::min(cell, cells - _widest_door), 0); }
 
   const DungeonInfo& _run = DungeonInfo::Instance();
   std::deque<PlannedRoom>& _rooms = DungeonSpawnInfo::Instance()._rooms;
   const bool _spawnFirstDoor;
   bool _use_stairs = false;
+  int32_t _widest_door = 2;  // in cells
   int32_t _doorIndex = 0;
   std::vector<Stairs> _directions{{true, true}, {false, true}, {false, false}, {true, false}};
 };

@@ -2,6 +2,7 @@
 #include "data/records/NewRecords.h"
 #include "data/tables/TableFolder.h"
 #include "engine/core/Log.h"
+#include "engine/value/TextFormat.h"
 #include "game/dungeon/DoorLocks.h"
 #include "game/dungeon/DungeonMapMaker.h"
 #include "game/map/objects/MapObjectManager.h"

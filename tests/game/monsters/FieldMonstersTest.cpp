@@ -1,7 +1,7 @@
 #include "game/combat/SkillInfo.h"
 #include "game/monsters/RegionMonsterManager.h"
 #include "game/monsters/field/NetMonster.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/RoomMember.h"
 #include "net/messages/player_event.proto.txt.pb.h"
 #include "tests/game/Arena.h"
 
@@ -90,6 +90,7 @@ TEST_F(MonsterGuideTest, TheGameMasterDecidesAndTheMonsterOnlyPlaysWhatComesBack
   party._channelType = EChannelType::Party;
   party._game_state = ENetGameState::NETGAMESTATE_PLAYING;
   party._partyGameMasterId = record().id;
+  party._members.assign(2, std::make_shared<NetPlayerClient::Member>());
   ASSERT_TRUE(party.pIsNetPlaying());
 
   Monster& monster = MonsterAt(2.35f);

@@ -9,7 +9,7 @@ namespace {
 struct MonsterSkillsTest : Arena, testing::WithParamInterface<int>, ObserverSystem::Listener {
   MonsterSkillsTest() {
     for (const EType type : {EType::OnDamaged, EType::OnCharacterDodge}) ObserverSystem::Handler::RegListner(this, type);
-    hero().ChangeStateWaiting();
+    DungeonInfo::Instance()._monPowerRate = 100;  // so that every blow gets through
   }
   void OnEvent(const ObserverSystem::Msg::Base&) override { ++blows; }
 
@@ -25,7 +25,7 @@ struct MonsterSkillsTest : Arena, testing::WithParamInterface<int>, ObserverSyst
     return std::ranges::none_of(ResourceManager::Instance().pTransPool().Children(), &engine::SceneObject::IsActive);
   }
 
-  // The hero stands well within the skill's reach.
+  // The hero stands as far away as the monster would cast it from.
   void Cast(int32_t monster_key, size_t index) {
     hero().pBuffs().Remove_Debuffs();
     hero().ChangeStateWaiting();
@@ -34,7 +34,7 @@ struct MonsterSkillsTest : Arena, testing::WithParamInterface<int>, ObserverSyst
     const auto skill = monster._skills[index];
     const SkillInfo::ActiveRow& row = *skill->_activeInfo;
     SCOPED_TRACE(row._key);
-    monster.SetPos(4 - monster.Gap(&hero()) + std::min(row._range, 2.0f) * 0.8f, room().GetPos_Bottom());
+    monster.SetPos(4 - monster.Gap(&hero()) + std::min(row._range, 3.0f) - 0.01f, room().GetPos_Bottom());
     const float start_x = monster.GetPosV2().x;
     blows = 0;
 
@@ -49,15 +49,22 @@ struct MonsterSkillsTest : Arena, testing::WithParamInterface<int>, ObserverSyst
     }));
     monster.ChangeStateWaiting();
     EXPECT_EQ(has_moved, std::ranges::any_of(row._ani_move, [](float speed) { return speed != 0; }));
-    if (IsLasting(row._self_buf[0])) EXPECT_TRUE(has_buff);
-    if (row._att_type != EAttType::None) EXPECT_TRUE(FramesUntil(3, [this] { return blows > 0; }));
+    EXPECT_EQ(has_buff, row._self_buf[0] != EBufType::None);
+    EXPECT_TRUE(row._att_type == EAttType::None || FramesUntil(3, [this] { return blows > 0; }))
+        << "its range is " << row._range << ", its reach " << Reach(monster, row);
 
     EXPECT_TRUE(FramesUntil(8, [this] { return hits().CountRecords() == 0; }));
     MonsterManager::Instance()->Clear();
     ColliderEntityManager::Instance()->DespawnAll();
   }
-  // Others have done their work by the time that they are added.
-  static bool IsLasting(EBufType type) { return type != EBufType::None; }
+
+  // The widest gap over which the box of a skill still touches the hero.
+  float Reach(const Monster& monster, const SkillInfo::ActiveRow& row) const {
+    const auto* hit = row._hit_type == EHitType::Range ? Table_Skill_HitRange::GetItem(row._hit_id) : nullptr;
+    if (!hit) return 0;
+    const float beyond_body = monster.pBox_Body().min_x - monster.GetBox(hit->_hit_collider).min_x;
+    return beyond_body + hero().pBox_Def().max_x - hero().pBox_Body().max_x;
+  }
 
   int32_t blows = 0;
 };
