@@ -49,13 +49,17 @@ std::vector<int32_t> FreeStartCells(const Room& room, int32_t size) {
   return cells;
 }
 
-// Finds a cell for a statue beside a door; none if that lies outside the room or under a door.
+// Finds a cell for a statue beside the door at that cell: on the side that is drawn, or else on the other. None if
+// neither is free.
 std::optional<int32_t> CellBeside(int32_t door, const Room& room, int32_t statue_size) {
+  int32_t door_size = 1;
+  for (const auto& other : room._doors)
+    if (other->_cellID == door) door_size = other->_cellSize;
   const bool goes_right = door == 1 || (door != room._cellCount - 2 && Dice().Range(0, 2) == 0);
-  const int32_t cell = goes_right ? door + 1 : door - 1;
-  const bool is_door = std::ranges::any_of(room._doors, [cell](const auto& other) { return other->_cellID == cell; });
-  if (is_door || cell < 0 || cell + statue_size > room._cellCount) return {};
-  return cell;
+  const int32_t right = door + door_size, left = door - statue_size;
+  for (const int32_t cell : {goes_right ? right : left, goes_right ? left : right})
+    if (cell >= 0 && cell + statue_size <= room._cellCount && !IsTaken(room, cell, statue_size)) return cell;
+  return {};
 }
 
 // All but the first room and the boss's.

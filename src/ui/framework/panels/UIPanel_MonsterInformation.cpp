@@ -2,6 +2,7 @@
 
 #include "core/time/TimeScaler.h"
 #include "data/tables/TableManager.h"
+#include "engine/value/Numbers.h"
 #include "game/combat/SkillInfo.h"
 #include "game/monsters/Monster.h"
 #include "tables/Resource.h"
@@ -54,7 +55,8 @@ void UIPanel_MonsterInformation::ShowPortrait() {
 
 // ---- Lines ----
 
-static std::string Thousandths(float rate) { return engine::Format("{0}", std::floor(rate * 1000)); }
+static std::string RoundedDown(float value) { return std::to_string(engine::ToInt64(std::floor(value))); }
+static std::string Thousandths(float rate) { return RoundedDown(rate * 1000); }
 static std::string Percent(float rate) { return engine::Format("{0} %", std::floor(rate * 1000) * 0.1f); }
 
 // Fills the lines from the top, as far as they go.
@@ -80,7 +82,7 @@ void UIPanel_MonsterInformation::ShowAttack() {
   for (const auto& skill : _monster->_skills) {
     const EAttType type = skill->_activeInfo->_att_type;
     if (type == EAttType::None) continue;
-    lines.Add(skill->_baseInfo->_name, engine::Format("{0}", std::floor(skill->_activeInfo->_att_tot * base_attack)));
+    lines.Add(skill->_baseInfo->_name, RoundedDown(skill->_activeInfo->_att_tot * base_attack));
     is_physical |= type == EAttType::Physics;
     is_magical |= type == EAttType::Magic;
   }

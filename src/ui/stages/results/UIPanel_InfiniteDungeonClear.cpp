@@ -2,4 +2,4 @@
 
 #include "core/ToCome.h"
 
-void UIPanel_InfiniteDungeonClear::Init(int32_t, int32_t, int64_t, int32_t, bool) { ToCome("what a floor gave"); }
+void UIPanel_InfiniteDungeonClear::Init(int32_t, int32_t, int64_t, int64_t, bool) { ToCome("what a floor gave"); }

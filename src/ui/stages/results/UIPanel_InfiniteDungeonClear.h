@@ -4,5 +4,5 @@
 // Tells what a floor of the tower gave, while the next one is built.
 class UIPanel_InfiniteDungeonClear final : public UIPanel_Base {
  public:
-  void Init(int32_t curRanking, int32_t bestRanking, int64_t getScore, int32_t getExp, bool weekly);
+  void Init(int32_t curRanking, int32_t bestRanking, int64_t getScore, int64_t getExp, bool weekly);
 };

@@ -1,0 +1,184 @@
+#include "app/scenes/SceneController.h"
+#include "core/GameOption.h"
+#include "data/tables/TableManager.h"
+#include "game/buffs/CharacterBuffs.h"
+#include "game/commands/TowerCommands.h"
+#include "game/dungeon/DungeonClearManager.h"
+#include "game/dungeon/DungeonManager.h"
+#include "game/hero/Player.h"
+#include "game/map/Map.h"
+#include "game/map/MapRoom.h"
+#include "game/map/objects/Door.h"
+#include "game/monsters/MonsterManager.h"
+#include "records/Pvp.h"
+#include "records/Stage.h"
+#include "tests/game/OnServer.h"
+#include "ui/framework/UIMessageBox.h"
+
+namespace {
+
+using ObserverSystem::Handler;
+namespace Msg = ObserverSystem::Msg;
+
+// The real dungeon scene on the local server. The hero only does what the test tells it to.
+struct DungeonRunTest : OnServer {
+  DungeonRunTest() {
+    engine.DefineScene("Dungeon", [this] { engine.Get<engine::LayoutFiles>().Make("Scene_Dungeon"); });
+    engine.DefineScene("WorldRegion", [this] { engine.Create("UI").AddComponent<UIManager>(); });
+  }
+
+  static Player& player() { return *Player::Instance(); }
+  static bool IsIn(EDungeonState state) {
+    return DungeonManager::Instance() && DungeonManager::Instance()->GetCurrentStateId() == state;
+  }
+
+  void Enter(const auto& ask) {
+    ASSERT_EQ(Hear<WebClientRespose>(ask), WebClientRespose::Success);
+    ASSERT_TRUE(DungeonInfo::Instance().Init(*hero().current_stage, false, false));
+    SceneController::LoadScene("Dungeon");
+    Until([] { return Player::Instance(); });
+    GameOption::Instance()._isAutoBattle = false;
+    UntilPlaying();
+  }
+  void EnterStage(int32_t dungeon, int32_t stage) {
+    Enter([=](auto done) { WebClientController::EnterStage(dungeon, stage, {}, done); });
+  }
+  void UntilPlaying() {
+    Until([] { return IsIn(EDungeonState::Game) && player().IsIdle(); });
+  }
+  // Also their parts, and those that rise again.
+  void KillAll() {
+    Until([] {
+      const auto monsters = MonsterManager::Instance()->pMonsters();
+      for (const auto& [id, monster] : monsters) monster->Kill(false);
+      return std::ranges::all_of(monsters, [](const auto& entry) { return entry.second->IsGone(); });
+    });
+  }
+  MapRoom& WalkInto(int32_t room) {
+    const int32_t from = player().pRoomID();
+    player().SetMapRoom(room);
+    Handler::Broadcast(Msg::OnChangeEndedPlayerMapRoom(from, room));
+    return *Map::Instance()->GetRoom(room);
+  }
+  // Confirms whatever the player is told until the village is there; tells whether that text was among it.
+  bool IsToldOnTheWayHome(int32_t text_key) {
+    bool was_told = false;
+    Until([&] {
+      for (const engine::Text* text : engine.FindAll<engine::Text>())
+        was_told |= text->GetText() == TableManager::GetString(text_key);
+      auto* box = engine.FindFirst<UIMessageBox>();
+      if (box && box->IsShow()) engine::Start(box->HideByBackButton());
+      return engine.SceneName() == "WorldRegion";
+    });
+    return was_told;
+  }
+};
+
+TEST_F(DungeonRunTest, DoorsHoldTheHeroUntilTheRoomIsClearAndTheClearIsReported) {
+  EnterStage(6000, 1);
+  const float clears = hero().GetStageClearCount(6000, 1);
+  const int64_t gold = hero().gold;
+  const MapRoom& room = WalkInto(MonsterManager::Instance()->pMonsters().begin()->second->pRoomID());
+  EXPECT_TRUE(std::ranges::all_of(room.pDoors(), &Door::pIsLock));
+
+  KillAll();
+  engine.Advance(0.01);
+  for (const Door* door : room.pDoors())
+    EXPECT_EQ(door->pIsLock(), door->pLinkedRoomID() < room.pID() && !room.pIsExtra());
+  EXPECT_TRUE(DungeonClearManager::Instance()->GetIsSuccess());
+
+  Until([] { return IsIn(EDungeonState::Result); });  // by the portal that opens under the hero
+  Until([&] { return hero().GetStageClearCount(6000, 1) > clears; });
+  EXPECT_GT(hero().gold, gold);
+}
+
+TEST_F(DungeonRunTest, ALostReportEndsWithAWordAndInTheVillage) {
+  EnterStage(6000, 1);
+  local->Misbehave("rubbish:/stage/giveup");
+  Handler::Broadcast(Msg::OnGiveUpDungeon());
+  EXPECT_TRUE(IsToldOnTheWayHome(166 /* The result got lost on its way. */));
+  EXPECT_EQ(engine.clock.time_scale, 1);
+}
+
+TEST_F(DungeonRunTest, AHeroWhoTriesAgainStandsInTheRoomBefore) {
+  EnterStage(6000, 1);
+  WalkInto(2);
+  player().Kill(true);
+  Until([] { return IsIn(EDungeonState::PlayerDead); });
+  DungeonManager::Instance()->pFsm().ChangeState(EDungeonState::Retry);
+  UntilPlaying();
+  EXPECT_EQ(player().pRoomID(), 1);
+  EXPECT_TRUE(player().pStatus().pIsHpMax());
+}
+
+TEST_F(DungeonRunTest, ATowerIsBuiltAnewAroundTheHeroUntilAFloorIsRefused) {
+  Enter([](auto done) { WebClientController::Infinite_EnterStage(1, done); });
+  const auto leave_floor = [this] {
+    const auto& rooms = Map::Instance()->pRooms();
+    const MapRoom& last = WalkInto((*std::ranges::find_if(rooms, &MapRoom::pIsLastRoom))->pID());
+    KillAll();
+    engine.Advance(0.01);
+    EXPECT_TRUE(std::ranges::any_of(last.pDoors(), [](Door* door) { return door->pLinkedRoomID() < 0 && !door->pIsLock(); }));
+    Handler::Broadcast(Msg::OnEscapeLastRoom());
+  };
+  const engine::Ref<Player> climber = &player();
+  leave_floor();
+  UntilPlaying();
+  EXPECT_EQ(hero().current_stage->stage_level, 2);
+  EXPECT_EQ(climber, &player());
+  EXPECT_TRUE(player().pGbjResource()->IsBelow(Map::Instance()->GetRoom(0)->object()));
+  EXPECT_EQ(MonsterManager::Instance()->pMonsters().size(), DungeonInfo::Instance()._monsters.size());
+  EXPECT_EQ(DungeonClearManager::Instance()->pKill_Cur(), 0);
+  EXPECT_EQ(engine.clock.time_scale, 1);
+
+  local->Misbehave("rubbish:/stage/enter_infinite");
+  leave_floor();
+  EXPECT_TRUE(IsToldOnTheWayHome(168 /* The way is blocked. */));
+}
+
+TEST_F(DungeonRunTest, AFieldGoesOnRoundAfterRoundUntilItsLast) {
+  DungeonInfo& run = DungeonInfo::Instance();
+  run._field_round_max = 2;
+  EnterStage(1000, 1);
+  KillAll();
+  Until([&] { return run._field_round == 2 && !DungeonClearManager::Instance()->GetIsSuccess(); });
+  EXPECT_EQ(MonsterManager::Instance()->pMonsters().size(), run._monsters.size());
+  KillAll();
+  Until([this] { return engine.SceneName() == "WorldRegion"; });
+  EXPECT_EQ(run._field_round, 3);
+}
+
+TEST_F(DungeonRunTest, ABossRushLeadsThroughFourRoomsToTheNextBoss) {
+  Enter([](auto done) { WebClientController::EnterBossRushStage(done); });
+  ASSERT_EQ(Map::Instance()->pRoomCount(), 4);
+  EXPECT_EQ(Map::Instance()->GetRoom(2)->pMonsters().size(), 1u);
+  const MapRoom& treasury = *Map::Instance()->GetRoom(3);
+  EXPECT_EQ(treasury.pMapObjects().size(), 2 + DungeonInfo::Instance()._mapObjs.size());
+  EXPECT_EQ(treasury.pDoors().back()->pLinkedRoomID(), -1);
+
+  KillAll();
+  const engine::Ref<DungeonManager> first = DungeonManager::Instance();
+  Handler::Broadcast(Msg::OnReEnterBossRush());
+  Until([&] { return !first && IsIn(EDungeonState::Game); });
+  EXPECT_FALSE(DungeonInfo::Instance()._isReEnter);
+}
+
+TEST_F(DungeonRunTest, AnItemThatWouldDoNothingIsNotSpent) {
+  constexpr int32_t kHealing = 1001, kStrength = 1021, kStew = 1205, kOil = 1301, kAntidote = 1313;
+  for (const int32_t item : {kHealing, kStrength, kStew, kOil, kAntidote}) Give(item, 3);
+  EnterStage(6000, 1);
+  const auto is_spent = [](int32_t item) {
+    const int32_t before = bags().GetItemCountInInventory(item);
+    Handler::Broadcast(Msg::OnUseItem(item));
+    return bags().GetItemCountInInventory(item) < before;
+  };
+  for (const int32_t item : {kHealing, kStew, kOil, kAntidote}) EXPECT_FALSE(is_spent(item)) << item;
+
+  player().pStatus()._hp = 1;
+  player().pBuffs().Add({}, EBufType::Poison, {1, 60, 0}, &player());
+  for (const int32_t item : {kStew, kHealing, kAntidote, kStrength}) EXPECT_TRUE(is_spent(item)) << item;
+  EXPECT_FALSE(player().pBuffs().HasBuff(EBufType::Poison));
+  EXPECT_FALSE(is_spent(kStrength)) << "the same is still working";
+}
+
+}  // namespace
