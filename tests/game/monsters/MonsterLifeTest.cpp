@@ -124,9 +124,11 @@ TEST_F(MonsterLifeTest, ItsPanelTellsWhatCountsForItsSkills) {
   Monster& monster = MonsterAt(6);
   monster.pStatus()._att_min_phy = 20;
   const auto attack_lines = [&] {
+    Pass(0.2f);
     monster.OnPointerClick({});
+    Pass(0.2f);
     std::vector<std::string> values;
-    const UIPanel_Base* panel = UIManager::Instance()->GetShowingPanel(EUIPanelType::Panel_MonsterInformation);
+    const engine::Ref panel = UIManager::Instance()->GetShowingPanel(EUIPanelType::Panel_MonsterInformation);
     for (const auto& line : panel->object().FindDeep("_attributes_1")->Children())
       if (line->IsActive()) values.push_back(line->FindDeep("_value")->GetComponent<Text>()->GetText());
     return values;

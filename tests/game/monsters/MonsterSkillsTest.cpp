@@ -43,14 +43,17 @@ struct MonsterSkillsTest : Arena, testing::WithParamInterface<int>, ObserverSyst
     EXPECT_EQ(skill->_curCoolTime, 0);
     bool has_moved = false, has_buff = false;
     EXPECT_TRUE(FramesUntil(8, [&] {
-      has_moved |= monster.GetPosV2().x != start_x;
+      const bool is_over = monster.GetCurrentStateId() != EMonsterState::Skill;
+      has_moved |= !is_over && monster.GetPosV2().x != start_x;
       has_buff |= monster.pBuffs().HasBuff(row._self_buf[0]);
-      return monster.GetCurrentStateId() != EMonsterState::Skill;
+      return is_over;
     }));
     monster.ChangeStateWaiting();
     EXPECT_EQ(has_moved, std::ranges::any_of(row._ani_move, [](float speed) { return speed != 0; }));
     EXPECT_EQ(has_buff, row._self_buf[0] != EBufType::None);
-    EXPECT_TRUE(row._att_type == EAttType::None || FramesUntil(3, [this] { return blows > 0; }))
+    // A skill without weight is never cast like this: it only lends its numbers to a boss's own move.
+    const bool strikes = row._att_type != EAttType::None && skill->_weight > 0;
+    EXPECT_TRUE(!strikes || FramesUntil(3, [this] { return blows > 0; }))
         << "its range is " << row._range << ", its reach " << Reach(monster, row);
 
     EXPECT_TRUE(FramesUntil(8, [this] { return hits().CountRecords() == 0; }));
