@@ -106,9 +106,9 @@ TEST_F(DungeonRunTest, AHeroWhoTriesAgainStandsInTheRoomBefore) {
   player().Kill(true);
   Until([] { return IsIn(EDungeonState::PlayerDead); });
   DungeonManager::Instance()->pFsm().ChangeState(EDungeonState::Retry);
+  EXPECT_TRUE(player().pStatus().pIsHpMax());
   UntilPlaying();
   EXPECT_EQ(player().pRoomID(), 1);
-  EXPECT_TRUE(player().pStatus().pIsHpMax());
 }
 
 TEST_F(DungeonRunTest, ATowerIsBuiltAnewAroundTheHeroUntilAFloorIsRefused) {
@@ -118,7 +118,8 @@ TEST_F(DungeonRunTest, ATowerIsBuiltAnewAroundTheHeroUntilAFloorIsRefused) {
     const MapRoom& last = WalkInto((*std::ranges::find_if(rooms, &MapRoom::pIsLastRoom))->pID());
     KillAll();
     engine.Advance(0.01);
-    EXPECT_TRUE(std::ranges::any_of(last.pDoors(), [](Door* door) { return door->pLinkedRoomID() < 0 && !door->pIsLock(); }));
+    EXPECT_TRUE(
+        std::ranges::any_of(last.pDoors(), [](Door* door) { return door->pLinkedRoomID() < 0 && !door->pIsLock(); }));
     Handler::Broadcast(Msg::OnEscapeLastRoom());
   };
   const engine::Ref<Player> climber = &player();
