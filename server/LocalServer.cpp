@@ -33,7 +33,8 @@ LocalServer::Options LocalServer::From(const Settings& settings) {
           .payload_vector = settings.Text("payload_vector"),
           .table_key = settings.Text("table_key"),
           .troubles = settings.Text("server_troubles"),
-          .seasons_heroes = settings.Text("server_heroes") == "seasoned"};
+          .seasons_heroes = settings.Text("server_heroes") == "seasoned",
+          .seed = static_cast<uint64_t>(settings.Int("seed"))};
 }
 
 std::string LocalServer::WorldFolder(const Settings& settings) {

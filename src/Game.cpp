@@ -1,5 +1,6 @@
 #include "Game.h"
 
+#include <random>
 #include <thread>
 
 #include "Options.h"
@@ -59,6 +60,9 @@ Game::Game(const Options& options) : _shots(options.shots), _headless(options.he
   _engine = std::make_unique<Engine>();
 
   auto settings = std::make_unique<Settings>(ReadSettings(options));
+  const uint64_t seed = settings->Int("seed") != 0 ? settings->Int("seed") : std::random_device()();
+  _engine->random.Seed(seed);
+  _engine->shuffle_random.Seed(~seed);
   if (options.channel_host.empty()) {
     server::LocalServer::Options serving = server::LocalServer::From(*settings);
     serving.folder = server::LocalServer::WorldFolder(*settings);

@@ -52,7 +52,9 @@ std::string Arguments::Rest() { return _text.starts_with('"') ? Word() : std::st
 
 // ---- The script ----
 
-Journey::Journey(std::string name, Options options) : options(std::move(options)), _name(std::move(name)) {}
+Journey::Journey(std::string name, Options options) : options(std::move(options)), _name(std::move(name)) {
+  this->options.settings.insert(this->options.settings.begin(), "seed=1");
+}
 
 void Journey::Play(const std::string& path) {
   std::ifstream file(path);

@@ -99,9 +99,6 @@ void DungeonState::ShowMenuOfTutorial() {
 }
 
 void DungeonState::BeginAfresh() {
-  Engine& engine = Engine::Current();
-  engine.random.Seed(engine.clock.UtcMilliseconds());
-  engine.shuffle_random.Seed(~engine.clock.UtcMilliseconds());
   Inventory::Instance()._booties.clear();
   Inventory::Instance().getGoldInDungeon = 0;
 }
