@@ -151,7 +151,7 @@ void Inventory::Ordering_Method_ASC() {
   if (batchJob || RefusesRequests() || engine().clock.real_time <= _last_ordering_time) return;
   _last_ordering_time = engine().clock.real_time + kSecondsBetweenSorts;
   ShowOrderingWait(true);
-  InventoryOrdering_ASC([](auto... is_sorted) { EndOrdering((is_sorted && ...)); });
+  InventoryOrdering_ASC(EndOrdering);
 }
 
 void Inventory::Ordering_Method_Fill_EmptySlot() {

@@ -1,0 +1,60 @@
+#include "tests/game/commands/belongings/Belongings.h"
+
+namespace {
+
+using Requests = BelongingsTest;
+constexpr int32_t kLanternOil = 1301;
+
+TEST_F(Requests, ARefusedUseGivesBackWhatWasTaken) {
+  Give(kLanternOil, 1);
+  const auto slot = SlotOf(kLanternOil);
+  const int32_t stack = slot->_item_count, all = Count(kLanternOil);
+  local->Misbehave("rubbish:/item/use*1");
+  bags().RequestPacket_UseItem(slot, stack);
+  EXPECT_EQ(Count(kLanternOil), all - stack) << "at once";
+  Settle();
+  EXPECT_EQ(Count(kLanternOil), all);
+}
+
+TEST_F(Requests, WhatIsMovedWhileItIsSoldIsSoldOnce) {
+  Give(kPotion, 5);
+  const int32_t all = Count(kPotion);
+  const auto slot = SlotOf(kPotion);
+  bags().RequestPacket_SellMyInventory(slot, 2);
+  bags().RequestPacket_Swap(slot, bags().GetInvenEmptySlot());
+  Settle();
+  EXPECT_EQ(Count(kPotion), all - 2);
+}
+
+TEST_F(Requests, ARequestEndsAlsoWhereItsCallbackStaysSilent) {
+  Give(kPotion, 5);
+  bool is_called = false;
+  local->Misbehave("rubbish:/store/sell*1");
+  const engine::Job<> sale = bags().RequestPacket_SellMyInventory(SlotOf(kPotion), 1, [&] { is_called = true; });
+  EXPECT_FALSE(sale.Done());
+  Settle();
+  EXPECT_TRUE(sale.Done());
+  EXPECT_FALSE(is_called);
+
+  bags().BatchSelectionMode = true;
+  EXPECT_TRUE(bags().RequestPacket_PutWarehouse(SlotOf(kPotion), 1).Done());
+}
+
+TEST_F(Requests, FillingClosesTheGapsAndGivesUpWhenMovesAreRefused) {
+  const auto last = bags()._inven_slots.back();
+  ASSERT_NE(last->_bag_id, 0);
+  ASSERT_TRUE(bags().RequestPacket_Swap(bags()._inven_slots.front(), last));
+  bags().Ordering_Method_Fill_EmptySlot();
+  Until([&] { return !last->_itemInfo; });
+  Settle();
+
+  for (const int32_t place : {1, 2})
+    bags().RequestPacket_Swap(bags()._inven_slots[place], *(bags()._inven_slots.end() - place));
+  bags().Ordering_Method_Fill_EmptySlot();
+  bags().BatchSelectionMode = true;
+  Until([] { return UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_WaitGlobal); });
+  Until([] { return !UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_WaitGlobal); });
+  EXPECT_TRUE(last->_itemInfo);
+}
+
+}  // namespace
