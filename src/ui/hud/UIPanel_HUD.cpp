@@ -39,13 +39,14 @@ struct LiveHud {
   Ref<UIPanel_HUD> instance;
 };
 
-constexpr EType kHudEvents[] = {
-    EType::OnChangeChannel,  EType::OnNetwork_ChatMessage,   EType::OnChangedSkillQuick,
-    EType::OnHUDNotice,      EType::OnUpdateNpcQuest,        EType::OnBossRoomEnter,
-    EType::OnCharacterDie,   EType::OnStageEnter,            EType::OnStageRestart,
-    EType::OnStageClear,     EType::OnNetwork_BoastItemShow, EType::OnNetwork_BoastItemReinforceShow,
-    EType::OnNpcQuestNew,    EType::OnNetwork_FieldRecord,   EType::OnChangedInven,
-    EType::OnPlayerLevelUp};
+constexpr EType kHudEvents[] = {EType::OnChangeChannel,         EType::OnNetwork_ChatMessage,
+                                EType::OnChangedSkillQuick,     EType::OnHUDNotice,
+                                EType::OnUpdateNpcQuest,        EType::OnBossRoomEnter,
+                                EType::OnCharacterDie,          EType::OnStageEnter,
+                                EType::OnStageRestart,          EType::OnStageClear,
+                                EType::OnNetwork_BoastItemShow, EType::OnNetwork_BoastItemReinforceShow,
+                                EType::OnNpcQuestNew,           EType::OnNetwork_FieldRecord,
+                                EType::OnChangedInven,          EType::OnPlayerLevelUp};
 
 void WriteChat(const Msg::OnNetwork_ChatMessage& chat) {
   switch (chat.chat_group) {
@@ -65,7 +66,12 @@ UIPanel_HUD* UIPanel_HUD::_Instance() { return engine::Engine::Current().Get<Liv
 
 void UIPanel_HUD::ListFields(engine::FieldList& fields) {
   UIPanel_Base::ListFields(fields);
-  ADD_FIELDS(fields, _top, _leftTop, _rightUp, _rightTop, _status, _buffIcons, _text_server_notice, _skill_buttons, _action_button, aniAction, aniMoveLeft, aniMoveRight, _menu_items, _go_event, _btnExitTutorial, questGuideCoursor, _img_player_battle, _img_player_home, _go_autobattle_on, _roulette_cooltime, townAni, _town_button_array, _imgStageClear, _imgStageFailed, stageClearIcon, textStageClearCountDown, _field_round, _go_quest_new, _text_boast_item, _you_win, _you_lose, _pvp_begin, _hud_quest, _stage_info, _clearInfo, _bossInfo, _pvpInfo, _pvp_normal_Info, guideMissionItem, _uifieldrecords, _party, _minimap);
+  ADD_FIELDS(fields, _top, _leftTop, _rightUp, _rightTop, _status, _buffIcons, _text_server_notice, _skill_buttons,
+             _action_button, aniAction, aniMoveLeft, aniMoveRight, _menu_items, _go_event, _btnExitTutorial,
+             questGuideCoursor, _img_player_battle, _img_player_home, _go_autobattle_on, _roulette_cooltime, townAni,
+             _town_button_array, _imgStageClear, _imgStageFailed, stageClearIcon, textStageClearCountDown, _field_round,
+             _go_quest_new, _text_boast_item, _you_win, _you_lose, _pvp_begin, _hud_quest, _stage_info, _clearInfo,
+             _bossInfo, _pvpInfo, _pvp_normal_Info, guideMissionItem, _uifieldrecords, _party, _minimap);
 }
 
 void UIPanel_HUD::OnCreated() {
@@ -177,6 +183,7 @@ void UIPanel_HUD::ShowMiniMap() {
     map = &engine().Create("MiniMap").AddComponent<MiniMap>();
   }
   if (map->pCamera()) _minimap->texture = map->pCamera()->target;
+  _minimap->part = {0, 0.128f, 1, 0.744f};  // the picture is square, its frame is not
 }
 
 void UIPanel_HUD::Hide() {
