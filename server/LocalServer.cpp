@@ -1,6 +1,8 @@
 #include "server/LocalServer.h"
 
+#include <iterator>
 #include <random>
+#include <sstream>
 
 #include "core/ScriptExtensions.h"
 #include "data/records/NewRecords.h"
@@ -28,12 +30,18 @@ static constexpr size_t kLongestRequest = 512 << 10;
 static constexpr ReadLimits kParameterLimits{.depth = 8, .values = 8192};
 static constexpr size_t kLongestUser = 256, kLongestHost = 256, kMostTableVersions = 64, kMostAccounts = 100'000;
 
+static std::vector<int32_t> NumbersIn(const std::string& text) {
+  std::istringstream words(ReplaceAll(text, ",", " "));
+  return {std::istream_iterator<int32_t>(words), {}};
+}
+
 LocalServer::Options LocalServer::From(const Settings& settings) {
   return {.payload_key = settings.Text("payload_key"),
           .payload_vector = settings.Text("payload_vector"),
           .table_key = settings.Text("table_key"),
           .troubles = settings.Text("server_troubles"),
           .seasons_heroes = settings.Text("server_heroes") == "seasoned",
+          .field_monsters = NumbersIn(settings.Text("server_field_monsters")),
           .seed = static_cast<uint64_t>(settings.Int("seed"))};
 }
 
@@ -47,6 +55,7 @@ LocalServer::Realm::Realm(const char* name, const Options& options)
   world.payload_key = options.payload_key;
   world.payload_vector = options.payload_vector;
   world.seasons_heroes = options.seasons_heroes;
+  realtime.field_monsters = options.field_monsters;
   world.random.Seed(options.seed != 0 ? options.seed : std::random_device()());
 }
 
@@ -72,6 +81,14 @@ LocalServer::LocalServer(const Options& options) : _options(options), _troubles(
     _realms[0].port = _web->Port();
     _realms[1].port = second;
   });
+  if (!options.field_monsters.empty())
+    _herder = std::jthread([this](std::stop_token stop) {
+      for (constexpr auto kBeat = std::chrono::milliseconds(100); !stop.stop_requested();
+           std::this_thread::sleep_for(kBeat))
+        _web->Run([&] {
+          for (Realm& realm : _realms) realm.realtime.Tick(std::chrono::duration<float>(kBeat).count());
+        });
+    });
   LogInfo("server", "the local server listens on " + Address());
 }
 

@@ -1,8 +1,10 @@
 #pragma once
+#include <thread>
+
 #include "engine/net/WebServer.h"
-#include "server/Realtime.h"
 #include "server/Troubles.h"
 #include "server/World.h"
+#include "server/realtime/Realtime.h"
 
 namespace engine {
 class Settings;
@@ -23,9 +25,10 @@ class LocalServer {
     uint16_t port = 0;                  // 0: any that are free; else the second world has the next one
     std::string payload_key, payload_vector, table_key;  // as the clients have them
     std::string troubles;
-    std::string folder;           // of the worlds' files; without one everything is forgotten in the end
-    bool seasons_heroes = false;  // a new account comes with two heroes of level 60
-    uint64_t seed = 0;            // of all that is drawn; 0 for another one each time
+    std::string folder;                   // of the worlds' files; without one everything is forgotten in the end
+    bool seasons_heroes = false;          // a new account comes with two heroes of level 60
+    std::vector<int32_t> field_monsters;  // the keys of those that roam the villages
+    uint64_t seed = 0;                    // of all that is drawn; 0 for another one each time
   };
   // What the game's settings say. The folder is left to `WorldFolder`, so that no test plays in a player's world.
   static Options From(const engine::Settings& settings);
@@ -70,6 +73,7 @@ class LocalServer {
   Realm _realms[2]{{"Wickhollow", _options}, {"Coalhearth", _options}};
   Realm* _last_played = _realms;
   std::unique_ptr<engine::WebServer> _web;  // ends first: its thread uses all of the above
+  std::jthread _herder;                     // lets the field monsters act, while there are any
 };
 
 }  // namespace server

@@ -64,6 +64,7 @@ class World {
     std::string token, cookie;
   };
   const Session& Login(const Account& account);
+  bool HasSession(const Account& account) const { return _sessions.contains(account.id); }
   // None unless both are the ones given out.
   Account* FindSession(std::string_view token, std::string_view cookie);
   // Gives the session a new token. The old one is good until then.

@@ -188,6 +188,7 @@ class WebServer::Impl {
     auto& stream = peer->line->stream;
     beast::get_lowest_layer(stream).expires_never();
     stream.set_option(websocket::stream_base::timeout{kFarewell, kIdle, true});
+    stream.read_message_max(_handlers.longest_request);
     co_await stream.async_accept(message, asio::use_awaitable);
     if (_handlers.opened) _handlers.opened(peer);
     try {

@@ -18,7 +18,10 @@ class WebSocketLine : public std::enable_shared_from_this<WebSocketLine<Stream>>
   template <class... Args>
   explicit WebSocketLine(Args&&... args) : stream(std::forward<Args>(args)...) {}
 
+  // Cuts the line when the other end has stopped reading.
   void Send(bool is_text, std::string payload) {
+    if (_waiting > kMostWaiting) return boost::beast::get_lowest_layer(stream).close();
+    _waiting += payload.size();
     _outgoing.push_back({is_text, std::move(payload)});
     if (_outgoing.size() == 1) WriteNext();
   }
@@ -48,6 +51,8 @@ class WebSocketLine : public std::enable_shared_from_this<WebSocketLine<Stream>>
   Stream stream;
 
  private:
+  static constexpr size_t kMostWaiting = 32 << 20;
+
   struct Message {
     bool is_text;
     std::string payload;
@@ -58,12 +63,14 @@ class WebSocketLine : public std::enable_shared_from_this<WebSocketLine<Stream>>
     stream.async_write(boost::asio::buffer(_outgoing.front().payload),
                        [self = this->shared_from_this()](boost::beast::error_code error, size_t) {
                          if (error) return;  // whoever reads reports it
+                         self->_waiting -= self->_outgoing.front().payload.size();
                          self->_outgoing.pop_front();
                          if (!self->_outgoing.empty()) self->WriteNext();
                        });
   }
 
   std::deque<Message> _outgoing;
+  size_t _waiting = 0;  // bytes
 };
 
 }  // namespace engine

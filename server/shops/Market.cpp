@@ -89,7 +89,7 @@ void Sell(World& world, int32_t listing_id, const HeroRecord& buyer, int32_t amo
   const MarketFee fee = MarketFeeOf(sale.price, GuildSkillLevel(world, owner, kHagglingSkill));
   sale.sell_price = sale.price - static_cast<int32_t>(fee.gold);
 
-  if (!world.IsInhabitant(owner)) world.Book<Stall>(owner).unpaid.push_back(sale);
+  if (!world.IsInhabitant(owner)) world.Book<Sales>(owner).unpaid.push_back(sale);
   Enter(world, world.clock.Week(), owner.id, buyer.id, sale.price);
   listing.item.count -= amount;
   if (listing.item.count == 0) world.TearOut<Listing>(listing_id);

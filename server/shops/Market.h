@@ -22,7 +22,7 @@ struct Listing {
 };
 
 // What a hero has sold.
-struct Stall {
+struct Sales {
   std::vector<DBGame_tb_player_auction_sold_log> unpaid, paid;  // the oldest first
   BOOK("stall", unpaid, paid)
 };

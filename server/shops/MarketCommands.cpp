@@ -50,9 +50,10 @@ ValueMap ListListings(const World& world, std::span<const Listing* const> listin
 const char* CategoryOf(EItemType type) {
   using enum EItemType;
   static const std::map<EItemType, const char*> kCategories{
-      {Weapon, "weapon"}, {Helm, "defense"}, {Armor, "defense"}, {Gloves, "defense"}, {Shoes, "defense"},
-      {Necklace, "accessory"}, {Earring, "accessory"}, {Ring, "accessory"}, {Food, "food"}, {Potion, "potion"},
-      {Tool, "tool"}, {Gem, "gem"}, {Ore, "ore"}, {Material, "material"}, {SkillBook, "skillbook"}, {Rune, "rune"}};
+      {Weapon, "weapon"}, {Helm, "defense"},       {Armor, "defense"},       {Gloves, "defense"},
+      {Shoes, "defense"}, {Necklace, "accessory"}, {Earring, "accessory"},   {Ring, "accessory"},
+      {Food, "food"},     {Potion, "potion"},      {Tool, "tool"},           {Gem, "gem"},
+      {Ore, "ore"},       {Material, "material"},  {SkillBook, "skillbook"}, {Rune, "rune"}};
   return kCategories.contains(type) ? kCategories.at(type) : "etc";
 }
 
@@ -74,7 +75,8 @@ Answer SearchMarket(const Call& call) {
            level < call.Int("item_min_level") || level > call.Int("item_max_level") ||
            (!wanted.empty() && !wanted.contains(item._key));
   });
-  std::ranges::stable_sort(found, {}, call.Text("order_by") == "price/item_count" ? &Listing::unit_price : &Listing::since);
+  std::ranges::stable_sort(found, {},
+                           call.Text("order_by") == "price/item_count" ? &Listing::unit_price : &Listing::since);
   if (call.Int("order_asc") != 1) std::ranges::reverse(found);
   return ListListings(call.world, PageOf(call, found));
 }
@@ -90,10 +92,10 @@ Answer GetOwnListings(const Call& call) {
   LetInhabitantsTrade(call.world);
   return ListListings(call.world, OwnListings(call));
 }
-Answer GetUnpaidSales(const Call& call) { return Result(ToList(call.world.Book<Stall>(*call.hero).unpaid)); }
+Answer GetUnpaidSales(const Call& call) { return Result(ToList(call.world.Book<Sales>(*call.hero).unpaid)); }
 
 Answer GetPaidSales(const Call& call) {
-  auto sales = call.world.Book<Stall>(*call.hero).paid;
+  auto sales = call.world.Book<Sales>(*call.hero).paid;
   std::ranges::reverse(sales);
   return Result(ToList(PageOf(call, sales)));
 }
@@ -103,12 +105,14 @@ Answer GetMarketStatistics(const Call& call) {
   constexpr size_t kBest = 10;
   MarketLedger& ledger = call.world.Book<MarketLedger>();
   const int32_t period = call.Int("stat_type"), week = call.world.clock.Week();
-  const MarketLedger::Trades& trades =
-      period == kThisWeek ? ledger.weeks[week] : period == kLastWeek ? ledger.weeks[week - 1] : ledger.total;
+  const MarketLedger::Trades& trades = period == kThisWeek   ? ledger.weeks[week]
+                                       : period == kLastWeek ? ledger.weeks[week - 1]
+                                                             : ledger.total;
   const auto list_best = [&](const char* key, int64_t MarketLedger::Trade::*gold) {
     std::multimap<int64_t, const HeroRecord*, std::greater<>> ranking;
     for (const auto& [hero_id, trade] : trades)
-      if (const HeroRecord* hero = call.world.PeekHero(hero_id); hero && trade.*gold > 0) ranking.emplace(trade.*gold, hero);
+      if (const HeroRecord* hero = call.world.PeekHero(hero_id); hero && trade.*gold > 0)
+        ranking.emplace(trade.*gold, hero);
     ValueList best;
     for (const auto& [amount, hero] : ranking)
       if (best.size() < kBest) best.push_back(ValueMap{{"id", hero->id}, {"player_name", hero->name}, {key, amount}});
@@ -187,17 +191,17 @@ Answer ThrowListingAway(const Call& call) {
 // Pays out one sale, or without an id all.
 ValueMap PayOut(const Call& call, std::optional<int32_t> sale_id) {
   constexpr size_t kSalesInLog = 100;
-  Stall& stall = call.world.Book<Stall>(*call.hero);
+  Sales& sales = call.world.Book<Sales>(*call.hero);
   const auto is_due = [&](const auto& sale) { return !sale_id || sale.id == *sale_id; };
   int64_t gold = 0;
-  for (auto sale : stall.unpaid) {
+  for (auto sale : sales.unpaid) {
     if (!is_due(sale)) continue;
     gold += sale.sell_price;
     sale.date_get_reward = call.world.clock.ToLocal(call.world.clock.Now());
-    stall.paid.push_back(std::move(sale));
-    if (stall.paid.size() > kSalesInLog) stall.paid.erase(stall.paid.begin());
+    sales.paid.push_back(std::move(sale));
+    if (sales.paid.size() > kSalesInLog) sales.paid.erase(sales.paid.begin());
   }
-  std::erase_if(stall.unpaid, is_due);
+  std::erase_if(sales.unpaid, is_due);
   AddGold(call.world, *call.hero, gold);
   return Result(gold);
 }

@@ -144,6 +144,11 @@ AT_START {
 
 }  // namespace
 
+std::set<int32_t> FriendsOf(const World& world, const HeroRecord& hero) {
+  const auto* known = world.Peek<Acquaintances>(hero);
+  return known ? known->friends : std::set<int32_t>();
+}
+
 int32_t LastSeen(const World& world, const HeroRecord& hero) {
   if (world.IsInhabitant(hero)) return world.clock.Now() - FateOf(hero, world.clock.Day()).Range(kHour, 2 * kDay);
   const Acquaintances* known = world.Peek<Acquaintances>(hero);

@@ -5,5 +5,6 @@ namespace server {
 
 // When a hero was last played, in seconds since 1970. Inhabitants always were a little while ago.
 int32_t LastSeen(const World& world, const HeroRecord& hero);
+std::set<int32_t> FriendsOf(const World& world, const HeroRecord& hero);
 
 }  // namespace server

@@ -6,14 +6,11 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/device/SignIn.h"
-#include "engine/net/WebSocket.h"
 #include "engine/storage/Settings.h"
 #include "engine/value/Json.h"
 #include "engine/value/MessagePack.h"
 #include "enums/Combat.h"
 #include "net/http/WebClient.h"
-#include "net/messages/Messages.h"
-#include "net/messages/player_event.proto.txt.pb.h"
 #include "records/Account.h"
 #include "records/Channel.h"
 #include "records/Database.h"
@@ -190,116 +187,6 @@ TEST_F(LocalServerTest, FailsWhenTold) {
   EXPECT_EQ(Await<WebClient::Loaded>([&](auto done) { client().LoadConfig(done); }), WebClient::Loaded::All);
   EXPECT_EQ(service().Config("maintenance"), "true");
   EXPECT_EQ(service().Config("version_android"), "9999");
-}
-
-// ---- Realtime ----
-
-struct Talker {
-  Talker(Inbox& inbox, const std::string& address) : _inbox(inbox) {
-    _socket =
-        RealWebSockets(inbox)("ws://" + address + "/socketcluster/",
-                              {.opened =
-                                   [this] {
-                                     Send("#handshake", ValueMap{{"authToken", Value()}}, 1);
-                                   },
-                               .failed = {},
-                               .closed = [this] { closed = true; },
-                               .text = {},
-                               .binary = [this](Bytes bytes) { frames.push_back(*ReadMessagePack(bytes)->Map()); }});
-    _socket->Open();
-  }
-
-  void Send(const char* event, Value data, Value cid = {}) {
-    ValueMap frame{{"event", event}, {"data", std::move(data)}};
-    if (!cid.IsNothing()) frame["cid"] = std::move(cid);
-    _socket->SendBinary(WriteMessagePack(frame));
-  }
-  static Bytes Packed(PacketEventEnum cmd, const google::protobuf::Message& payload) {
-    const std::string bytes = ToBytes(MakePacket(cmd, payload));
-    return {bytes.begin(), bytes.end()};
-  }
-  void Ask(PacketEventEnum cmd, const google::protobuf::Message& payload) { Send("pe", Packed(cmd, payload)); }
-
-  ValueMap Next() {
-    while (frames.empty() && _inbox.Wait(std::chrono::seconds(30))) _inbox.Deliver();
-    if (frames.empty()) throw std::runtime_error("no frame came");
-    ValueMap frame = std::move(frames.front());
-    frames.pop_front();
-    return frame;
-  }
-  template <class T>
-  T NextEvent(PacketEventEnum cmd) {
-    const ValueMap frame = Next();
-    const Value* data = frame.Find("data");
-    if (frame.Find("event")->ToText() == "#publish") data = data->Map()->Find("data");
-    const auto packet = FromBytes<PlayerEvent::EventPacket>(AsText(*data->Bytes()));
-    EXPECT_EQ(packet->cmd(), static_cast<int>(cmd));
-    return *FromBytes<T>(packet->data());
-  }
-  // Logs in, and subscribes.
-  void Enter(const std::string& user, const std::string& channel) {
-    EXPECT_EQ(*Next().FindMap("data")->Find("isAuthenticated"), false);
-    PlayerEvent::Login login;
-    login.set_gameservice_playerid(user);
-    login.set_server_id(1);
-    Ask(PacketEventEnum::PlayerLogin, login);
-    EXPECT_EQ(Next().Find("event")->ToText(), "#setAuthToken");
-    Send("#subscribe", ValueMap{{"channel", channel}}, 2);
-    EXPECT_TRUE(Next().Find("error")->IsNothing());
-  }
-
-  std::deque<ValueMap> frames;
-  bool closed = false;
-
- private:
-  Inbox& _inbox;
-  std::unique_ptr<WebSocket> _socket;
-};
-
-TEST(RealtimeServer, CarriesWhatPlayersTellEachOther) {
-  LocalServer local;
-  local.Visit([](server::World& world) {
-    for (const char* name : {"anna", "bert"}) {
-      server::Account& account = world.Register(name);
-      const auto hero = MakeNewHero(world.NextId(), name, EClass::Knight);
-      EXPECT_EQ(hero->ToMap().Find("name")->ToText(), name) << "also without an engine";
-      account.record->player_id = hero->id;
-      world.AddHero(account, hero);
-    }
-  });
-  Inbox inbox;
-  Talker anna(inbox, local.Address()), bert(inbox, local.Address());
-  anna.Enter("anna", "region.1.1.10000");
-  bert.Enter("bert", "region.1.1.10000");
-
-  PlayerEvent::IntValues values;
-  values.add_values(7);
-  anna.Send("#publish",
-            ValueMap{{"channel", "region.1.1.10000"},
-                     {"data", Talker::Packed(PacketEventEnum::RetrievePlayerInVillage, values)}},
-            3);
-  for (Talker* each : {&anna, &bert})
-    EXPECT_EQ(each->NextEvent<PlayerEvent::IntValues>(PacketEventEnum::RetrievePlayerInVillage).values(0), 7);
-  EXPECT_EQ(*anna.Next().Find("rid"), 3);
-
-  PlayerEvent::Chat line;
-  line.set_channel("region.1.1.10000");
-  line.set_player_name("bert");
-  line.set_message("hello");
-  anna.Ask(PacketEventEnum::PlayerChat, line);
-  const auto heard = bert.NextEvent<PlayerEvent::Chat>(PacketEventEnum::PlayerChat);
-  EXPECT_EQ(heard.message(), "hello");
-  EXPECT_EQ(heard.player_name(), "anna") << "nobody speaks for another";
-  EXPECT_NE(heard.regdate(), "");
-
-  bert.Ask(PacketEventEnum::ChannelJoin, PlayerEvent::MapChannel());
-  EXPECT_EQ(bert.NextEvent<PlayerEvent::MapChannel>(PacketEventEnum::ChannelJoin).id(), 1);
-  bert.Send("#subscribe", ValueMap{{"channel", "player_1_1001"}}, 4);
-  EXPECT_FALSE(bert.Next().Find("error")->IsNothing()) << "that is Anna's own channel";
-
-  local.Misbehave("drop:/socketcluster/");
-  while (!anna.closed && inbox.Wait(std::chrono::seconds(30))) inbox.Deliver();
-  EXPECT_TRUE(anna.closed);
 }
 
 }  // namespace

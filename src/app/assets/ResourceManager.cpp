@@ -168,7 +168,8 @@ SceneObject& ResourceManager::SpawnGbj(const SceneObject& source, SceneObject* p
   if (!_pool->IsPooled(source)) _pool->Preload(source, capacity);
   SceneObject& object = _pool->Take(source);
   if (!parent) parent = _trans_pool.get();  // one that has burnt out still hangs where it was last used
-  if (object.Parent() != parent) object.SetParent(parent, initScale ? engine::Keep::Nothing : engine::Keep::WorldPlacement);
+  if (object.Parent() != parent)
+    object.SetParent(parent, initScale ? engine::Keep::Nothing : engine::Keep::WorldPlacement);
   object.SetLocalPosition({});
   object.SetLocalAngles({});
   object.SetRotation(0);
@@ -204,7 +205,7 @@ void ResourceManager::DespawnLooseGbj() {
 }
 
 void ResourceManager::DespawnGbj(Object object) {
-  if (!object) return;
+  if (!object || object->IsDestroyed()) return;
   object->EndSpawns();
   object->SetActive(false);
   object->SetParent(_trans_pool.get(), engine::Keep::Nothing);

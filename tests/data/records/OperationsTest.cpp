@@ -106,8 +106,8 @@ TEST(Records, SmallOperations) {
   friend_.region_id = 10000;
   friend_.is_online = true;
   EXPECT_EQ(friend_.GetRegionName(), "Wickhollow");
-  EXPECT_EQ(DBGame_tb_player_friend(friend_).region_id, 0);
-  EXPECT_TRUE(DBGame_tb_player_friend(friend_).is_online);
+  EXPECT_EQ(friend_.WithoutPlace()->region_id, 0);
+  EXPECT_TRUE(friend_.WithoutPlace()->is_online);
   Table_World::Clear();
   Table_String::Clear();
 
@@ -116,7 +116,7 @@ TEST(Records, SmallOperations) {
   const DBGame_tb_player_buff buff(&sent);
   engine.Advance(10);
   EXPECT_EQ(buff.endTime, 700);
-  EXPECT_EQ(DBGame_tb_player_buff(buff).endTime, 710);
+  EXPECT_EQ(buff.Renewed()->endTime, 710);
 
   const auto dungeon = DBGame_tb_player_dungeon::GetTestData();
   EXPECT_EQ(dungeon->Monsters().size(), 23u);

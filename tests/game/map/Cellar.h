@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Handler.h"
 #include "core/Messages.h"
+#include "game/buffs/CharacterBuffs.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/map/drops/DropItem.h"
 #include "game/map/drops/DropItemManager.h"
@@ -16,6 +17,8 @@ struct Cellar : Arena {
   Map& map = *Map::Instance();
   MapObjectManager& objects = engine.Create("Objects").AddComponent<MapObjectManager>();
   DropItemManager& drops = engine.Create("Drops").AddComponent<DropItemManager>();
+
+  Cellar() { hero().pBuffs().Remove_WithType(EBufType::Bf_AutoGetDropItem); }  // auto battle leaves it behind
 
   // Lets the job end, and gives its result.
   template <class T>

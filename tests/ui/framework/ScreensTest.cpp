@@ -141,13 +141,13 @@ TEST_F(ScreensTest, TheLetterBoxFollowsTheScreen) {
   EXPECT_EQ(size("_bottom"), 140);
 }
 
-TEST_F(ScreensTest, ButtonsAreHeardOnTheLoadingScreen) {
+TEST_F(ScreensTest, ButtonsAreSilentBehindTheLoadingScreen) {
   const auto click = engine.Get<Assets>().LoadNow<AudioClip>("sounds/click");
   GameSoundManager::Instance();
   Wait(0.1);
+  PlayButtonSound();
+  EXPECT_EQ(engine.FindAll<AudioSource>().size(), 1u);
   Get<UIPanel_Loading>(Panel_Loading).Show();
-  PlayUISound(sound::UI_Popup_Btn_Common);
-  EXPECT_TRUE(engine.FindAll<AudioSource>().empty());
   PlayButtonSound();
   EXPECT_EQ(engine.FindAll<AudioSource>().size(), 1u);
 }

@@ -7,21 +7,23 @@ namespace google::protobuf {
 class Message;
 }
 namespace PlayerEvent {
-class Chat;
 class EventPacket;
-class MapChannel;
-}  // namespace PlayerEvent
+}
 enum class PacketEventEnum : int32_t;
 
 namespace server {
 
-// The realtime server: clients subscribe to channels, and what one publishes there reaches them all. It also
-// answers a few requests of its own: logins, chat, and the map channels among which a village is split.
+class Herd;
+
+// The realtime server: clients subscribe to channels, and what one publishes there reaches them all; Admission.h says
+// who may do which. It also answers requests of its own (logins, chat, the map channels among which a village is
+// split), tells friends of each other, and runs the monsters that all in a channel share.
 class Realtime {
  public:
   static constexpr char kPath[] = "/socketcluster/";
 
-  explicit Realtime(World& world) : _world(world) {}
+  explicit Realtime(World& world);
+  ~Realtime();
 
   using Peer = std::shared_ptr<engine::WebPeer>;
   void Opened(const Peer& peer);
@@ -30,37 +32,51 @@ class Realtime {
   void HangUp();  // on everybody
   void Forget() { _clients.clear(); }
 
+  std::vector<int32_t> field_monsters;  // the keys of those that roam every region's channel
+  // Lets them act.
+  void Tick(float seconds);
+
  private:
   struct Client {
     Peer peer;
     int32_t id = 0;
-    Account* account = nullptr;  // none before the login
+    int32_t hero = 0;  // 0 before the login
     int32_t server_id = 0;
     int32_t map_channel = 0;
     std::set<std::string> channels;
   };
+  // What a token stands for, when its socket comes back.
+  struct Ticket {
+    std::string token;
+    int32_t hero = 0, server_id = 0;
+  };
 
   void OnEvent(Client& client, const std::string& event, const engine::Value& data, const engine::Value& cid);
+  void Handshake(Client& client, const std::string& token);
   bool Subscribe(Client& client, const std::string& channel);
   void Publish(Client& client, const engine::ValueMap& publication);
-  void Deliver(const std::string& channel, const engine::Value& data);
+  void Deliver(const std::string& channel, PacketEventEnum cmd, const google::protobuf::Message& payload);
 
   void OnRequest(Client& client, const PlayerEvent::EventPacket& packet);
   void Login(Client& client, const std::string& payload);
+  void Logout(Client& client);
+  void TellFriends(const Client& client, PacketEventEnum cmd);
   void Chat(Client& client, const std::string& payload);
   void GiveOldChat(Client& client, const std::string& payload);
   void ListMapChannels(Client& client);
   void JoinMapChannel(Client& client, const std::string& payload);
   int32_t CountPlayers(int32_t map_channel) const;
+  Herd& HerdOf(const std::string& channel);
 
-  std::shared_ptr<DBGame_tb_player> HeroOf(const Client& client) const;
+  const HeroRecord* HeroOf(const Client& client) const { return _world.PeekHero(client.hero); }
   static void Emit(const Client& client, const std::string& event, engine::Value data);
   static void Answer(const Client& client, PacketEventEnum cmd, const google::protobuf::Message& payload);
 
   World& _world;
   std::map<engine::WebPeer*, Client> _clients;
   std::map<std::string, std::deque<std::string>> _old_chat;  // the last lines of each channel, as sent
-  std::map<std::string, std::string> _tokens;                // of sockets that come back, with their user
+  std::map<int32_t, Ticket> _tickets;                        // by account
+  std::map<std::string, std::unique_ptr<Herd>> _herds;       // by channel
   int32_t _last_client = 0;
 };
 

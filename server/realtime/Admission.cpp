@@ -1,0 +1,205 @@
+#include "server/realtime/Admission.h"
+
+#include "engine/value/Numbers.h"
+#include "engine/value/TextFormat.h"
+#include "engine/value/Unicode.h"
+#include "net/messages/Messages.h"
+#include "net/messages/player_event.proto.txt.pb.h"
+#include "records/Player.h"
+#include "server/guilds/Guild.h"
+#include "server/social/Friends.h"
+#include "tables/World.h"
+
+using google::protobuf::Message;
+
+namespace server {
+namespace {
+
+using Code = PacketEventEnum;
+
+// ---- Channels ----
+
+enum Kind : uint8_t { kPrivate = 1, kWorld = 2, kRaid = 4, kField = 8, kRegion = 16, kGuild = 32 };
+
+// A channel's name, taken apart: "region.1.2.10000" is a region's, of server 1, with the numbers 2 and 10000.
+struct Place {
+  Kind kind;
+  std::vector<int32_t> numbers;
+};
+
+std::optional<Place> ReadPlace(const std::string& channel, int32_t server_id) {
+  static constexpr struct {
+    const char* beginning;
+    Kind kind;
+    size_t numbers;
+  } kForms[] = {{"player_", kPrivate, 1}, {"world.", kWorld, 0},   {"worldraid.", kRaid, 0},
+                {"field.", kField, 3},    {"region.", kRegion, 2}, {"guild.", kGuild, 1}};
+  for (const auto& [beginning, kind, count] : kForms) {
+    const std::string head = beginning + std::to_string(server_id);
+    if (!channel.starts_with(head)) continue;
+    const char separator = std::string_view(beginning).back();
+    Place place{kind};
+    for (std::string_view rest = std::string_view(channel).substr(head.size()); !rest.empty();) {
+      const std::string_view word = rest.substr(1, rest.find(separator, 1) - 1);
+      const auto number = engine::ParseInt32(word);
+      if (rest.front() != separator || !number || std::to_string(*number) != word) return std::nullopt;
+      place.numbers.push_back(*number);
+      rest.remove_prefix(word.size() + 1);
+    }
+    if (place.numbers.size() == count) return place;
+  }
+  return std::nullopt;
+}
+
+// ---- Payloads ----
+
+struct Saying : Speaker {
+  const Place& place;
+  Message& payload;
+
+  template <class T>
+  T& As() const {
+    return static_cast<T&>(payload);
+  }
+  bool IsToFriend() const { return FriendsOf(world, hero).contains(place.numbers.at(0)); }
+  bool IsMember(const HeroRecord* somebody) const {
+    return somebody && GuildIdOf(world, *somebody) == place.numbers.at(0);
+  }
+};
+
+// Writes the speaker into whichever of these fields the payload has.
+bool Signed(const Saying& saying) {
+  Message& payload = saying.payload;
+  const auto field = [&](const char* name) { return payload.GetDescriptor()->FindFieldByName(name); };
+  const auto& fields = *payload.GetReflection();
+  for (const char* name : {"player_id", "id"})
+    if (field(name)) fields.SetInt32(&payload, field(name), saying.hero.id);
+  for (const char* name : {"player_name", "name"})
+    if (field(name)) fields.SetString(&payload, field(name), saying.hero.name);
+  for (const char* name : {"player_level", "level"})
+    if (field(name)) fields.SetInt32(&payload, field(name), saying.hero.stat->level);
+  if (field("is_gm")) fields.SetBool(&payload, field("is_gm"), saying.hero.is_gm);
+  return true;
+}
+
+// A list of numbers that begins with the speaker's id.
+bool Numbered(const Saying& saying) {
+  auto& list = saying.As<PlayerEvent::IntValues>();
+  if (list.values_size() > 0) list.set_values(0, saying.hero.id);
+  return list.values_size() > 0;
+}
+
+// A list of texts that begins with the speaker's name.
+bool Named(const Saying& saying) {
+  auto& list = saying.As<PlayerEvent::StringValues>();
+  if (list.values_size() > 0) list.set_values(0, saying.hero.name);
+  return list.values_size() > 0;
+}
+
+bool Shouted(const Saying& saying) {
+  constexpr size_t kLongestShout = 128;
+  auto& list = saying.As<PlayerEvent::StringValues>();
+  if (list.values_size() != 3) return false;
+  list.set_values(1, std::to_string(saying.hero.stat->level));
+  list.set_values(2, std::string(engine::CutText(list.values(2), 0, kLongestShout)));
+  return Named(saying);
+}
+
+bool ByOperator(const Saying& saying) { return saying.hero.is_gm; }
+bool AsItIs(const Saying&) { return true; }
+bool SignedForFriend(const Saying& saying) { return saying.IsToFriend() && Signed(saying); }
+bool NumberedForFriend(const Saying& saying) { return saying.IsToFriend() && Numbered(saying); }
+
+// Who has joined must be a member by now, and who has left must be none. Either tells it himself, or a member does.
+template <bool is_member>
+bool Membership(const Saying& saying) {
+  const auto& list = saying.As<PlayerEvent::IntValues>();
+  if (list.values_size() < 2 || list.values(0) != saying.place.numbers.at(0)) return false;
+  return (list.values(1) == saying.hero.id || saying.IsMember(&saying.hero)) &&
+         saying.IsMember(saying.world.PeekHero(list.values(1))) == is_member;
+}
+
+bool ByMember(const Saying& saying) { return saying.IsMember(&saying.hero); }
+
+struct Rule {
+  const Message& form;
+  int kinds;  // of the channels on which it may be published
+  bool (*admits)(const Saying&);
+};
+
+template <class T>
+Rule RuleFor(int kinds, bool (*admits)(const Saying&)) {
+  return {T::default_instance(), kinds, admits};
+}
+
+// What is not listed is the server's own to say.
+const std::map<Code, Rule>& Rules() {
+  using namespace PlayerEvent;
+  static const std::map<Code, Rule> rules{
+      {Code::WorldGMNotice, RuleFor<StringValues>(kWorld, ByOperator)},
+      {Code::WorldMegaPhone, RuleFor<StringValues>(kWorld, Shouted)},
+      {Code::WorldBoastItem, RuleFor<BoastItem>(kWorld, Signed)},
+      {Code::WorldBoastItemReinforce, RuleFor<BoastItemReinforce>(kWorld, Signed)},
+      {Code::WorldGuildJoin, RuleFor<IntValues>(kGuild, Membership<true>)},
+      {Code::WorldGuildLeave, RuleFor<IntValues>(kGuild, Membership<false>)},
+      {Code::WorldGuildCommand, RuleFor<GuildCmd>(kGuild, ByMember)},
+      {Code::WorldRecordRaid, RuleFor<RaidRecord>(kRaid, Signed)},
+      {Code::RetrievePlayerInVillage, RuleFor<IntValues>(kRegion | kPrivate, Numbered)},
+      {Code::PlayerEnterVillage, RuleFor<PlayerInfo>(kRegion | kPrivate, Signed)},
+      {Code::PlayerLeaveVillage, RuleFor<IntValues>(kRegion, Numbered)},
+      {Code::PlayerMove, RuleFor<PlayerMove>(kRegion, Signed)},
+      {Code::PlayerEmoji, RuleFor<IntValues>(kRegion, Numbered)},
+      {Code::PlayerSkillChanged, RuleFor<PlayerSkillChanged>(kRegion, Signed)},
+      {Code::PlayerDecoChanged, RuleFor<PlayerDecoChanged>(kRegion, Signed)},
+      {Code::PlayerEquipmentChanged, RuleFor<PlayerEquipChanged>(kRegion, Signed)},
+      {Code::PlayerPerkChanged, RuleFor<PlayerPerkChanged>(kRegion, Signed)},
+      {Code::PlayerPerkChangedOne, RuleFor<PlayerPerkChangedOne>(kRegion, Signed)},
+      {Code::PlayerSkinChanged, RuleFor<IntValues>(kRegion, Numbered)},
+      {Code::PlayerStatusChanged, RuleFor<PlayerStatusChanged>(kRegion, Signed)},
+      {Code::PlayerOptionsChanged, RuleFor<PlayerOptionChanged>(kRegion, Signed)},
+      {Code::PlayerRoomIdChanged, RuleFor<IntValues>(kRegion, Numbered)},
+      {Code::PlayerPetChanged, RuleFor<IntValues>(kRegion, Numbered)},
+      {Code::PlayerGuildChanged, RuleFor<PlayerGuildChanged>(kRegion, Signed)},
+      {Code::EntityDamaged, RuleFor<HitResult>(kRegion, AsItIs)},
+      {Code::PlayerRequestFriend, RuleFor<StringValues>(kPrivate, Named)},
+      {Code::PlayerRemoveFriend, RuleFor<IntValues>(kPrivate, Numbered)},
+      {Code::PlayerAcceptFriend, RuleFor<PlayerLocaiton>(kPrivate, SignedForFriend)},
+      {Code::PlayerUpdateLocation, RuleFor<PlayerLocaiton>(kPrivate, SignedForFriend)},
+      {Code::RetrieveFriendPlayerLocation, RuleFor<IntValues>(kPrivate, NumberedForFriend)},
+      {Code::PlayerEnteredDungeon, RuleFor<IntValues>(kPrivate, NumberedForFriend)},
+      {Code::PlayerFieldJoin, RuleFor<FieldRecord>(kField, Signed)},
+      {Code::PlayerFieldRecord, RuleFor<FieldRecord>(kField, Signed)},
+      {Code::PlayerFieldLeave, RuleFor<IntValues>(kField, Numbered)},
+  };
+  return rules;
+}
+
+}  // namespace
+
+bool MaySubscribe(const Speaker& speaker, const std::string& channel) {
+  constexpr size_t kMostChannels = 16;
+  const auto place = ReadPlace(channel, speaker.server_id);
+  if (!place || speaker.channels.size() >= kMostChannels) return false;
+  const std::vector<int32_t>& numbers = place->numbers;
+  switch (place->kind) {
+    case kPrivate: return numbers[0] == speaker.hero.id;
+    case kGuild: return numbers[0] > 0 && numbers[0] == GuildIdOf(speaker.world, speaker.hero);
+    case kRegion: return numbers[0] >= 1 && numbers[0] <= kMapChannels && Table_World::GetItem(numbers[1]);
+    default: return true;
+  }
+}
+
+std::unique_ptr<Message> Admit(const Speaker& speaker, const std::string& channel,
+                               const PlayerEvent::EventPacket& packet) {
+  const auto rule = Rules().find(static_cast<Code>(packet.cmd()));
+  const auto place = ReadPlace(channel, speaker.server_id);
+  if (rule == Rules().end() || !place || !(rule->second.kinds & place->kind)) return nullptr;
+  // Only who is in a village is seen there. The other channels hear from those who have left them, too.
+  if (place->kind == kRegion && !speaker.channels.contains(channel)) return nullptr;
+  std::unique_ptr<Message> payload(rule->second.form.New());
+  if (!payload->ParseFromString(packet.data())) return nullptr;
+  payload->DiscardUnknownFields();
+  return rule->second.admits({speaker, *place, *payload}) ? std::move(payload) : nullptr;
+}
+
+}  // namespace server

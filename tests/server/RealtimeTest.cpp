@@ -1,0 +1,182 @@
+#include "data/records/NewRecords.h"
+#include "data/tables/TableFolder.h"
+#include "engine/net/WebSocket.h"
+#include "engine/value/MessagePack.h"
+#include "enums/Combat.h"
+#include "net/messages/Messages.h"
+#include "net/messages/player_event.proto.txt.pb.h"
+#include "records/Account.h"
+#include "records/Player.h"
+#include "server/LocalServer.h"
+
+using namespace engine;
+
+namespace {
+
+// A player's end of the line, frame by frame.
+struct Talker {
+  Talker(Inbox& inbox, const std::string& address) : _inbox(inbox) {
+    _socket =
+        RealWebSockets(inbox)("ws://" + address + "/socketcluster/",
+                              {.opened =
+                                   [this] {
+                                     Send("#handshake", ValueMap{{"authToken", Value()}}, 1);
+                                   },
+                               .failed = {},
+                               .closed = [this] { closed = true; },
+                               .text = {},
+                               .binary = [this](Bytes bytes) { frames.push_back(*ReadMessagePack(bytes)->Map()); }});
+    _socket->Open();
+  }
+
+  void Send(const char* event, Value data, Value cid = {}) {
+    ValueMap frame{{"event", event}, {"data", std::move(data)}};
+    if (!cid.IsNothing()) frame["cid"] = std::move(cid);
+    _socket->SendBinary(WriteMessagePack(frame));
+  }
+  static Bytes Packed(PacketEventEnum cmd, const google::protobuf::Message& payload) {
+    const std::string bytes = ToBytes(MakePacket(cmd, payload));
+    return {bytes.begin(), bytes.end()};
+  }
+  void Ask(PacketEventEnum cmd, const google::protobuf::Message& payload) { Send("pe", Packed(cmd, payload)); }
+
+  ValueMap Next() {
+    while (frames.empty() && _inbox.Wait(std::chrono::seconds(30))) _inbox.Deliver();
+    if (frames.empty()) throw std::runtime_error("no frame came");
+    ValueMap frame = std::move(frames.front());
+    frames.pop_front();
+    return frame;
+  }
+  PlayerEvent::EventPacket NextPacket() {
+    const ValueMap frame = Next();
+    const Value* data = frame.Find("data");
+    if (frame.Find("event")->ToText() == "#publish") data = data->Map()->Find("data");
+    return *FromBytes<PlayerEvent::EventPacket>(AsText(*data->Bytes()));
+  }
+  template <class T>
+  T NextEvent(PacketEventEnum cmd) {
+    const auto packet = NextPacket();
+    EXPECT_EQ(packet.cmd(), static_cast<int>(cmd));
+    return FromBytes<T>(packet.data()).value();
+  }
+  // Passes over the events before it.
+  template <class T>
+  T Await(PacketEventEnum cmd) {
+    for (;;)
+      if (const auto packet = NextPacket(); packet.cmd() == static_cast<int>(cmd))
+        return FromBytes<T>(packet.data()).value();
+  }
+  void Publish(const std::string& channel, PacketEventEnum cmd, const google::protobuf::Message& payload) {
+    Send("#publish", ValueMap{{"channel", channel}, {"data", Packed(cmd, payload)}});
+  }
+  bool Login(const std::string& user) {
+    Next();  // the handshake's answer
+    PlayerEvent::Login login;
+    login.set_gameservice_playerid(user);
+    login.set_server_id(1);
+    Ask(PacketEventEnum::PlayerLogin, login);
+    return Next().Find("event")->ToText() == "#setAuthToken";
+  }
+  bool Subscribe(const std::string& channel) {
+    Send("#subscribe", ValueMap{{"channel", channel}}, 2);
+    return Next().Find("error")->IsNothing();
+  }
+
+  std::deque<ValueMap> frames;
+  bool closed = false;
+
+ private:
+  Inbox& _inbox;
+  std::unique_ptr<WebSocket> _socket;
+};
+
+// Anna and Bert stand in one village. Carl has a hero, but has not logged in to the game.
+struct RealtimeServer : testing::Test {
+  static constexpr char kVillage[] = "region.1.1.10000";
+
+  explicit RealtimeServer(const server::LocalServer::Options& options = {}) : local(options) {
+    local.Visit([this](server::World& world) {
+      for (const std::string name : {"anna", "bert", "carl"}) {
+        server::Account& account = world.Register(name);
+        const auto hero = MakeNewHero(world.NextId(), name, EClass::Knight);
+        ids[name] = account.record->player_id = hero->id;
+        world.AddHero(account, hero);
+        if (name != "carl") world.Login(account);
+      }
+    });
+    EXPECT_TRUE(anna.Login("anna") && anna.Subscribe(kVillage));
+    EXPECT_TRUE(bert.Login("bert") && bert.Subscribe(kVillage));
+  }
+
+  static PlayerEvent::IntValues List(int32_t number) {
+    PlayerEvent::IntValues list;
+    list.add_values(number);
+    return list;
+  }
+
+  const bool has_tables = (TableFolder::ReadAll(), true);
+  server::LocalServer local;
+  std::map<std::string, int32_t> ids;
+  Inbox inbox;
+  Talker anna{inbox, local.Address()}, bert{inbox, local.Address()};
+};
+
+TEST_F(RealtimeServer, NobodySpeaksForAnother) {
+  anna.Publish(kVillage, PacketEventEnum::PlayerEmoji, List(ids["bert"]));
+  EXPECT_EQ(bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji).values(0), ids["anna"]);
+
+  PlayerEvent::Chat line;
+  line.set_channel(kVillage);
+  line.set_player_name("bert");
+  line.set_message(std::string(500, 'x'));
+  anna.Ask(PacketEventEnum::PlayerChat, line);
+  const auto heard = bert.NextEvent<PlayerEvent::Chat>(PacketEventEnum::PlayerChat);
+  EXPECT_EQ(heard.player_name(), "anna");
+  EXPECT_EQ(heard.message(), std::string(128, 'x'));
+}
+
+TEST_F(RealtimeServer, PassesOnOnlyWhatAPlayerMaySay) {
+  ASSERT_TRUE(bert.Subscribe("world.1"));
+  PlayerEvent::StringValues notice;
+  notice.add_values("free gold");
+  anna.Publish("world.1", PacketEventEnum::WorldGMNotice, notice);
+  anna.Publish("world.1", PacketEventEnum::PlayerLogout, List(ids["bert"]));
+  anna.Publish(kVillage, PacketEventEnum::MonsterDead, List(1));
+  anna.Publish(kVillage, PacketEventEnum::PlayerLeaveVillage, List(0));
+  bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerLeaveVillage);
+}
+
+TEST_F(RealtimeServer, KeepsStrangersOut) {
+  for (const std::string& channel : {"player_1_" + std::to_string(ids["anna"]), std::string("guild.1.7"),
+                                     std::string("world.2"), std::string("region.1.1.5")})
+    EXPECT_FALSE(bert.Subscribe(channel)) << channel;
+  Talker carl(inbox, local.Address());
+  EXPECT_FALSE(carl.Login("carl"));
+  EXPECT_FALSE(carl.Subscribe(kVillage));
+}
+
+TEST_F(RealtimeServer, FindsAMapChannelAndCanBeMadeToHangUp) {
+  bert.Ask(PacketEventEnum::ChannelJoin, PlayerEvent::MapChannel());
+  EXPECT_EQ(bert.NextEvent<PlayerEvent::MapChannel>(PacketEventEnum::ChannelJoin).id(), 1);
+  local.Misbehave("drop:/socketcluster/");
+  while (!anna.closed && inbox.Wait(std::chrono::seconds(30))) inbox.Deliver();
+  EXPECT_TRUE(anna.closed);
+}
+
+struct RealtimeField : RealtimeServer {
+  RealtimeField() : RealtimeServer({.field_monsters = {10001}}) {}
+};
+
+TEST_F(RealtimeField, MonstersWanderAndFall) {
+  anna.Publish(std::string("AI.") + kVillage, PacketEventEnum::MonsterRequestGetAll, List(0));
+  const int32_t id = anna.Await<PlayerEvent::Monsters>(PacketEventEnum::MonsterRequestGetAll).monsters(0).id();
+  EXPECT_EQ(bert.Await<PlayerEvent::MonsterMove>(PacketEventEnum::MonsterMove).id(), id);
+  PlayerEvent::HitResult blow;
+  blow.set_target_type(10);
+  blow.set_target_id(id);
+  blow.set_damage(1000);
+  anna.Publish(kVillage, PacketEventEnum::EntityDamaged, blow);
+  EXPECT_EQ(bert.Await<PlayerEvent::IntValues>(PacketEventEnum::MonsterDead).values(0), id);
+}
+
+}  // namespace
