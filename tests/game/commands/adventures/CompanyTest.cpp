@@ -1,0 +1,184 @@
+#include "game/commands/EventCommands.h"
+#include "game/commands/FriendCommands.h"
+#include "game/commands/GrowthCommands.h"
+#include "game/commands/GuildCommands.h"
+#include "game/commands/ItemCommands.h"
+#include "game/commands/PvpCommands.h"
+#include "game/commands/RaidCommands.h"
+#include "game/commands/StageCommands.h"
+#include "records/Guild.h"
+#include "records/Mail.h"
+#include "records/Pvp.h"
+#include "records/Stage.h"
+#include "tests/game/OnServer.h"
+
+using namespace WebClientController;
+
+namespace {
+
+using InCompany = OnServer;
+
+TEST_F(InCompany, AFriendshipNeedsBothSides) {
+  using Requests = std::optional<Records<DBGame_tb_player_friend>>;
+  const int32_t aldric = hero().id;
+  EXPECT_EQ(hero().friends.size(), 5u);
+  Friend_Request("maren");
+  Settle();
+  Play("Maren");
+  const int32_t maren = hero().id;
+  EXPECT_EQ(Hear<Requests>([](auto done) { Friend_GetRequestList(done); }).value().size(), 2u);
+  EXPECT_FALSE(Hear<bool>([&](auto done) { Friend_Accept(maren, "Maren", done); }));
+  EXPECT_TRUE(Hear<bool>([&](auto done) { Friend_Accept(aldric, "Aldric", done); }));
+
+  Play("Aldric");
+  EXPECT_TRUE(hero().friends.Find(maren));
+  EXPECT_TRUE(Hear<bool>([&](auto done) { Friend_Remove(maren, done); }));
+  EXPECT_FALSE(hero().friends.Find(maren));
+  Play("Maren");
+  EXPECT_FALSE(hero().friends.Find(aldric));
+}
+
+TEST_F(InCompany, AMasterRunsHisGuildAndAPlainMemberMayNot) {
+  ASSERT_TRUE(hero().IsGuildMaster());
+  const GuildMember applicant = hero().guild_info->members.back(), member = hero().guild_info->members[1];
+  ASSERT_EQ(applicant->grade, 0);
+  EXPECT_EQ(Hear<int32_t>([&](auto done) { Guild_JoinApply(applicant, done); }), 1);
+  EXPECT_TRUE(Hear<bool>([&](auto done) { GuildInfo_ChangeMemberGrade(applicant, 2, done); }));
+  EXPECT_TRUE(Hear<bool>([&](auto done) { Guild_Kick(member, done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { Guild_Set_Notice("Supper at <b>eight", done); }));
+  Play("Aldric");
+  EXPECT_EQ(hero().guild_info->guild->guild_notice, "Supper at beight");
+  EXPECT_EQ(hero().guild_info->members.size(), 5u);
+
+  const auto guild = hero().guild_info->guild;
+  EXPECT_TRUE(Hear<bool>([&](auto done) { Guild_Leave(guild, done); }));
+  GlobalData::Instance()._dic_loaded_guilds.Clear();
+  EXPECT_EQ(Hear<std::shared_ptr<DBGame_tb_guild>>([&](auto done) { Guild_Get(guild->id, done); })->guild_master_id,
+            applicant->player_id);
+  EXPECT_FALSE(Hear<bool>([&](auto done) { Guild_RequestJoin(guild, done); })) << "he has only just left";
+
+  Play("Maren");
+  ASSERT_TRUE(hero().HasMyGuild());
+  EXPECT_FALSE(Hear<bool>([](auto done) { Guild_Set_Notice("Mine", done); }));
+  EXPECT_NE(hero().guild_info->guild->guild_notice, "Mine");
+  EXPECT_EQ(Ask("/guild/kick", {{"player_id", hero().guild_info->guild->guild_master_id}}),
+            engine::ValueMap({{"result", -1}}));
+}
+
+TEST_F(InCompany, AGuildIsFoundJoinedAndFounded) {
+  using Guilds = std::optional<Records<DBGame_tb_guild>>;
+  const auto find = [&](const char* name) {
+    return Hear<Guilds>([&](auto done) { Guild_GetAll(-1, name, "", SQLOrderDirection::TRUE, done); }).value().at(0);
+  };
+  const auto leave = [&] {
+    EXPECT_TRUE(Hear<bool>([](auto done) { Guild_Leave(hero().guild_info->guild, done); }));
+    SkipTime(server::kDay);
+  };
+  leave();
+  const auto choosy = find("moth"), easy = find("pumpkin");
+  EXPECT_TRUE(Hear<bool>([&](auto done) { Guild_RequestJoin(choosy, done); }));
+  EXPECT_TRUE(Hear<bool>([&](auto done) { Guild_CancelJoin(choosy, done); }));
+  EXPECT_TRUE(Hear<bool>([&](auto done) { Guild_RequestJoin(easy, done); }));
+  Settle();
+  ASSERT_TRUE(hero().IsMyGuild(easy->id));
+
+  leave();
+  EXPECT_FALSE(Hear<bool>([](auto done) { Guild_Register("second supper", "Hello", 1, 2, 3, true, false, done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { Guild_Register("Third Supper", "Hello", 1, 2, 3, true, false, done); }));
+  EXPECT_TRUE(hero().IsGuildMaster());
+}
+
+TEST_F(InCompany, MarksFillCoffersAndBoxesAndBuyBlessings) {
+  DBGame_GuildInfo& info = *hero().guild_info;
+  const int32_t points = info.guild->guild_point;
+  EXPECT_TRUE(Hear<bool>([](auto done) { Guild_Exploit(30, done); }));
+  EXPECT_FALSE(Hear<bool>([](auto done) { Guild_Exploit(1, done); })) << "enough for today";
+  const auto& skill = *Table_Guild_GuildSkill::GetItem(1);
+  EXPECT_TRUE(Hear<bool>([&](auto done) { Guild_ActivateSkill(skill, done); }));
+  EXPECT_TRUE(Hear<bool>([&](auto done) { Guild_LevelUpSkill(skill, done); }));
+  EXPECT_EQ(info.guild->guild_point, points + 30 - skill._needpoint - skill._levelup_needpoint);
+  EXPECT_EQ(info.skills.back()->skill_level, 2);
+
+  const auto take = [](auto done) { Guild_Supply_Depot_Get_Item(121, done); };
+  EXPECT_FALSE(Hear<bool>(take));
+  EXPECT_TRUE(Hear<bool>([](auto done) { Guild_Exploit_ToSupplyDepot(121, 200, done); }));
+  EXPECT_GT(info.supplydepot->remaintime2, 0);
+  EXPECT_TRUE(Hear<bool>(take));
+  EXPECT_FALSE(Hear<bool>(take));
+
+  Guild_Write_Board_Contents("Evening");
+  EXPECT_EQ(Hear<std::optional<Records<DBGame_tb_guild_board>>>([](auto done) { Guild_Get_Board_Contents(0, 1, done); })
+                .value()
+                .at(0)
+                ->message,
+            "Evening");
+}
+
+TEST_F(InCompany, TheRaidCountsDamageAndRewardsLastWeeksRankOnce) {
+  using Reward = std::shared_ptr<DBGame_tb_dungeon_reward>;
+  using RankReward = std::shared_ptr<DBGame_tb_raid_rankreward>;
+  const auto load = [](auto done) { Raid_GetInfo(15000, 1, done); };
+  const auto report = [](auto done) { Raid_Clear(50'000, done); };
+  ASSERT_TRUE(Hear<bool>(load));
+  const int32_t hp = hero().raid->custom_hp;
+  EXPECT_LT(hp, hero().raid->custom_hp_max) << "the inhabitants have been there";
+  ASSERT_EQ(Hear<WebClientRespose>([](auto done) { EnterStage(15000, 1, {}, done); }), WebClientRespose::Success);
+  EXPECT_EQ(Hear<Reward>(report)->count, 13);
+  EXPECT_FALSE(Hear<Reward>(report));
+  ASSERT_TRUE(Hear<bool>(load));
+  EXPECT_EQ(hero().raid->custom_hp, hp - 50'000);
+
+  SkipTime(server::kWeek);
+  EXPECT_TRUE(Hear<RankReward>([](auto done) { RaidStore_GetPrevWeekReward(done); }));
+  EXPECT_FALSE(Hear<RankReward>([](auto done) { RaidStore_GetPrevWeekReward(done); }));
+  Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
+}
+
+TEST_F(InCompany, AnExchangeSellsEachOfferOnceAndChargesForHaste) {
+  ASSERT_TRUE(Hear<bool>([](auto done) { PVPNormal_Store_GetItems(done); }));
+  const auto buy = [](auto done) { PVPNormal_Store_Buy(hero().pvpnormal_store.at(0)->id, done); };
+  EXPECT_TRUE(Hear<bool>(buy));
+  EXPECT_FALSE(Hear<bool>(buy));
+  const int32_t cash = account().Cash();
+  for (const int32_t price : {0, 30}) {
+    EXPECT_TRUE(Hear<bool>([](auto done) { PVPNormal_Store_Refresh(done); }));
+    EXPECT_EQ(account().Cash(), cash - price);
+  }
+  Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
+}
+
+TEST_F(InCompany, AFightInTheLeagueTakesATryAndEarnsARank) {
+  Records<DBGame_tb_player> rivals;
+  PVPNormal_GetInfo([&](auto, auto, auto, auto heroes, auto, auto) { rivals = heroes; });
+  Settle();
+  ASSERT_EQ(rivals.size(), 4u);
+  PvpStanding standing;
+  const auto finish = [&] {
+    PVPNormal_FinishChallenge(rivals[0]->id, true, [&](bool, bool, PvpStanding now, auto...) { standing = now; });
+    Settle();
+    return standing;
+  };
+  EXPECT_FALSE(finish()) << "it has not begun";
+  PVPNormal_BeginChallenge(rivals[0]->id);
+  ASSERT_TRUE(finish());
+  EXPECT_EQ(standing->try_count_remains, 9);
+  const auto league = std::get<PvpRanking>(Hear<RankRows>([](auto done) { GetRanks("pvp_normal", done); }));
+  EXPECT_EQ(league.at(static_cast<size_t>(standing->rank_current - 1))->player_name, "Aldric");
+  EXPECT_FALSE(finish());
+  Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
+}
+
+TEST_F(InCompany, TheTournamentTakesItsFeeOnceAndTheSnowmanHisFlakes) {
+  const auto rules = Hear<Records<DBGame_tb_pvp_nvsn_rule>>([](auto done) { ArenaNvsNGetRules(0, done); });
+  ASSERT_EQ(rules.size(), 3u);
+  EXPECT_EQ(Hear<int32_t>([](auto done) { ArenaNvsNRegister(done); }), 1);
+  EXPECT_EQ(Hear<int32_t>([](auto done) { ArenaNvsNRegister(done); }), -2);
+  hero().AddGold(-rules.back()->need_gold);
+  EXPECT_FALSE(Hear<Records<DBGame_tb_pvp_nvsn_player_history>>([](auto done) { ArenaNvsNGetHistory(done); }).empty());
+
+  for (const int32_t flakes : {4, 99}) GiveEventSnow({}, flakes);
+  Settle();
+  EXPECT_EQ(hero().event_snow_collect->item_count, 4);
+}
+
+}  // namespace

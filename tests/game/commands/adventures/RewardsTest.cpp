@@ -1,0 +1,103 @@
+#include "game/commands/AdCommands.h"
+#include "game/commands/AttendanceCommands.h"
+#include "game/commands/GrowthCommands.h"
+#include "game/commands/ServiceCommands.h"
+#include "game/commands/TutorialCommands.h"
+#include "server/rules/Bags.h"
+#include "tables/Character.h"
+#include "tests/game/OnServer.h"
+
+using namespace WebClientController;
+
+namespace {
+
+using Rewards = OnServer;
+
+TEST_F(Rewards, EachIsGivenOnceUntilItsTimeComesAgain) {
+  const struct {
+    const char* name;
+    std::function<void(Callback<bool>)> claim;
+    bool returns_next_day;
+  } kRewards[] = {
+      {"attendance", GetAttendanceReward, true},
+      {"its loop", GetAttendanceLoopReward, true},
+      {"its event", GetAttendanceEvent, true},
+      {"a prayer", [](auto done) { WritePray("Let there be light", done); }, true},
+      {"a free item",
+       [](auto done) { FreeItemWithAd_Claim(0, [=](int32_t pause) { done(pause != kFreeItemRefused); }); }, true},
+      {"the tutorial's choice", [](auto done) { TutorialGetReward(1, 2, done); }, false},
+      {"a coupon", [](auto done) { CheckCoupon("GOODEVENING", [=](auto taken) { done(taken.value_or(false)); }); },
+       false},
+  };
+  for (const auto& reward : kRewards) {
+    EXPECT_TRUE(Hear<bool>(reward.claim)) << reward.name;
+    EXPECT_FALSE(Hear<bool>(reward.claim)) << reward.name;
+  }
+  SkipTime(server::kDay);
+  for (const auto& reward : kRewards) EXPECT_EQ(Hear<bool>(reward.claim), reward.returns_next_day) << reward.name;
+}
+
+TEST_F(Rewards, ThePassPaysReachedTiersAndItsThirdRewardOnlyToBuyers) {
+  const auto claim = [&](int32_t tier, int32_t kind) {
+    return Hear<bool>([&](auto done) { PassStageClear_Claim(tier, kind, done); });
+  };
+  EXPECT_TRUE(claim(1, 0));
+  EXPECT_FALSE(claim(1, 0));
+  EXPECT_FALSE(claim(1, 2));
+  EXPECT_FALSE(claim(30, 0));
+}
+
+TEST_F(Rewards, TheGoldBoxTakesOnlyAnEncipheredClaim) {
+  const auto claim = [](auto done) { RewardVideo("GoldBox", 1, done); };
+  EXPECT_EQ(Ask("/admob/reward_v2", {{"data", R"({"type": "GoldBox"})"}}), engine::ValueMap({{"result", 0}}));
+  EXPECT_TRUE(Hear<bool>(claim));
+  EXPECT_FALSE(Hear<bool>(claim));
+  hero().AddGold(60 * 100);
+}
+
+TEST_F(Rewards, TheLanternIsEmptiedOnce) {
+  using Gains = std::optional<Records<DBGame_tb_player_offline_reward>>;
+  const auto gains = Hear<Gains>([](auto done) { GetOfflineRewards(done); }).value();
+  ASSERT_EQ(gains.size(), 2u);
+  hero().AddGold(gains[0]->item_count);
+  hero().AddExp(gains[1]->item_count);
+  EXPECT_TRUE(Hear<engine::Value>([](auto done) { GetOfflineInfo(done); }).IsNothing());
+  EXPECT_TRUE(Hear<Gains>([](auto done) { GetOfflineRewards(done); }).value().empty());
+}
+
+TEST_F(Rewards, ResetsGivePointsBackAndAnUpgradeRaisesOneEffect) {
+  const DBGame_tb_player_stat before = *hero().stat;
+  EXPECT_TRUE(Hear<bool>([](auto done) { Reset_PlayerStat(true, 0, 0, 0, 0, 0, done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { Reset_PlayerPerk(true, done); }));
+  EXPECT_EQ(hero().stat->remain_stat, before.remain_stat + before.total_stat);
+  EXPECT_GT(hero().stat->remain_skill_point, before.remain_skill_point);
+  EXPECT_TRUE(Hear<bool>([](auto done) { Reset_PlayerPerk(true, done); }));
+  hero().AddGold(-60 * 2000);  // only the first is free
+
+  EXPECT_EQ(Hear<int32_t>([](auto done) { UpgradePlayerBuy(0, 1, done); }), 1);
+  EXPECT_EQ(hero().upgrade->GetTotalLevel(), 1);
+  hero().AddGold(-Table_PlayerUpgrade_cost::GetItem(1)->_need_gold);
+}
+
+TEST_F(Rewards, SoulStonesFreeAnItemAndUpgradeASkin) {
+  int32_t row_id = 0;
+  Arrange([&](server::World& world, server::HeroRecord& hero) {
+    server::Item sword = server::MakeItem(world.random, 11700);
+    sword.vested = true;
+    row_id = server::PutIntoBags(hero, sword).at(0)->id;
+    server::Give(world, hero, server::MakePlainItem(2004 /* a skin that can be upgraded */));
+  });
+  const auto free_it = [&](auto done) { Item_ChangeVested(row_id, done); };
+  EXPECT_TRUE(Hear<bool>(free_it));
+  EXPECT_FALSE(bags().GetInvenSlot(row_id)->_vested);
+  EXPECT_FALSE(Hear<bool>(free_it));
+
+  const int32_t cash = account().Cash();
+  EXPECT_TRUE(Hear<bool>([](auto done) { UpgradeSkin(4004, done); }));
+  EXPECT_LT(account().Cash(), cash);
+  EXPECT_TRUE(Hear<bool>([](auto done) { RefundSkin(4004, done); }));
+  EXPECT_FALSE(Hear<bool>([](auto done) { RefundSkin(4004, done); }));
+  EXPECT_EQ(account().Cash(), cash);
+}
+
+}  // namespace

@@ -1,0 +1,224 @@
+#include "data/records/RecordReader.h"
+#include "game/commands/GrowthCommands.h"
+#include "game/commands/ItemCommands.h"
+#include "game/commands/MineCommands.h"
+#include "game/commands/QuestCommands.h"
+#include "game/commands/TowerCommands.h"
+#include "records/Mail.h"
+#include "records/Mine.h"
+#include "records/Pvp.h"
+#include "records/Quest.h"
+#include "records/Stage.h"
+#include "server/rules/Bags.h"
+#include "tests/game/OnServer.h"
+
+using namespace WebClientController;
+
+namespace {
+
+using ClearResult = std::shared_ptr<DBGame_DungeonClear_Result>;
+
+struct InStages : OnServer {
+  WebClientRespose Enter(int32_t dungeon_id, int32_t stage_no, Boosts boosts = {}) {
+    return Hear<WebClientRespose>([&](auto done) { EnterStage(dungeon_id, stage_no, boosts, done); });
+  }
+  static MonsterUids UidsOf(const Records<DBGame_tb_player_stage_monster>& monsters) {
+    MonsterUids uids;
+    for (const auto& monster : monsters) uids.push_back(monster->uid);
+    return uids;
+  }
+  // Reports everybody as killed, and reloads the bags as the village would.
+  ClearResult Clear() {
+    const DBGame_tb_player_stage& run = *hero().current_stage;
+    const auto result = Hear<ClearResult>([&](auto done) {
+      ClearStage(UidsOf(run.monster_normal), UidsOf(run.monster_elite), UidsOf(run.monster_boss), done);
+    });
+    Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
+    return result;
+  }
+  size_t CountLetters() {
+    size_t letters = 0;
+    OnTheServer([&](server::World&, server::HeroRecord& hero) { letters = hero.mails.size(); });
+    return letters;
+  }
+};
+
+TEST_F(InStages, AClearPaysOnceForWhatWasDrawnAndKilled) {
+  const int32_t cash = account().Cash();
+  ASSERT_EQ(Enter(6000, 4, {true, false, false, false, true}), WebClientRespose::Success);
+  EXPECT_EQ(account().Cash(), cash - 20);
+  const auto run = hero().current_stage;
+  ASSERT_EQ(run->monster_boss.size(), 1u);
+
+  const std::string boss = run->monster_boss[0]->uid;
+  const auto report = [&](auto done) { ClearStage({"nobody"}, {}, {boss, boss}, done); };
+  const auto result = Hear<ClearResult>(report);
+  ASSERT_TRUE(result);
+  EXPECT_EQ(result->exp_monster, run->monster_boss[0]->exp);
+  EXPECT_GT(result->exp_bonus, 0) << "the guild's blessing";
+  EXPECT_EQ(hero().gold, hero().backupdata_gold + result->gold);
+  EXPECT_EQ(hero().stat->exp, hero().backupdata_stat->exp + result->exp);
+  EXPECT_EQ(hero().today_quest->quest[2], 1);
+  EXPECT_FALSE(Hear<ClearResult>(report));
+  Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
+}
+
+TEST_F(InStages, LootIsPickedUpOnceAndStaysAfterADeath) {
+  ASSERT_EQ(Enter(6000, 4), WebClientRespose::Success);
+  Records<DBGame_tb_player_stage_item> loot = hero().current_stage->monster_boss[0]->items;
+  for (const auto& monster : hero().current_stage->monster_normal)
+    loot.insert(loot.end(), monster->items.begin(), monster->items.end());
+  int32_t gold = 0;
+  for (const auto& item : loot) {
+    const auto pick_up = [&](auto done) {
+      if (item->item_id == server::kGold) return PickUpGoldInStage(6000, 4, item->item_uid, false, done);
+      PickUpItemInStage(item->item_uid, item->item_count, done);
+    };
+    EXPECT_TRUE(Hear<bool>(pick_up));
+    EXPECT_FALSE(Hear<bool>(pick_up));
+    if (item->item_id == server::kGold) gold += item->item_count;
+  }
+  hero().AddGold(gold);
+  const auto result = Hear<ClearResult>([](auto done) { DeadInStage(done); });
+  ASSERT_TRUE(result);
+  EXPECT_EQ(result->gold, gold);
+  EXPECT_EQ(result->exp, 0);
+  Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
+}
+
+TEST_F(InStages, EntriesRunOutThenCostTicketsAndComeBackNextDay) {
+  OnTheServer([](server::World&, server::HeroRecord& hero) { hero.stages_extra_enter_ticket->stage_limit_ticket = 1; });
+  for (int32_t entry = 0; entry < 11; ++entry) ASSERT_EQ(Enter(6000, 1), WebClientRespose::Success);
+  EXPECT_EQ(hero().stages_extra_enter_ticket->stage_limit_ticket, 0);
+  EXPECT_EQ(Enter(6000, 1), WebClientRespose::NotAvailable);
+  for (int32_t round = 0; round < 12; ++round)
+    ASSERT_EQ(Enter(1000, 1), WebClientRespose::Success) << "fields have no limit";
+  EXPECT_EQ(Enter(10000, 20), WebClientRespose::NoDungeonData) << "the way there is not open";
+  SkipTime(server::kDay);
+  EXPECT_EQ(Enter(6000, 1), WebClientRespose::Success);
+}
+
+TEST_F(InStages, ASweepTakesTicketsAndListsWhatItGave) {
+  const int32_t tickets = hero().stages_mopping_ticket->stage_mopping_ticket;
+  std::optional<engine::ValueMap> sweep;
+  MopupStage(6000, 2, 2,
+             [&](WebClientRespose, const engine::ValueMap* said) { sweep = said ? *said : engine::ValueMap(); });
+  Until([&] { return sweep.has_value(); });
+  const engine::Value items = ReadJsonOf(*sweep, "items");
+  ASSERT_TRUE(items.List());
+  for (const engine::Value& item : *items.List())
+    if (TextOf(*item.Map(), "id") == "1") hero().AddGold(AsInt32(*item.Map()->Find("count")));
+  EXPECT_EQ(TextOf(*sweep, "exp"), std::to_string(hero().stat->exp - hero().backupdata_stat->exp));
+  EXPECT_EQ(hero().stages_mopping_ticket->stage_mopping_ticket, tickets - 2);
+  EXPECT_EQ(Hear<WebClientRespose>([](auto done) { MopupStage(6000, 2, 11, done); }), WebClientRespose::NoMopupTicket);
+}
+
+TEST_F(InStages, TheBossRushTakesTicketsThatComeBackWithTime) {
+  const auto enter = [](auto done) { EnterBossRushStage(done); };
+  for (int32_t left = 2; left >= 0; --left) {
+    ASSERT_EQ(Hear<WebClientRespose>(enter), WebClientRespose::Success);
+    EXPECT_EQ(hero().tickets->bossrush_remains, left);
+  }
+  EXPECT_EQ(hero().current_stage->monster_boss.size(), 1u);
+  EXPECT_TRUE(Hear<ClearResult>([](auto done) { ClearBossRushStage(done); }));
+  EXPECT_EQ(Hear<WebClientRespose>(enter), WebClientRespose::Postponed);
+  SkipTime(2 * server::kHour);
+  EXPECT_EQ(Hear<WebClientRespose>(enter), WebClientRespose::Success);
+}
+
+TEST_F(InStages, ATowerIsClimbedFloorByFloorAndRanked) {
+  const auto enter = [&](int32_t floor) {
+    return Hear<WebClientRespose>([&](auto done) { Infinite_EnterStage(floor, done); });
+  };
+  EXPECT_EQ(enter(11), WebClientRespose::NoDungeonData);
+  ASSERT_EQ(enter(1), WebClientRespose::Success);
+  ASSERT_TRUE(Hear<ClearResult>([](auto done) { Infinite_ClearStage(999, done); }));
+  EXPECT_EQ(hero().tomb_dungeon->current_total - hero().tomb_dungeon_backup->current_total, 250)
+      << "15 monsters and a floor";
+  ASSERT_EQ(enter(hero().tomb_dungeon->current_level), WebClientRespose::Success);
+
+  const auto climb = Hear<std::shared_ptr<DBGame_tb_player_tomb_raider>>([](auto done) { Infinite_Fail(3, 1, done); });
+  ASSERT_TRUE(climb);
+  EXPECT_EQ(climb, hero().tomb_dungeon_backup);
+  EXPECT_EQ(climb->finish_level, 2);
+  EXPECT_TRUE(climb->is_new_record);
+  const auto page = Hear<std::optional<Records<DBGame_tb_player_tomb_raider>>>(
+      [&](auto done) { GetTombRader(climb->rank_total - 1, 1, done); });
+  EXPECT_EQ(page.value().at(0)->player_name, "Aldric");
+}
+
+TEST_F(InStages, TheMineGivesChestsThatOpenWithTimeOrPicks) {
+  using Chest = std::shared_ptr<DBGame_tb_player_mine_chest>;
+  ASSERT_EQ(Enter(40000, 1), WebClientRespose::Success);
+  ASSERT_TRUE(Clear());
+  const auto chests = Hear<std::vector<Chest>>([](auto done) { Mine_Get_Chests(done); });
+  ASSERT_EQ(chests.size(), 3u);
+  EXPECT_TRUE(Hear<Chest>([&](auto done) { Mine_Unlock_Chests(*chests[0], done); }));
+  EXPECT_FALSE(Hear<Chest>([&](auto done) { Mine_Unlock_Chests(*chests[1], done); })) << "one at a time";
+
+  SkipTime(chests[0]->remains);
+  const int64_t picks = server::CountInBags(hero(), 1305);
+  EXPECT_TRUE(Hear<bool>([&](auto done) { Mine_Claim_Chests(*chests[0], done); }));
+  EXPECT_GE(server::CountInBags(hero(), 1305), picks);
+  EXPECT_TRUE(Hear<bool>([&](auto done) { Mine_Claim_Chests(*chests[1], done); }));
+  EXPECT_LT(server::CountInBags(hero(), 1305), picks);
+
+  const auto stage =
+      Hear<Records<DBGame_tb_player_mine_upgrade>>([](auto done) { Mine_Get_Upgrade_State(done); }).at(0);
+  EXPECT_TRUE(Hear<bool>([&](auto done) { Mine_Upgrade_Stage(stage, done); }));
+  EXPECT_EQ(stage->dungeon_level, 2);
+}
+
+// ---- Quests ----
+
+TEST_F(InStages, AQuestPutsItsMonstersIntoTheStageAndPaysOnce) {
+  constexpr int32_t kHunt = 4050;
+  OnTheServer([](server::World&, server::HeroRecord& hero) { hero.npcquests.Remove(kHunt); });
+  hero().npcquests.Remove(kHunt);
+  const auto begin = [](auto done) { NpcQuest_Begin(kHunt, done); };
+  const auto complete = [](auto done) { NpcQuest_Complete(kHunt, done); };
+  const auto reward = [](auto done) { NpcQuest_GetReward(kHunt, done); };
+  const auto kill = [](auto done) { NpcQuest_KillMonster(kHunt, 60001, done); };
+  ASSERT_TRUE(Hear<bool>(begin));
+  EXPECT_FALSE(Hear<bool>(begin));
+  EXPECT_FALSE(Hear<bool>(complete));
+  EXPECT_EQ(Hear<float>(kill), 0) << "there is nobody to kill yet";
+
+  ASSERT_EQ(Enter(6000, 3), WebClientRespose::Success);
+  ASSERT_EQ(hero().current_stage->monster_quest.size(), 15u);
+  EXPECT_FALSE(hero().current_stage->monster_normal.empty());
+  for (int32_t left = 15; left > 0; --left) Hear<float>(kill);
+  EXPECT_EQ(hero().GetNpcQuest(kHunt)->progress, 1);
+
+  const size_t letters = CountLetters();
+  EXPECT_TRUE(Hear<bool>(complete));
+  EXPECT_TRUE(Hear<bool>(reward));
+  EXPECT_FALSE(Hear<bool>(reward));
+  EXPECT_EQ(CountLetters(), letters + 1);
+  hero().AddExp(Table_NpcQuest::GetItem(kHunt)->_reward_exp);
+}
+
+TEST_F(InStages, QuestsOfTheDayAndGuideMissionsPayForWhatWasDone) {
+  constexpr int32_t kOneField = 6;
+  const auto claim = [](auto done) { RequestReward_TodayQuest(kOneField, done); };
+  EXPECT_FALSE(Hear<bool>(claim));
+  ASSERT_EQ(Enter(1000, 1), WebClientRespose::Success);
+  ASSERT_TRUE(Clear());
+  OnTheServer([&, counted = hero().today_quest->quest](server::World&, server::HeroRecord& hero) {
+    EXPECT_EQ(hero.today_quest->quest, counted);
+  });
+  EXPECT_TRUE(Hear<bool>(claim));
+  EXPECT_FALSE(Hear<bool>(claim));
+  SkipTime(server::kDay);
+  Play("Aldric");
+  EXPECT_EQ(hero().today_quest->reward[kOneField - 1], 0);
+
+  EXPECT_EQ(Hear<int32_t>([](auto done) { GetGuideMissionReward(2, done); }), 0) << "one after the other";
+  for (const int32_t mission : {1, 2, 3})
+    EXPECT_EQ(Hear<int32_t>([&](auto done) { GetGuideMissionReward(mission, done); }), 1);
+  EXPECT_EQ(Hear<int32_t>([](auto done) { GetGuideMissionReward(4, done); }), 0) << "nothing was reinforced";
+  EXPECT_EQ(Hear<int32_t>([](auto done) { GetGuideMissionSectionReward(1, done); }), 0);
+  EXPECT_EQ(hero().guide_mission->clear_mission, 3);
+}
+
+}  // namespace
