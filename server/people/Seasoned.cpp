@@ -83,14 +83,7 @@ void FinishFirstChapter(World& world, HeroRecord& hero) {
   for (const auto* row : Table_NpcQuest::_list)
     if (row->_next_mainquest != 0) last = row->_next_mainquest;
   for (const auto* row : Table_NpcQuest::_list) {
-    auto quest = std::make_shared<DBGame_tb_player_npcquest>();
-    quest->id = world.NextId();
-    quest->player_id = hero.id;
-    quest->quest_id = row->_key;
-    quest->is_begin = quest->is_complete = quest->is_taken_reward = true;
-    quest->progress = 1;
-    quest->complete_count = 1;
-    hero.npcquests.Set(row->_key, quest);
+    PutQuestBehind(world, hero, row->_key);
     if (row->_key == last) break;
   }
 }
@@ -135,6 +128,17 @@ void AddSeasonedHero(World& world, Account& account, const std::string& name, EC
 }
 
 }  // namespace
+
+void PutQuestBehind(World& world, HeroRecord& hero, int32_t quest_id) {
+    auto quest = std::make_shared<DBGame_tb_player_npcquest>();
+    quest->id = world.NextId();
+    quest->player_id = hero.id;
+    quest->quest_id = quest_id;
+    quest->is_begin = quest->is_complete = quest->is_taken_reward = true;
+    quest->progress = 1;
+    quest->complete_count = 1;
+    hero.npcquests.Set(quest_id, quest);
+}
 
 void AddSeasonedHeroes(World& world, Account& account) {
   account.record->agreement = 1;

@@ -8,4 +8,7 @@ namespace server {
 // add friends and a guild (see `Occasions::seasoning`).
 void AddSeasonedHeroes(World& world, Account& account);
 
+// Notes a quest as done and rewarded, without its reward.
+void PutQuestBehind(World& world, HeroRecord& hero, int32_t quest_id);
+
 }  // namespace server

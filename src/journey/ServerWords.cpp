@@ -7,6 +7,7 @@
 #include "records/Account.h"
 #include "records/Database.h"
 #include "server/LocalServer.h"
+#include "server/people/Seasoned.h"
 #include "server/rules/Wealth.h"
 #include "tables/Item.h"
 
@@ -42,6 +43,11 @@ static void GiveToHero(Journey& journey, Arguments arguments) {
   });
 }
 
+static void FinishQuest(Journey& journey, Arguments arguments) {
+  const auto quest_id = static_cast<int32_t>(arguments.Number());
+  ChangeHero(journey, [&](server::World& world, server::HeroRecord& hero) { server::PutQuestBehind(world, hero, quest_id); });
+}
+
 static void ExpectToHave(Journey& journey, Arguments arguments) {
   const auto item_id = static_cast<int32_t>(arguments.Number());
   const auto wanted = static_cast<int64_t>(arguments.Number());
@@ -69,6 +75,7 @@ static void Agree(Journey& journey, Arguments) {
 AT_START {
   AddWord("level", RaiseHero);
   AddWord("give", GiveToHero);
+  AddWord("quest-done", FinishQuest);
   AddWord("has", ExpectToHave);
   AddWord("next-day", SkipToNextDay);
   AddWord("agree", Agree);

@@ -7,6 +7,7 @@
 #include "game/commands/ItemCommands.h"
 #include "game/items/InventoryRequests.h"
 #include "game/party/NetPlayerClient.h"
+#include "game/realtime/QvClient.h"
 #include "net/http/WebClient.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_Log.h"
@@ -53,6 +54,7 @@ bool Wear(Slot_Inven& in_bag, Slot_Equip& worn, bool broadcast) {
   worn._vested = true;
   if (broadcast) TellChanged();
   NetPlayerClient::Instance().PlayerEvent_ChangeEquips();
+  if (QvClient* client = QvClient::Instance(); client && ServerHearsMoves()) client->PlayerEvent_ChangeEquipment();
   return true;
 }
 

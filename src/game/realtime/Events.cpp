@@ -130,21 +130,21 @@ void ParseEvent_PlayerOldChat(const PlayerEvent::OldChat& old) {
     for (const PlayerEvent::Chat& line : old.chat()) village->InsertChat(line, true);
 }
 
-void ParseWorldEvent_GMNotice(const std::string& text) { Handler::Broadcast(Msg::OnNetwork_GMNotce(text)); }
+void ParseWorldEvent_GMNotice(const std::string& text) { Handler::Broadcast(Msg::OnNetwork_GMNotce(Shown(text, kLongestNotice))); }
 
 void ParseWorldEvent_MegaPhone(const std::string& name, const std::string& level, const std::string& message) {
-  Handler::Broadcast(Msg::OnNetwork_MegaPhone(name, level, message));
+  Handler::Broadcast(Msg::OnNetwork_MegaPhone(Shown(name), Shown(level), Shown(message, kLongestNotice)));
 }
 
 void ParseWorldEvent_BoastItem(const PlayerEvent::BoastItem& boast) {
-  Handler::Broadcast(Msg::OnNetwork_BoastItem(boast.type(), boast.player_name(), std::to_string(boast.player_level()),
-                                              boast.item_id(), boast.data()));
+  Handler::Broadcast(Msg::OnNetwork_BoastItem(Shown(boast.type()), Shown(boast.player_name()), std::to_string(boast.player_level()),
+                                              boast.item_id(), Shown(boast.data())));
 }
 
 void ParseWorldEvent_BoastItemReinforce(const PlayerEvent::BoastItemReinforce& boast) {
-  Handler::Broadcast(Msg::OnNetwork_BoastItemReinforce(boast.type(), boast.player_name(),
+  Handler::Broadcast(Msg::OnNetwork_BoastItemReinforce(Shown(boast.type()), Shown(boast.player_name()),
                                                        std::to_string(boast.player_level()), boast.item_id(),
-                                                       boast.item_reinforce(), boast.data()));
+                                                       boast.item_reinforce(), Shown(boast.data())));
 }
 
 // ---- Channels, fields and the raid ----
@@ -173,7 +173,7 @@ void ParseEvent_EntityDamaged(const PlayerEvent::HitResult& hit) {
 
 template <Msg::OnNetwork_FieldRecord::NoticeType type>
 void ParseEvent_PlayerFieldRecord(const PlayerEvent::FieldRecord& record) {
-  Handler::Broadcast(Msg::OnNetwork_FieldRecord(type, record.player_id(), record.round(), record.player_name(),
+  Handler::Broadcast(Msg::OnNetwork_FieldRecord(type, record.player_id(), record.round(), Shown(record.player_name()),
                                                 record.player_level()));
 }
 
@@ -182,7 +182,7 @@ void ParseEvent_PlayerFieldLeave(int32_t player_id) {
 }
 
 void ParseWorldEvent_RecordRaid(const PlayerEvent::RaidRecord& record) {
-  Handler::Broadcast(Msg::OnNetwork_WorldRaidRecord(record.name(), record.level(), record.damage()));
+  Handler::Broadcast(Msg::OnNetwork_WorldRaidRecord(Shown(record.name()), record.level(), record.damage()));
 }
 
 }  // namespace

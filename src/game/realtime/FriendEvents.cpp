@@ -4,11 +4,12 @@
 #include "core/Messages.h"
 #include "core/ToCome.h"
 #include "data/tables/TableManager.h"
-#include "engine/text/Markup.h"
 #include "engine/value/Unicode.h"
 #include "game/commands/GuildCommands.h"
 #include "game/realtime/Payloads.h"
 #include "game/realtime/QvClient.h"
+#include "game/village/SCNetPlayer.h"
+#include "game/village/SCNetPlayerManager.h"
 #include "records/Guild.h"
 #include "ui/framework/UIOneLineNotice.h"
 #include "ui/hud/UIPanel_Log.h"
@@ -18,13 +19,7 @@ namespace Events {
 using ObserverSystem::Handler;
 namespace Msg = ObserverSystem::Msg;
 
-static constexpr size_t kLongestName = 32;
 static constexpr int32_t kMasterGrade = 1, kApplicantGrade = 0;
-
-// A name that another player has sent, fit to stand in a line.
-static std::string Shown(const std::string& name) {
-  return engine::EscapeMarkup(engine::CutText(name, 0, kLongestName));
-}
 
 // ---- Friends ----
 
@@ -34,7 +29,10 @@ std::shared_ptr<DBGame_tb_player_friend> FindFriend(int32_t player_id) {
 
 void RefreshFriendsPanel() { ToCome("UIPanel_PlayerFriend::Refresh(true)"); }
 
-static void ResetNamePlate(int32_t /*player_id*/) { ToCome("SCNetPlayer::ChangeNameColorToNothing"); }
+static void ResetNamePlate(int32_t player_id) {
+  const SCNetPlayerManager* avatars = SCNetPlayerManager::Instance();
+  if (SCNetPlayer* avatar = avatars ? avatars->GetPlayer(player_id) : nullptr) avatar->ChangeNameColorToNothing();
+}
 
 static void AnnounceFriend(int32_t text, const std::string& name) {
   UIPanel_Log::WriteFriendChat(TableManager::GetString(text, Shown(name)));

@@ -88,6 +88,14 @@ Task<> UIManager::CoShowMonster(engine::Spawned<Monster> monster) {
   panel->Show();
 }
 
+// Boasts are shown far more slowly than a world can send them: the oldest give way.
+template <class Boast>
+static void QueueBoast(std::queue<Boast>& boasts, const ObserverSystem::Msg::Base& msg) {
+  constexpr size_t kMostBoasts = 32;
+  if (boasts.size() >= kMostBoasts) boasts.pop();
+  boasts.push(msg.As<Boast>());
+}
+
 void UIManager::OnEvent(const ObserverSystem::Msg::Base& msg) {
   using namespace ObserverSystem::Msg;
   switch (msg._type) {
@@ -109,9 +117,9 @@ void UIManager::OnEvent(const ObserverSystem::Msg::Base& msg) {
       Detach(CoShowNotice(notice.message, notice.alive));
       break;
     }
-    case EType::OnNetwork_BoastItem: GlobalData::Instance()._boast_data.push(msg.As<OnNetwork_BoastItem>()); break;
+    case EType::OnNetwork_BoastItem: QueueBoast(GlobalData::Instance()._boast_data, msg); break;
     case EType::OnNetwork_BoastItemReinforce:
-      GlobalData::Instance()._boast_reinforce_data.push(msg.As<OnNetwork_BoastItemReinforce>());
+      QueueBoast(GlobalData::Instance()._boast_reinforce_data, msg);
       break;
     default: break;
   }

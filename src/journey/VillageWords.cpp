@@ -1,0 +1,100 @@
+// Getting about in a village, and what the hero does and sees among other players.
+#include "core/EnumName.h"
+#include "core/Messages.h"
+#include "game/hero/Player.h"
+#include "game/items/Inventory.h"
+#include "game/map/MapRoom.h"
+#include "game/map/objects/MapObject.h"
+#include "game/realtime/QvClient.h"
+#include "game/village/RegionManager.h"
+#include "game/village/SCNetPlayer.h"
+#include "game/village/SCNetPlayerManager.h"
+#include "journey/Fingers.h"
+
+namespace journey {
+
+static Player& HeroAtPlay(Journey& journey) {
+  journey.Until("the hero to be free to walk", [] {
+    return RegionManager::Instance() && RegionManager::Instance()->GetState() == ERegionState::Play;
+  });
+  return *Player::Instance();
+}
+
+static float PlaceOfKind(const MapRoom& room, const std::string& kind) {
+  std::string others;
+  for (const MapObject* object : room.pMapObjects()) {
+    if (EnumName(object->pType()) == kind) return object->GetPosV2().x;
+    others += " " + EnumName(object->pType());
+  }
+  throw Failure("this room has only" + others);
+}
+
+static void WalkUpTo(Journey& journey, Arguments kind) {
+  const engine::Ref<Player> hero = &HeroAtPlay(journey);
+  const float goal = PlaceOfKind(*hero->FindRoom(), kind.Word());
+  const float direction = goal < hero->GetPosV2().x ? -1 : 1;
+  const engine::Key key = direction < 0 ? engine::Key::Left : engine::Key::Right;
+  auto& input = journey.engine().Get<engine::Input>();
+  input.Press(key);
+  journey.Until("the hero to get there", [&] { return (goal - hero->GetPosV2().x) * direction < 0.05f; });
+  input.Release(key);
+  journey.Wait(0.3);
+}
+
+static void WalkUpAndUse(Journey& journey, Arguments kind) {
+  WalkUpTo(journey, kind);
+  Hold(journey, engine::Key::Up);
+}
+
+static void WaitForRoom(Journey& journey, Arguments arguments) {
+  const auto room = static_cast<int32_t>(arguments.Number());
+  journey.Until("the hero to be in that room", [&] { return HeroAtPlay(journey).pRoomID() == room; });
+}
+
+static void TravelToVillage(Journey& journey, Arguments arguments) {
+  const auto region = static_cast<int32_t>(arguments.Number());
+  const engine::Ref<Player> leaving = &HeroAtPlay(journey);
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangeRegion(region, 0));
+  journey.Until("the hero to leave", [&] { return !leaving; });
+}
+
+static void WearFromBags(Journey& journey, Arguments key) {
+  const auto slot = Inventory::Instance().GetInvenSlotByItemId(static_cast<int32_t>(key.Number()));
+  if (!slot) throw Failure("the bags hold no such item");
+  Inventory::Instance().RequestPacket_Equip(slot);
+  journey.Frame();
+}
+
+static void SayToVillage(Journey& journey, Arguments line) {
+  HeroAtPlay(journey);
+  if (!QvClient::Instance()->PlayerEvent_Chat_ForRegion(line.Rest())) throw Failure("nobody can hear it");
+}
+
+static void WaitForAvatars(Journey& journey, Arguments arguments) {
+  const auto count = static_cast<size_t>(arguments.Number());
+  journey.Until("so many other players", [&] {
+    return SCNetPlayerManager::Instance() && SCNetPlayerManager::Instance()->pEntities().size() == count;
+  });
+}
+
+static void WaitUntilAvatarWears(Journey& journey, Arguments arguments) {
+  const std::string name = arguments.Word();
+  const auto key = static_cast<int32_t>(arguments.Number());
+  journey.Until(name + " to wear it", [&] {
+    const SCNetPlayer* avatar = SCNetPlayerManager::Instance()->GetPlayer(name);
+    return avatar && std::ranges::count(avatar->GetEquipsForDouble(), key, &ItemInfo::Key) > 0;
+  });
+}
+
+AT_START {
+  AddWord("walk", WalkUpTo);
+  AddWord("use", WalkUpAndUse);
+  AddWord("room", WaitForRoom);
+  AddWord("travel", TravelToVillage);
+  AddWord("wear", WearFromBags);
+  AddWord("say", SayToVillage);
+  AddWord("others", WaitForAvatars);
+  AddWord("wears", WaitUntilAvatarWears);
+}
+
+}  // namespace journey

@@ -1,0 +1,215 @@
+#include "core/Messages.h"
+#include "engine/core/Log.h"
+#include "engine/storage/Preferences.h"
+#include "engine/text/Markup.h"
+#include "engine/value/MessagePack.h"
+#include "game/realtime/Payloads.h"
+#include "game/realtime/QvClient.h"
+#include "net/messages/Messages.h"
+#include "tests/game/Arena.h"
+
+using namespace engine;
+using namespace ObserverSystem;
+
+namespace {
+
+// The server's end of the line: what the client sent, and a way to answer.
+struct Line {
+  std::string url;
+  WebSocketEvents events;
+  WebSocketState state = WebSocketState::Closed;
+  std::vector<ValueMap> sent;
+  int openings = 0, heartbeats = 0;
+
+  void Accept() {
+    state = WebSocketState::Open;
+    events.opened();
+  }
+  void Break() {
+    state = WebSocketState::Closed;
+    events.closed();
+  }
+  void Answer(ValueMap frame) { events.binary(WriteMessagePack(std::move(frame))); }
+};
+
+struct FakeSocket final : WebSocket {
+  explicit FakeSocket(Line& line) : line(line) {}
+  void Open() override {
+    line.state = WebSocketState::Connecting;
+    ++line.openings;
+  }
+  void Close() override { line.Break(); }
+  WebSocketState State() const override { return line.state; }
+  void SendText(std::string) override { ++line.heartbeats; }
+  void SendBinary(Bytes bytes) override { line.sent.push_back(*ReadMessagePack(bytes)->Map()); }
+  Line& line;
+};
+
+// The hero, whose id is 1, on server 7.
+struct QvClientTest : Arena, Listener {
+  QvClientTest() {
+    setenv("XDG_DATA_HOME", testing::TempDir().c_str(), 1);  // where the device's id is kept
+    engine.Provide(std::make_unique<WebSocketMaker>([this](const std::string& url, WebSocketEvents events) {
+      line->url = url;
+      line->events = std::move(events);
+      return std::make_unique<FakeSocket>(*line);
+    }));
+    engine.Get<Preferences>().SetInt("SERVER_GROUP_ID", 7);
+    record().region = 10000;
+    QvClient::SetServer("10.0.0.7", "12113");
+    client = &engine.Create("Client").AddComponent<QvClient>();
+  }
+  ~QvClientTest() override { client->Disconnect(); }
+
+  static Value Packet(PacketEventEnum cmd, const google::protobuf::Message& payload) {
+    const std::string bytes = ToBytes(MakePacket(cmd, payload));
+    return Bytes(bytes.begin(), bytes.end());
+  }
+  void Greet(bool knows_token) {
+    line->Accept();
+    line->Answer({{"rid", 1}, {"data", ValueMap{{"id", "s1"}, {"isAuthenticated", knows_token}}}});
+  }
+  void GiveToken(const char* token) { line->Answer({{"event", "#setAuthToken"}, {"data", ValueMap{{"token", token}}}}); }
+  void AssignChannel(int32_t id) {
+    PlayerEvent::MapChannel channel;
+    channel.set_serverid(7);
+    channel.set_id(id);
+    line->Answer({{"event", "pe"}, {"data", Packet(PacketEventEnum::ChannelJoin, channel)}});
+    Pass(0.1f);
+  }
+  void Arrive() {
+    client->Connect();
+    client->PlayerEvent_Login();
+    Greet(false);
+    GiveToken("secret");
+    Pass(0.1f);
+    AssignChannel(2);
+    line->sent.clear();
+  }
+  void Publish(const char* channel, PacketEventEnum cmd, const google::protobuf::Message& payload) {
+    line->Answer({{"event", "#publish"}, {"data", ValueMap{{"channel", channel}, {"data", Packet(cmd, payload)}}}});
+  }
+
+  // Takes what the client has sent, each frame as its event, its channel and its command code.
+  std::string Sent() {
+    std::string all;
+    for (const ValueMap& frame : std::exchange(line->sent, {})) {
+      all += (all.empty() ? "" : ", ") + frame.Find("event")->ToText();
+      const Value* data = frame.Find("data");
+      if (data->Map() && data->Map()->Contains("channel")) all += " " + data->Map()->Find("channel")->ToText();
+      if (data->Map()) data = data->Map()->Find("data");
+      if (data && data->Text()) all += " " + *data->Text();
+      if (data && data->Bytes()) all += Format(" {0}", FromBytes<PlayerEvent::EventPacket>(AsText(*data->Bytes()))->cmd());
+    }
+    return all;
+  }
+
+  void OnEvent(const Msg::Base& msg) override {
+    heard.push_back(msg._type == EType::OnNetwork_FieldRecord ? "field" : msg.As<Msg::OnNetwork_WorldRaidRecord>().name);
+  }
+
+  Line* line = &engine.Get<Line>();  // outlives the client
+  QvClient* client;
+  std::vector<std::string> heard;
+};
+
+TEST_F(QvClientTest, LogsInOnceGreetedAndArrivesOnTheChannelThatIsAssigned) {
+  client->Connect();
+  client->PlayerEvent_Login();
+  Greet(false);
+  EXPECT_EQ(line->url, "ws://10.0.0.7:12113/socketcluster/");
+  EXPECT_EQ(line->sent.at(0), (ValueMap{{"event", "#handshake"}, {"data", ValueMap{{"authToken", {}}}}, {"cid", 1}}));
+  EXPECT_FALSE(line->sent.at(1).Contains("cid"));
+  EXPECT_EQ(Sent(), "#handshake, pe 3001");
+  EXPECT_EQ(client->GetClientId(), "s1");
+
+  GiveToken("");
+  EXPECT_FALSE(client->AuthStatus());
+  GiveToken("secret");
+  Pass(0.1f);
+  EXPECT_EQ(Sent(), "#subscribe player_7_1, #subscribe world.7, pe 4002");
+  AssignChannel(2);
+  EXPECT_EQ(Sent(), "#subscribe region.7.2.10000, #publish region.7.2.10000 3008, #publish region.7.2.10000 2001, pe 3005");
+
+  // Nothing is said in the next village before the server has named its channel.
+  record().region = 20000;
+  client->PlayerEvent_Login();
+  Pass(1);
+  EXPECT_EQ(Sent().find("3008"), std::string::npos);
+  AssignChannel(1);
+  EXPECT_TRUE(Sent().starts_with("#unsubscribe region.7.2.10000, #subscribe region.7.1.20000, #publish region.7.1.20000 3008"));
+}
+
+TEST_F(QvClientTest, ABrokenLineComesBackAndLogsInOnlyIfItsTokenIsRefused) {
+  Arrive();
+  for (const bool knows_token : {true, false}) {
+    const int openings = line->openings;
+    line->Break();
+    Pass(2.9f);
+    EXPECT_EQ(line->openings, openings);
+    Pass(0.2f);
+    ASSERT_EQ(line->openings, openings + 1);
+    Greet(knows_token);
+    Pass(0.1f);
+    EXPECT_EQ(*line->sent.front().FindMap("data")->Find("authToken"), Value("secret"));
+    const std::string sent = Sent();
+    EXPECT_NE(sent.find("#subscribe region.7.2.10000"), sent.npos);
+    EXPECT_EQ(sent.find("pe 3001") == sent.npos, knows_token) << sent;
+    EXPECT_EQ(sent.find("pe 4002") != sent.npos, knows_token) << sent;
+  }
+  const int openings = line->openings;
+  client->Disconnect();
+  Pass(4);
+  EXPECT_EQ(line->openings, openings);
+}
+
+TEST_F(QvClientTest, HandsOutOnePacketOfEachQueueAFrameAndShowsNamesAsWritten) {
+  Arrive();
+  Handler::RegListner(this, EType::OnNetwork_FieldRecord);
+  Handler::RegListner(this, EType::OnNetwork_WorldRaidRecord);
+  PlayerEvent::RaidRecord raid;
+  raid.set_name("<color=red>Pip\n" + std::string(1000, 'p'));
+  for (const int32_t id : {5, 6}) Publish("region.7.2.10000", PacketEventEnum::PlayerFieldLeave, Numbers({id}));
+  Publish("world.7", PacketEventEnum::WorldRecordRaid, raid);
+  Publish("world.7", PacketEventEnum::PlayerFieldLeave, Numbers({5}));  // which is not the world's to tell
+  Pass(kFrame);
+  ASSERT_EQ(heard.size(), 2u);
+  EXPECT_EQ(heard[1], EscapeMarkup("<color=red>Pip " + std::string(17, 'p')));
+  Pass(0.1f);
+  EXPECT_EQ(heard.size(), 3u);
+}
+
+TEST_F(QvClientTest, FriendsAreToldWhoHasAcceptedOrLeftThem) {
+  Arrive();
+  client->PlayerEvent_RemoveFriend(9);
+  EXPECT_EQ(*line->sent.at(0).FindMap("data")->Find("data"), Packet(PacketEventEnum::PlayerRemoveFriend, Numbers({1})));
+  client->PlayerEvent_AcceptFriend(9);
+  Publish("player_7_1", PacketEventEnum::RetrievePlayerInVillage, Numbers({1}));  // its own question
+  Publish("player_7_1", PacketEventEnum::RetrievePlayerInVillage, Numbers({8}));
+  Pass(0.1f);
+  EXPECT_EQ(Sent(), "#publish player_7_9 3026, #publish player_7_9 3025, #publish player_7_8 3008");
+}
+
+TEST_F(QvClientTest, AnotherPortIsAnotherServerAndASafeOneGetsASafeLine) {
+  EXPECT_FALSE(QvClient::SetServer("10.0.0.7", "12113"));
+  EXPECT_TRUE(QvClient::SetServer("10.0.0.7", "12114"));
+  QvClient::SetServer("https://play.example", "443");
+  client->Connect();
+  EXPECT_EQ(line->url, "wss://play.example:443/socketcluster/");
+}
+
+TEST_F(QvClientTest, RubbishCostsOnlyItself) {
+  const LogCapture log;
+  Arrive();
+  line->events.binary({0xC1, 0xFF});
+  line->events.text("{");
+  line->Answer({{"event", "#publish"}, {"data", "no map"}});
+  line->Answer({{"event", "pe"}, {"data", 5}});
+  line->Answer({{"rid", 77}, {"data", "for nobody"}});
+  line->events.text("");
+  EXPECT_EQ(line->heartbeats, 1);
+  EXPECT_TRUE(client->IsConnected());
+  EXPECT_TRUE(log.Contains("Deserialize Exception"));
+}
+
+}  // namespace
