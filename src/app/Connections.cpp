@@ -23,7 +23,9 @@ static void ShowRequestError(std::string text, std::string button, std::function
         std::move(text), EMessageBoxType::OK, [closed = std::move(closed)](bool) { closed(); }, std::move(button));
 }
 
+// Only a login sets the requests going again, and the village logs in only while no hero is chosen.
 static void BackToLogo(bool log_out) {
+  GlobalData::Instance().ClearPlayer();
   if (log_out) AppInitializer::Instance().LogoutProcess();
   SceneController::LoadScene("Logo");
 }

@@ -208,8 +208,7 @@ void ResourceManager::DespawnGbj(Object object) {
   if (!object || object->IsDestroyed()) return;
   object->EndSpawns();
   object->SetActive(false);
-  // When the scene goes down, the pool may go first.
-  if (_trans_pool && !_trans_pool->IsDestroyed()) object->SetParent(_trans_pool.get(), engine::Keep::Nothing);
+  object->SetParent(_trans_pool.get(), engine::Keep::Nothing);
 }
 
 Job<bool> ResourceManager::IsPool(prefab id) { return Start(CoIsPool(id)); }

@@ -38,7 +38,7 @@ SceneObject& SpawnPool::Take(const SceneObject& source) {
 void SpawnPool::TakeBackAll() {
   for (auto& [id, record] : _records) {
     for (Copy& copy : record.copies) {
-      if (!copy.object) continue;
+      if (!copy.object || copy.object->IsDestroyed()) continue;
       copy.object->SetParent(_home);
       if (!copy.object->IsActive()) continue;
       copy.object->EndSpawns();

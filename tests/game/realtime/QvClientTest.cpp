@@ -57,7 +57,8 @@ struct QvClientTest : Arena, Listener {
     engine.Get<Preferences>().SetInt("SERVER_GROUP_ID", 7);
     record().region = 10000;
     QvClient::SetServer("10.0.0.7", "12113");
-    client = &engine.Create("Client").AddComponent<QvClient>();
+    PassUntil([] { return QvClient::Instance() != nullptr; });
+    client = QvClient::Instance();
   }
   ~QvClientTest() override { client->Disconnect(); }
 
@@ -69,7 +70,9 @@ struct QvClientTest : Arena, Listener {
     line->Accept();
     line->Answer({{"rid", 1}, {"data", ValueMap{{"id", "s1"}, {"isAuthenticated", knows_token}}}});
   }
-  void GiveToken(const char* token) { line->Answer({{"event", "#setAuthToken"}, {"data", ValueMap{{"token", token}}}}); }
+  void GiveToken(const char* token) {
+    line->Answer({{"event", "#setAuthToken"}, {"data", ValueMap{{"token", token}}}});
+  }
   void AssignChannel(int32_t id) {
     PlayerEvent::MapChannel channel;
     channel.set_serverid(7);
@@ -99,13 +102,15 @@ struct QvClientTest : Arena, Listener {
       if (data->Map() && data->Map()->Contains("channel")) all += " " + data->Map()->Find("channel")->ToText();
       if (data->Map()) data = data->Map()->Find("data");
       if (data && data->Text()) all += " " + *data->Text();
-      if (data && data->Bytes()) all += Format(" {0}", FromBytes<PlayerEvent::EventPacket>(AsText(*data->Bytes()))->cmd());
+      if (data && data->Bytes())
+        all += Format(" {0}", FromBytes<PlayerEvent::EventPacket>(AsText(*data->Bytes()))->cmd());
     }
     return all;
   }
 
   void OnEvent(const Msg::Base& msg) override {
-    heard.push_back(msg._type == EType::OnNetwork_FieldRecord ? "field" : msg.As<Msg::OnNetwork_WorldRaidRecord>().name);
+    heard.push_back(msg._type == EType::OnNetwork_FieldRecord ? "field"
+                                                              : msg.As<Msg::OnNetwork_WorldRaidRecord>().name);
   }
 
   Line* line = &engine.Get<Line>();  // outlives the client
@@ -129,7 +134,8 @@ TEST_F(QvClientTest, LogsInOnceGreetedAndArrivesOnTheChannelThatIsAssigned) {
   Pass(0.1f);
   EXPECT_EQ(Sent(), "#subscribe player_7_1, #subscribe world.7, pe 4002");
   AssignChannel(2);
-  EXPECT_EQ(Sent(), "#subscribe region.7.2.10000, #publish region.7.2.10000 3008, #publish region.7.2.10000 2001, pe 3005");
+  EXPECT_EQ(Sent(),
+            "#subscribe region.7.2.10000, #publish region.7.2.10000 3008, #publish region.7.2.10000 2001, pe 3005");
 
   // Nothing is said in the next village before the server has named its channel.
   record().region = 20000;
@@ -137,7 +143,8 @@ TEST_F(QvClientTest, LogsInOnceGreetedAndArrivesOnTheChannelThatIsAssigned) {
   Pass(1);
   EXPECT_EQ(Sent().find("3008"), std::string::npos);
   AssignChannel(1);
-  EXPECT_TRUE(Sent().starts_with("#unsubscribe region.7.2.10000, #subscribe region.7.1.20000, #publish region.7.1.20000 3008"));
+  EXPECT_TRUE(
+      Sent().starts_with("#unsubscribe region.7.2.10000, #subscribe region.7.1.20000, #publish region.7.1.20000 3008"));
 }
 
 TEST_F(QvClientTest, ABrokenLineComesBackAndLogsInOnlyIfItsTokenIsRefused) {

@@ -47,7 +47,8 @@ void RegionState_Loading::Login() {
 void RegionState_Loading::Register() {
   constexpr int32_t kNotRegistered = 2091 /* Your name couldn't be written in the village book */;
   if (std::exchange(_has_registered, true)) return GiveUp(kNotRegistered);
-  WebClient::Instance().Register(WhileCurrent([this](const ValueMap* reply) { reply ? Login() : GiveUp(kNotRegistered); }));
+  WebClient::Instance().Register(
+      WhileCurrent([this](const ValueMap* reply) { reply ? Login() : GiveUp(kNotRegistered); }));
 }
 
 void RegionState_Loading::GetAccount() {
@@ -72,6 +73,7 @@ void RegionState_Loading::GetPlayers() {
 void RegionState_Loading::OnHeroReloaded(std::shared_ptr<DBGame_tb_player> hero) {
   if (!hero) {
     UIManager::Instance()->HidePanel(EUIPanelType::Panel_Loading);
+    Manager().ShowGate(true);
     return GiveUp(343 /* No answer from the village */);
   }
   GlobalData::Instance()._selected_player = hero;
