@@ -90,7 +90,9 @@ Answer ViewHero(const Call& call) {
 
 Answer CustomizeHero(const Call& call) {
   constexpr int32_t kTailorsFee = 1000;
-  if (!SpendGold(call.world, *call.hero, kTailorsFee)) return Result(-1);
+  // A hero without all its looks cannot play until it has them, and so pays nothing.
+  const bool is_complete = std::ranges::count(call.hero->GetDeco(), 0) == 0;
+  if (is_complete && !SpendGold(call.world, *call.hero, kTailorsFee)) return Result(-1);
   Dress(*call.hero, call);
   return Result(1);
 }

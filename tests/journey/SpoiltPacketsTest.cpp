@@ -112,10 +112,10 @@ std::vector<Payload> PayloadsOfAllHandlers(const PlayerEvent::PlayerInfo& strang
 }
 
 // Unknown keys are logged as errors; what must not happen is for the sanitizers to say.
-TEST(HostilePlayersTest, SpoiltPacketsLeaveTheVillageStanding) {
+TEST(SpoiltPacketsTest, LeaveTheVillageStanding) {
   constexpr int kRounds = 20;
   const journey::FreshFolders folders;
-  journey::Journey journey("hostile-players", {.headless = true});
+  journey::Journey journey("spoilt-packets", {.headless = true});
   journey.Do("do village");
   PlayerEvent::PlayerInfo stranger;
   journey.Until("a channel", [&] { return QvClient::Instance()->GetPlayerInfo(stranger); });

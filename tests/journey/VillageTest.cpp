@@ -1,0 +1,83 @@
+#include "app/scenes/SceneController.h"
+#include "game/commands/CharacterCommands.h"
+#include "game/hero/Player.h"
+#include "game/realtime/Events.h"
+#include "game/realtime/Payloads.h"
+#include "game/realtime/QvClient.h"
+#include "game/village/RegionManager.h"
+#include "game/village/SCNetPlayer.h"
+#include "game/village/SCNetPlayerManager.h"
+#include "journey/Journey.h"
+#include "journey/Journeys.h"
+#include "net/messages/Messages.h"
+#include "server/LocalServer.h"
+
+namespace {
+
+// The real game, in the village. What no word of journeys can arrange is arranged here.
+struct VillageTest : testing::Test {
+  static constexpr int32_t kGuest = 77;
+
+  VillageTest() { Play({"do village"}); }
+
+  void Play(std::initializer_list<const char*> lines) {
+    for (const char* line : lines) journey.Do(line);
+  }
+  static void Receive(PacketEventEnum cmd, const google::protobuf::Message& payload) {
+    Events::ParseData(MakePacket(cmd, payload));
+  }
+
+  const journey::FreshFolders folders;
+  journey::Journey journey{"village", {.headless = true}};
+};
+
+TEST_F(VillageTest, AnAvatarWalksToWhereItsPlayerStoppedAndMayComeAndGoAtAnyMoment) {
+  PlayerEvent::PlayerInfo guest;
+  journey.Until("a channel", [&] { return QvClient::Instance()->GetPlayerInfo(guest); });
+  guest.set_id(kGuest);
+  guest.set_player_name("Guest");
+  Receive(PacketEventEnum::PlayerEnterVillage, guest);
+  Receive(PacketEventEnum::PlayerLeaveVillage, Numbers({kGuest}));  // while it is being dressed
+  Play({"wait 0.2", "others 0", "unsee Guest"});
+  Receive(PacketEventEnum::PlayerEnterVillage, guest);
+  Receive(PacketEventEnum::PlayerEnterVillage, guest);
+  Play({"others 1", "see Lv60 Guest"});
+
+  PlayerEvent::PlayerMove stop;
+  stop.set_player_id(kGuest);
+  stop.mutable_position()->set_x(1.75f);
+  Receive(PacketEventEnum::PlayerMove, stop);
+  const SCNetPlayer& avatar = *SCNetPlayerManager::Instance()->GetPlayer(kGuest);
+  journey.Until("the guest to get there", [&] { return avatar.GetPosV2().x == 1.75f; });
+
+  Receive(PacketEventEnum::PlayerRoomIdChanged, Numbers({kGuest, 10000, 1}));
+  Receive(PacketEventEnum::PlayerMove, stop);  // of a room that it has left
+  Play({"unsee Guest", "others 1"});
+}
+
+TEST_F(VillageTest, AHeroWithoutAllItsLooksChoosesThemUntilTheServerHasHeard) {
+  journey.game().localServer()->Visit([id = OwnId()](server::World& world) {
+    world.FindHero(id)->deco->deco3 = 0;
+    world.FindHero(id)->gold = 0;
+  });
+  Play({"expect error cmd", "trouble rubbish:/player/customize*1", "travel 10000", "tap Panel_PlayerCustomizing/OK",
+        "gone Panel_PlayerCustomizing", "panel Panel_PlayerCustomizing", "tap Panel_PlayerCustomizing/OK", "room 0"});
+  EXPECT_NE(OwnRecord()->deco->deco3, 0);
+  journey.Arrive();
+}
+
+TEST_F(VillageTest, TheHeroLeavesForAStageOrAnotherVillageAndComesBackToWhereItStood) {
+  Play({"walk Bard"});
+  const float x = Player::Instance()->GetPosV2().x;
+  RegionManager::Instance()->EnterStage(6000, 1, {}, {});
+  Play({"scene Dungeon", "run Game"});
+  SceneController::LoadScene("WorldRegion");
+  Play({"scene WorldRegion", "room 0"});
+  EXPECT_NEAR(Player::Instance()->GetPosV2().x, x, 0.1f);
+
+  WebClientController::Player_UpdateRegion(OwnRecord()->region = 30000);
+  RegionManager::Instance()->ChangeRegion();
+  Play({"room 0", "walk Grinery_HeadHouse"});
+}
+
+}  // namespace
