@@ -202,8 +202,8 @@ void RegionState_Play::OnEvent(const Msg::Base& msg) {
   switch (msg._type) {
     case EType::OnBtnLeft_Down: return _me->ChangeMoveType(EMoveType::Left);
     case EType::OnBtnRight_Down: return _me->ChangeMoveType(EMoveType::Right);
-    case EType::OnBtnLeft_Up: return StopWalking(_me->pClickedMoveType() == EMoveType::Left);
-    case EType::OnBtnRight_Up: return StopWalking(_me->pClickedMoveType() == EMoveType::Right);
+    case EType::OnBtnLeft_Up:  // the keys tell of both, whichever was held
+    case EType::OnBtnRight_Up: return StopWalking(_me->pClickedMoveType() != EMoveType::None);
     case EType::OnUseSkill: return _me->DoSkill(msg.As<Msg::OnUseSkill>()._quick);
     case EType::OnBtnAction: StopWalking(false); return OnInteraction();
     default: return;
