@@ -10,7 +10,6 @@
 namespace BuffActions {
 
 inline constexpr float kHealTextSeconds = 3;
-inline constexpr float kStrikeTextSeconds = 1.65f;
 
 bool IsInVillage();
 bool IsLocalHero(const Character& fighter);

@@ -17,8 +17,11 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float kRise = 20;          // units of the HUD
-constexpr float kFadingPart = 0.3f;  // of its time, at the end
+constexpr float kRise = 20;              // units of the HUD
+constexpr float kAboveNameAndBars = 84;  // from the top of a hero's head
+constexpr float kFadingPart = 0.3f;      // of its time, at the end
+constexpr float kSpace = 20;             // between neighbours, so that two numbers never read as one
+constexpr float kAnywhere = std::numeric_limits<float>::max();
 
 struct RisingTexts {
   std::vector<Text_Effect*> all;
@@ -75,6 +78,7 @@ void Text_Effect::SetDirection(float direction_x) { _direction_x = direction_x >
 
 void Text_Effect::SetTarget(Character* character) {
   if (!character || !character->pAnimator()) return Release();
+  if (character->IsHero()) _offset.y = std::max(_offset.y, kAboveNameAndBars);
   Place(character->GetBoneWorldPos(ECharBoneType::Head_Top));
 }
 
@@ -92,31 +96,38 @@ void Text_Effect::Place(Vec3 position) {
   object().SetLastSibling();
   const Vec2 seen_at = (camera->pMainCamera().WorldToViewport(position.xy()) - Vec2{0.5f, 0.5f}) * root->Size();
   _size = (_text ? Vec2{_text->PreferredWidth(), _text->Style().size} : _image->rect().Size()) * _pop.to;
-  Vec2 wanted = seen_at + _offset;
-  const float edge = root->Width() / 2, furthest = std::max(0.0f, edge - _size.x / 2);
-  if (std::abs(seen_at.x) < edge) wanted.x = std::clamp(wanted.x, -furthest, furthest);  // whole, if its target is seen
-  _start = FindRoomNear(wanted);
+  _size.x += kSpace;
+  const float edge = root->Width() / 2;
+  const bool is_target_seen = std::abs(seen_at.x) < edge;
+  _start = FindRoomNear(seen_at + _offset, is_target_seen ? std::max(0.0f, edge - _size.x / 2) : kAnywhere);
   _is_rising = true;
   engine().Get<RisingTexts>().all.push_back(this);
   Show();
 }
 
 // Looks upwards first, then in the columns beside. In a crowd that fills all of them it takes the place that it wanted.
-Vec2 Text_Effect::FindRoomNear(Vec2 wanted) const {
-  constexpr int32_t kRows = 5;
+Vec2 Text_Effect::FindRoomNear(Vec2 wanted, float furthest) const {
+  constexpr int32_t kRows = 6;
+  wanted.x = std::clamp(wanted.x, -furthest, furthest);
   const auto is_free = [&](Vec2 place) {
     const engine::Rect room = engine::Rect::Around(place, _size);
-    return std::ranges::none_of(engine().Get<RisingTexts>().all, [&](const Text_Effect* other) {
-      return room.Overlaps(engine::Rect::Around(other->_start, other->_size));
-    });
+    return std::ranges::none_of(engine().Get<RisingTexts>().all,
+                                [&](const Text_Effect* other) { return room.Overlaps(other->RoomTaken()); });
   };
-  for (const float column : {0.0f, 1.0f, -1.0f}) {
+  for (const float column : {0.0f, 1.0f, -1.0f, 2.0f, -2.0f}) {
+    const float x = wanted.x + column * (_size.x + 1);
+    if (std::abs(x) > furthest) continue;
     for (int32_t row = 0; row < kRows; ++row) {
-      const Vec2 place = wanted + Vec2{column * (_size.x + 8), static_cast<float>(row) * (_size.y + 1)};
+      const Vec2 place{x, wanted.y + static_cast<float>(row) * (_size.y + 1)};
       if (is_free(place)) return place;
     }
   }
   return wanted;
+}
+
+engine::Rect Text_Effect::RoomTaken() const {
+  const Vec2 now = RectTransform::Need(object()).AnchoredPosition();
+  return engine::Rect::Around(_start, _size).With(engine::Rect::Around(now, _size));
 }
 
 // ---- Rising ----

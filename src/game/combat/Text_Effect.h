@@ -36,7 +36,8 @@ class Text_Effect final : public engine::Component {
   // In degrees, away from where the blow came.
   float Tilt() const { return _direction_x; }
 
-  // Pins it over the character's head. Without a target, or a skeleton, it goes back to its pool.
+  // Pins it over the character's head, and over a hero's name and bars. Without a target, or a skeleton, it goes back
+  // to its pool.
   void SetTarget(Character* character);
   void SetTarget(Entity* entity, engine::Vec3 addPos);
 
@@ -46,7 +47,10 @@ class Text_Effect final : public engine::Component {
 
  private:
   void Place(engine::Vec3 position);
-  engine::Vec2 FindRoomNear(engine::Vec2 wanted) const;
+  // `furthest` is how far from the middle of the screen it may stand, to either side.
+  engine::Vec2 FindRoomNear(engine::Vec2 wanted, float furthest) const;
+  // The way that it has risen so far. A younger text outside of it never meets it.
+  engine::Rect RoomTaken() const;
   void Show();
   void Release();
 

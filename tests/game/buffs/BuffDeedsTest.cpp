@@ -124,6 +124,23 @@ TEST_F(BuffDeedsTest, LegendsHandAilmentsOnAtTheirOwnMoment) {
   }
 }
 
+TEST_F(BuffDeedsTest, AFailedRollForInvincibilityCostsTheRestOnlyAfterAWound) {
+  const Msg::OnDamaged wound(&monster, &hero(), 1);
+  const Msg::OnPlayerSkill cast(&spell);
+  const std::tuple<EBufType, const Msg::Base*, bool> cases[] = {{Legend_InvincibilityWhenDamaged, &wound, false},
+                                                                {Legend_InvincibilityPerTime, &cast, true}};
+  for (const auto& [legend, event, rolls_again] : cases) {
+    hero().pBuffs().Clear();
+    Give(hero(), legend, {0.3f, 0.5f, 9});
+    Pass(0.75f);
+    engine.random.Script({0.31, 0.29});
+    Tell(*event);
+    EXPECT_FALSE(hero().pBuffs().HasBuff(Bf_Invincibility));
+    Tell(*event);
+    EXPECT_EQ(hero().pBuffs().HasBuff(Bf_Invincibility), rolls_again);
+  }
+}
+
 TEST_F(BuffDeedsTest, APotionStrikesThoseInReach) {
   const Monster& far = MonsterAhead(1.8f);
   Give(hero(), Legend_DamageWhenAddHpAndMp, {2, 0.6f});

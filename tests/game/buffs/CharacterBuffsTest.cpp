@@ -1,3 +1,4 @@
+#include "app/assets/ResourceManager.h"
 #include "engine/core/Log.h"
 #include "game/buffs/legends/LegendBuffs.h"
 #include "records/Player.h"
@@ -131,6 +132,42 @@ TEST_F(CharacterBuffsTest, HostileEffectsMeetImmunityAndResistance) {
     stats()._debuff_resist = one.resistance;
     EXPECT_EQ(Buff_Creator::CheckCreatable(buffs, one.effect, {1, 1}), one.lands) << "case " << &one - cases;
   }
+}
+
+TEST_F(CharacterBuffsTest, ToughnessAndResistanceShrinkAChance) {
+  Give(hero(), Ps_Tough, {0.25f});
+  stats()._debuff_resist = 0.5f;
+  const std::tuple<EBufType, std::vector<double>, bool> cases[] = {
+      // what comes with a chance of 0.8, the rolls, whether it lands
+      {Stun, {0.59, 0.51}, true},    {Stun, {0.61, 0.51}, false},    {Stun, {0.59, 0.49}, false},
+      {Burn, {0.79, 0.51}, true},    {Burn, {0.81, 0.51}, false},    {Burn, {0.79, 0.49}, false},
+      {Df_PhyAttRate, {0.39}, true}, {Df_PhyAttRate, {0.41}, false},
+  };
+  for (const auto& [effect, rolls, lands] : cases) {
+    engine.random.Script(rolls);
+    EXPECT_EQ(Buff_Creator::CheckCreatable(buffs, effect, {0.8f, 1}), lands) << testing::PrintToString(rolls);
+  }
+}
+
+TEST_F(CharacterBuffsTest, ATypeWithoutARowChangesNothing) {
+  const engine::LogCapture log;
+  std::vector<Table_Buff::Values> rows;
+  for (const auto* row : Table_Buff::_list) rows.push_back(*row);
+  Table_Buff::Clear();
+  EXPECT_FALSE(Give(monster, Slow, {1, 9, 0.5f}));
+  for (const auto& row : rows) Table_Buff::Add(row);
+  EXPECT_TRUE(log.Contains("Table_Buff not found(buff_type = Slow)"));
+  EXPECT_EQ(monster.pStatus()._move_speed_rate, 0);
+}
+
+TEST_F(CharacterBuffsTest, ASpentPotionLeavesItsEffectToTheNextUser) {
+  const prefab sparkle = Buff::GetBuff(Bf_HP_Potion)->_eff_local[0];
+  Give(hero(), Bf_HP_Potion, {0, 1});
+  Pass(3);
+  std::vector<engine::SceneObject*> lent;
+  for (int i = 0; i < 8; ++i) lent.push_back(ResourceManager::Instance().SpawnNow(sparkle));  // all of its pool
+  buffs.OnOwnerDied();
+  EXPECT_TRUE(std::ranges::all_of(lent, &engine::SceneObject::IsActive));
 }
 
 TEST_F(CharacterBuffsTest, CrowdControlIsShortened) {

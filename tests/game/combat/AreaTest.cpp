@@ -87,7 +87,9 @@ TEST_F(AreaTest, ABossesCloudCrossesTheRoomAndPoisonsOnlyPlayers) {
 TEST_F(AreaTest, ASandstormWearsDownWhoStaysInIt) {
   auto& storm = Spawn<ColliderEntity_Sandstorm>();
   storm.Init("7", kSandstormSkill, 0, 2, 4);
-  const auto stay_in_it = [&](float seconds) { PassUntil([&] { return hero().SetPos(storm.GetPosV2()), false; }, seconds); };
+  const auto stay_in_it = [&](float seconds) {
+    PassUntil([&] { return hero().SetPos(storm.GetPosV2()), false; }, seconds);
+  };
   stay_in_it(2.4f);
   EXPECT_EQ(Lost(hero()), 0);
   stay_in_it(1);
@@ -110,6 +112,15 @@ TEST_F(AreaTest, TrapsBlastPlayersOnce) {
   ExpectAllGoneAfter(1);
   EXPECT_EQ(Lost(hero()), 25);
   EXPECT_EQ(Lost(monster), 0);
+}
+
+TEST_F(AreaTest, TheDeadGatherNoAilmentsForTheirRevival) {
+  auto& cloud = Spawn<ColliderEntity_PoisonCloud_2>();
+  cloud.Init("7", 0, 1, 1);
+  cloud.SetPos(hero().GetPosV2());
+  hero().Kill(false);
+  cloud.DoDamage();
+  EXPECT_FALSE(hero().pBuffs().HasDebuff());
 }
 
 TEST_F(AreaTest, AWallStopsTheOtherTeamUntilThatHasBrokenIt) {

@@ -89,7 +89,10 @@ TEST_F(EntityTest, NormalPvpScalesDamageAndHalvesGoToTheEvenNumber) {
 }
 
 TEST_F(EntityTest, TextsRiseApartFromEachOtherAndGoBackToTheirPool) {
-  for (int i = 0; i < 8; ++i) hero().ShowText(ECharacTextType::PlayerDamage, "123");
+  for (int i = 0; i < 8; ++i) {
+    hero().ShowText(ECharacTextType::PlayerDamage, "123");
+    Pass(i == 0 ? 0.75f : kFrame);  // the first is well on its way
+  }
   std::vector<engine::Vec2> places;
   for (const Text_Effect* text : engine.FindAll<Text_Effect>())
     places.push_back(engine::RectTransform::Of(text->object())->AnchoredPosition());

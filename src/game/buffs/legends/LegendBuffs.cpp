@@ -40,8 +40,9 @@ std::vector<Character*> Buff_Legend::StrikeAround(const Character& centre, float
     Character* monster = entity->AsCharacter();
     if (!monster || !monster->IsMonster()) continue;
     if (effect != prefab::None) ShowBurst(*monster, effect);
-    DealDamage(*monster, PartOf(RollAttack(_status), rate),
-               {.type = ECharacTextType::MonsterDamage, .seconds = kStrikeTextSeconds, .shakesInRoom = true});
+    DealDamage(
+        *monster, PartOf(RollAttack(_status), rate),
+        {.type = ECharacTextType::MonsterDamage, .seconds = Character::kDamageTextSeconds, .shakesInRoom = true});
     struck.push_back(monster);
   }
   return struck;

@@ -21,7 +21,8 @@ bool IsLearnedSkill(const SkillInfo* skill) { return skill && !skill->IsDefaultS
 
 class Buff_PerkGrowing : public Buff_Perk {
  protected:
-  Buff_PerkGrowing(const BuffOrigin& origin, StatField field, EType grows, EType ends) : Buff_Perk(origin), _field(field) {
+  Buff_PerkGrowing(const BuffOrigin& origin, StatField field, EType grows, EType ends)
+      : Buff_Perk(origin), _field(field) {
     Listen(grows);
     Listen(ends);
   }
@@ -130,7 +131,8 @@ class Buff_PerkAfterMiss final : public Buff_PerkForAWhile {
 // Each kill adds its value once more, at most as often as parameter 1 says. All of it ends together.
 class Buff_PerkAfterKill final : public Buff_PerkForAWhile {
  public:
-  Buff_PerkAfterKill(const BuffOrigin& origin, StatField field) : Buff_PerkForAWhile(origin, field, EType::OnCharacterKill) {}
+  Buff_PerkAfterKill(const BuffOrigin& origin, StatField field)
+      : Buff_PerkForAWhile(origin, field, EType::OnCharacterKill) {}
 
  private:
   void React(const Msg::Base& msg) override {
@@ -194,7 +196,8 @@ class Buff_Perk_17_Star_1_1 final : public Buff_PerkWithChance {
     if (!Utils::IsSuccessInChance(_chance)) return;
     Owner().ShowText_Type1(ECharacTextType::Perfect);
     const float direction = Owner().GetPosV2().x - attacker->GetPosV2().x;
-    DealDamage(*attacker, RollAttack(_status), {ECharacTextType::MonsterDamage, kStrikeTextSeconds, direction});
+    DealDamage(*attacker, RollAttack(_status),
+               {ECharacTextType::MonsterDamage, Character::kDamageTextSeconds, direction});
   }
 };
 

@@ -7,6 +7,7 @@
 #include "engine/graphics/Renderer.h"
 #include "engine/tween/Moves.h"
 #include "enums/Resource.h"
+#include "game/buffs/BuffActions.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/Character.h"
 #include "game/combat/Effects.h"
@@ -86,7 +87,8 @@ void ColliderEntity::Shake(SceneObject* part) {
   if (!part) return;
   const engine::Vec3 found_at = part->LocalPosition();
   _tween_shake.Complete();
-  _tween_shake = ShakePosition(*part, {0.02f, 0, 0}, 0.3f).OnEnd([part, found_at] { part->SetLocalPosition(found_at); });
+  _tween_shake =
+      ShakePosition(*part, {0.02f, 0, 0}, 0.3f).OnEnd([part, found_at] { part->SetLocalPosition(found_at); });
 }
 
 void ColliderEntity::PlaySound(sound key) {
@@ -116,19 +118,13 @@ bool ColliderEntity::DecidesHere() {
 }
 
 void ColliderEntity::Hurt(Character& target, int32_t damage, ECharacTextType text) {
-  if (NetPlayerClient::pIsNetPlaying()) {
-    return NetPlayerClient::Instance().Add_RP_Damage(target.pEntityType(), target.pClientID(), target.pRoomID(), damage,
-                                                     text, Character::kDamageTextSeconds, 0, true);
-  }
-  target.ShowText(text, std::to_string(damage));
-  target.Damage(damage);
-  target.Shake();
-}
-
-ECharacTextType ColliderEntity::DamageTextFor(const Character& target) {
-  return target.IsMonster() ? ECharacTextType::MonsterDamage : ECharacTextType::PlayerDamage;
+  const bool in_party = NetPlayerClient::pIsNetPlaying();
+  const float seconds = in_party ? Character::kDamageTextSeconds : Character::kTextSeconds;
+  BuffActions::DealDamage(target, damage, {.type = text, .seconds = seconds, .shakesInRoom = true});
+  if (!in_party) target.Shake();
 }
 
 void ColliderEntity::Afflict(Character& target, EBufType type, const BuffParameters& parameters) {
+  if (target.IsDied_EnterPortal()) return;  // it would wait, frozen, for the revival
   target.pBuffs().AddOrReport(NetPlayerClient::pIsNetPlaying() ? Buff::NewUniqueKey() : "", type, parameters, target);
 }

@@ -46,8 +46,7 @@ class ColliderEntity : public Entity {
   static bool DecidesHere();
   // Hurts a character past all defence, with a number and a jolt. In a party the room applies it.
   static void Hurt(Character& target, int32_t damage, ECharacTextType text);
-  static ECharacTextType DamageTextFor(const Character& target);
-  // Gives a character a buff as its own caster, without any roll. In a party the room applies it.
+  // Gives a living character a buff as its own caster, without any roll. In a party the room applies it.
   static void Afflict(Character& target, EBufType type, const BuffParameters& parameters);
 
   std::string _uid;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Engine.h"
 #include "enums/Resource.h"
+#include "game/buffs/BuffActions.h"
 #include "game/combat/Character.h"
 #include "game/combat/Effects.h"
 
@@ -34,6 +35,6 @@ void ColliderEntity_Cannonry::DoDamage() {
   for (const engine::Ref<Character>& enemy : CharactersInRoom()) {
     if (!enemy || enemy->pTeam() == _team) continue;
     const int32_t damage = engine().random.RangeInclusive(_attMin, _attMax);
-    if (blast.Overlaps(enemy->pBoxWorld_Def())) Hurt(*enemy, damage, DamageTextFor(*enemy));
+    if (blast.Overlaps(enemy->pBoxWorld_Def())) Hurt(*enemy, damage, BuffActions::DamageText(*enemy));
   }
 }

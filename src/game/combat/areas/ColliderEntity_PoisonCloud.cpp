@@ -2,6 +2,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/graphics/ParticleSystem.h"
+#include "game/buffs/BuffActions.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/Character.h"
 #include "game/combat/CollisionManager.h"
@@ -54,7 +55,8 @@ engine::Task<> ColliderEntity_PoisonCloud::CoUpdate(float lifeTime, bool poisons
 void ColliderEntity_PoisonCloud::PoisonThoseInside(const Box& box, float remainTime) {
   if (!_room) return;
   const std::vector<Character*> inside = CollisionManager::CollisionMulti(box, _room->pCharacters(), {_casterTeam});
-  std::erase_if(_poisonInfos, [&](const Poison& poison) { return std::ranges::count(inside, poison._target.get()) == 0; });
+  std::erase_if(_poisonInfos,
+                [&](const Poison& poison) { return std::ranges::count(inside, poison._target.get()) == 0; });
   for (Character* target : inside)
     if (std::ranges::none_of(_poisonInfos, [target](const Poison& poison) { return poison._target == target; }))
       _poisonInfos.push_back({._target = target, ._remainDmgCount = FloorToInt(remainTime)});
@@ -71,7 +73,7 @@ void ColliderEntity_PoisonCloud::Poison::Tick(float seconds, int32_t damageMin, 
   _remainTime += 1;
   --_remainDmgCount;
   const int32_t damage = target->engine().random.RangeInclusive(damageMin, damageMax);
-  target->ShowText_Type1(DamageTextFor(*target), std::to_string(damage));
+  target->ShowText_Type1(BuffActions::DamageText(*target), std::to_string(damage));
   target->Damage(damage);
 }
 

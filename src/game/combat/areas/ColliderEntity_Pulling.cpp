@@ -1,5 +1,6 @@
 #include "game/combat/areas/ColliderEntity_Pulling.h"
 
+#include "game/buffs/BuffActions.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/map/MapRoom.h"
 #include "game/monsters/Monster.h"
@@ -126,6 +127,7 @@ void ColliderEntity_HolySpiral::DoDamage() {
   const Box burst = pBoxWorld_Body();
   for (const engine::Ref<Character>& enemy : CharactersInRoom()) {
     if (!enemy || enemy->pTeam() == _team || !burst.Overlaps(enemy->pBoxWorld_Def())) continue;
-    Hurt(*enemy, _damage, NetPlayerClient::pIsNetPlaying() ? DamageTextFor(*enemy) : ECharacTextType::MonsterDamage);
+    Hurt(*enemy, _damage,
+         NetPlayerClient::pIsNetPlaying() ? BuffActions::DamageText(*enemy) : ECharacTextType::MonsterDamage);
   }
 }

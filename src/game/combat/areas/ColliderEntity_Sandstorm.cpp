@@ -112,7 +112,7 @@ engine::Task<> ColliderEntity_Sandstorm::CoCollision() {
   constexpr float kSecondsOfGrace = 2.5f, kSecondsBetweenGusts = 0.8f;
   for (float to_next_gust = kSecondsOfGrace;;) {
     Player* player = Player::Instance();
-    if (player && pBoxWorld_Body().Overlaps(player->pBoxWorld_Def()))
+    if (player && !player->IsDied_EnterPortal() && pBoxWorld_Body().Overlaps(player->pBoxWorld_Def()))
       to_next_gust -= engine().clock.frame_time;
     else
       to_next_gust = kSecondsOfGrace;

@@ -1,5 +1,6 @@
 // The buffs that a strike hands to its target, and those that come back.
 #include "core/UtilsChance.h"
+#include "game/buffs/BuffActions.h"
 #include "game/buffs/Buff_Creator.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/buffs/legends/LegendBuffs.h"
@@ -10,7 +11,7 @@ namespace {
 
 // Adds to the parameters of a push, a throw or a pull which way it goes.
 void Aim(BuffParameters& parameters, EBufType type, const Character& caster, const Character& target) {
-  const float away = target.GetPosV2().x < caster.GetPosV2().x ? -1 : 1;
+  const float away = BuffActions::DirectionAway(caster, target);
   if (type == EBufType::Knockback) {
     parameters[2] = away;
   } else if (type == EBufType::Airborne) {
@@ -26,7 +27,8 @@ void Aim(BuffParameters& parameters, EBufType type, const Character& caster, con
 
 bool CanBeThrownBack(EBufType type) {
   using enum EBufType;
-  constexpr EBufType kTypes[] = {Stun, Horror, Freeze, Electric, Slow, Polymorph, Silence, Blind, Restraint, Fascination};
+  constexpr EBufType kTypes[] = {Stun,      Horror,  Freeze, Electric,  Slow,
+                                 Polymorph, Silence, Blind,  Restraint, Fascination};
   return std::ranges::count(kTypes, type) > 0;
 }
 
