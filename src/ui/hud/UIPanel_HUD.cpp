@@ -67,7 +67,7 @@ UIPanel_HUD* UIPanel_HUD::_Instance() { return engine::Engine::Current().Get<Liv
 void UIPanel_HUD::ListFields(engine::FieldList& fields) {
   UIPanel_Base::ListFields(fields);
   ADD_FIELDS(fields, _top, _leftTop, _rightUp, _rightTop, _status, _buffIcons, _text_server_notice, _skill_buttons,
-             _action_button, aniAction, aniMoveLeft, aniMoveRight, _menu_items, _go_event, _btnExitTutorial,
+             _action_button, aniAction, aniMoveLeft, aniMoveRight, _menu_items, _go_event, _btn_speed, _btnExitTutorial,
              questGuideCoursor, _img_player_battle, _img_player_home, _go_autobattle_on, _roulette_cooltime, townAni,
              _town_button_array, _imgStageClear, _imgStageFailed, stageClearIcon, textStageClearCountDown, _field_round,
              _go_quest_new, _text_boast_item, _you_win, _you_lose, _pvp_begin, _hud_quest, _stage_info, _clearInfo,
@@ -204,6 +204,7 @@ void UIPanel_HUD::OnFixedStep() {
   _status->Update_Status(*hero->pHeroStatus());
   Update_ActionInfo(false);
   UpdateRoulette();
+  _btn_speed->SetActive(_onBtnFieldSpeed2X != nullptr);
   ShowMiniMap();  // a tower builds its next floor in the same scene
 }
 

@@ -84,7 +84,7 @@ class UIPanel_HUD final : public UIPanel_Base, public ObserverSystem::Listener {
   // What the action button serves now.
   EMapObjectType CurrentMapObjecType() const { return _mapObjType; }
 
-  std::function<void()> _onBtnFieldSpeed2X;
+  std::function<void()> _onBtnFieldSpeed2X;  // its button shows only while this is set
 
   // ---- Menu items and badges ----
 
@@ -173,8 +173,22 @@ class UIPanel_HUD final : public UIPanel_Base, public ObserverSystem::Listener {
 
  private:
   // The dots on menu buttons. They are found in the layout by their names: "Badge_Mail".
-  enum class Badge { Information, Inventory, Skill, Mail, Shop, Setting, BonusCash, Collection, DailyCheck, Roulette,
-                     GuideMission, Pass, GlobalEvent, Count };
+  enum class Badge {
+    Information,
+    Inventory,
+    Skill,
+    Mail,
+    Shop,
+    Setting,
+    BonusCash,
+    Collection,
+    DailyCheck,
+    Roulette,
+    GuideMission,
+    Pass,
+    GlobalEvent,
+    Count
+  };
   // Which of them are lit; that outlives scenes.
   struct Notices {
     std::array<bool, static_cast<size_t>(Badge::Count)> lit{};
@@ -229,7 +243,7 @@ class UIPanel_HUD final : public UIPanel_Base, public ObserverSystem::Listener {
 
   std::vector<Ref<SceneObject>> _menu_items;  // by EHudMenuItem
   std::vector<Ref<SceneObject>> _badges;      // by Badge
-  Ref<SceneObject> _go_event, _btnExitTutorial, questGuideCoursor;
+  Ref<SceneObject> _go_event, _btn_speed, _btnExitTutorial, questGuideCoursor;
   Ref<SceneObject> _img_player_battle, _img_player_home, _go_autobattle_on;
   Ref<Text> _roulette_cooltime;
   std::optional<int32_t> _roulette_seconds;  // as last written
