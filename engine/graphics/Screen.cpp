@@ -36,7 +36,7 @@ void Screen::Remove(Renderer& renderer) {
 }
 
 void Screen::DrawFrame() {
-  if (!_painter) return;
+  if (!_painter && !stand_in) return;
   std::vector<Camera*> cameras = _cameras;
   std::ranges::stable_sort(cameras, [](const Camera* a, const Camera* b) {
     // Pictures that others may show come first.
@@ -46,11 +46,11 @@ void Screen::DrawFrame() {
   if (!overlay) return;
   _list.Clear();
   overlay(_list);
-  _painter->Draw(_list, {.to_clip = {2 / _size.x, 0, 0, 2 / _size.y, -1, -1}});
+  Paint({.to_clip = {2 / _size.x, 0, 0, 2 / _size.y, -1, -1}});
 }
 
 void Screen::Draw(const Camera& camera) {
-  if (!_painter) return;
+  if (!_painter && !stand_in) return;
   const Rect seen = camera.Seen();
   _list.Clear();
   for (Renderer* renderer : _renderers)
@@ -67,7 +67,7 @@ void Screen::Draw(const Camera& camera) {
                       .cone = light->cone,
                       .height = light->height});
   }
-  _painter->Draw(_list, {.to_clip = camera.ToClip(),
+  Paint({.to_clip = camera.ToClip(),
                          .viewport = camera.viewport,
                          .target = camera.target.get(),
                          .clear = camera.clears ? std::optional(camera.background) : std::nullopt,

@@ -27,6 +27,8 @@ class Screen {
   // Whether every frame is drawn. While nobody sees them, only those need be that `DrawFrame` is asked for.
   bool draws_frames = true;
   void DrawFrame();
+  // Takes each finished list in the painter's place, to measure frames without the graphics driver.
+  std::function<void(DrawList&)> stand_in;
 
   // How lit things look where no light falls.
   Color ambient;
@@ -50,6 +52,8 @@ class Screen {
   void Remove(Light& light) { std::erase(_lights, &light); }
 
  private:
+  void Paint(const View& view) { stand_in ? stand_in(_list) : _painter->Draw(_list, view); }
+
   Vec2 _size{720, 1280};
   Painter* _painter = nullptr;
   std::vector<Renderer*> _renderers;  // oldest first

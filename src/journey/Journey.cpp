@@ -12,7 +12,6 @@ using namespace engine;
 namespace journey {
 
 static constexpr double kLongestCurtain = 30;                   // seconds of the game
-static constexpr auto kShortestWait = std::chrono::seconds(5);  // other threads need real time, however fast frames run
 
 static auto& Words() {
   static std::map<std::string, Word, std::less<>> words;
@@ -117,11 +116,12 @@ void Journey::Wait(double seconds) {
 
 void Journey::Until(const std::function<std::string()>& lack) {
   const double end = engine().clock.real_time + patience;
-  const auto earliest_end = std::chrono::steady_clock::now() + kShortestWait;
+  // Other threads need real time, however fast frames run.
+  const auto earliest_end = std::chrono::steady_clock::now() + std::chrono::duration<double>(std::min(patience, 30.0));
   for (std::string missing; !(missing = lack()).empty(); Frame()) {
     if (engine().clock.real_time < end || game().IsAsking()) continue;
     if (std::chrono::steady_clock::now() > earliest_end) throw Failure(missing);
-    engine().inbox.Wait(std::chrono::milliseconds(50));
+    engine().inbox.Wait(std::chrono::milliseconds(16));
   }
 }
 

@@ -17,7 +17,7 @@
 #include "records/Player.h"
 #include "tables/Stage.h"
 #include "ui/framework/UIManager.h"
-#include "ui/stages/UIPanel_MyDungeonList.h"
+#include "ui/stages/map/UIPanel_MyDungeonList.h"
 
 using namespace engine;
 using namespace ObserverSystem;

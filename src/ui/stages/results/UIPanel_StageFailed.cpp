@@ -1,5 +1,24 @@
 #include "ui/stages/results/UIPanel_StageFailed.h"
 
-#include "core/ToCome.h"
+#include "game/shop/ADManagerWrapper.h"
+#include "ui/framework/UISound.h"
+#include "ui/stages/StageWidgets.h"
 
-void UIPanel_StageFailed::Show() { ToCome("the choice between trying again and giving up"); }
+REGISTER_COMPONENT(UIPanel_StageFailed);
+OPERATIONS(UIPanel_StageFailed, OnClick_GiveUp, OnClick_Restart);
+
+void UIPanel_StageFailed::OnClick_GiveUp() {
+  PlayButtonSound();
+  Hide();
+  if (const auto give_up = eventHide_giveup) give_up();
+}
+
+void UIPanel_StageFailed::OnClick_Restart() {
+  PlayButtonSound();
+  if (!ADManagerWrapper::IsReady()) return TellInOneLine(312 /* Nothing to see right now */);
+  ADManagerWrapper::Show(Bind(this, [this](const std::string& type, int32_t amount) {
+    if (type.empty() || amount <= 0) return;
+    Hide();
+    if (const auto retry = eventHide_retry) retry();
+  }));
+}

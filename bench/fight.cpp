@@ -1,0 +1,174 @@
+#include <malloc.h>
+
+#include "app/scenes/SceneController.h"
+#include "bench/Figure.h"
+#include "core/GameOption.h"
+#include "engine/graphics/Screen.h"
+#include "game/combat/CharacterStatus.h"
+#include "game/combat/Text_Effect.h"
+#include "game/combat/projectiles/ProjectileManager.h"
+#include "game/dungeon/DungeonManager.h"
+#include "game/hero/Player.h"
+#include "game/map/Map.h"
+#include "game/map/MapRoom.h"
+#include "game/monsters/MonsterManager.h"
+#include "journey/Journey.h"
+#include "journey/Journeys.h"
+
+static thread_local int64_t g_allocations = 0;
+
+void* operator new(size_t size) {
+  ++g_allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+namespace {
+
+// The processor's time for this thread: what else the machine does is not in it.
+double ThreadSeconds() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+struct FrameCost {
+  double rules = 0, drawing = 0, whole = 0;  // seconds
+  double draws = 0, allocations = 0;
+};
+
+// The real game with a seasoned knight in the village. Its frames are made ready for the graphics driver, and measured.
+class MeasuredGame {
+ public:
+  MeasuredGame() {
+    Do({"patience 600", "do village"});
+    engine::Engine& engine = _journey.engine();
+    using enum engine::Phase;
+    for (const engine::Phase phase : {Deliver, Routines, Pose, LateFrame, Layout, Draw})
+      engine.On(phase, [this, phase] { _end_of[phase] = ThreadSeconds(); });
+    engine.Get<engine::Screen>().stand_in = [this](engine::DrawList& list) { _draws += list.Plan(8).draws.size(); };
+  }
+
+  void Do(std::initializer_list<std::string_view> lines) {
+    for (const std::string_view line : lines) _journey.Do(line);
+  }
+  void Enter(int32_t stage) { Do({"enter " + std::to_string(stage), "run Game", "gone Panel_Loading"}); }
+  engine::Engine& engine() { return _journey.engine(); }
+
+  FrameCost Frame() {
+    using enum engine::Phase;
+    if (_journey.game().IsAsking()) engine().inbox.Wait(std::chrono::milliseconds(16));
+    engine().Get<engine::Screen>().draws_frames = true;
+    _draws = 0;
+    const int64_t allocations = g_allocations;
+    const double start = ThreadSeconds();
+    engine().Advance(1.0 / 60);
+    return {.rules = _end_of[Routines] - _end_of[Deliver] + _end_of[LateFrame] - _end_of[Pose],
+            .drawing = _end_of[Draw] - _end_of[Layout],
+            .whole = ThreadSeconds() - start,
+            .draws = static_cast<double>(_draws),
+            .allocations = static_cast<double>(g_allocations - allocations)};
+  }
+
+ private:
+  struct PhaseTimes : std::array<double, static_cast<size_t>(engine::Phase::Count)> {
+    double& operator[](engine::Phase phase) { return at(static_cast<size_t>(phase)); }
+  } _end_of{};
+  size_t _draws = 0;
+  journey::FreshFolders _folders;
+  journey::Journey _journey{"figure", {.headless = true, .settings = {"log_level=error"}}};
+};
+
+// In one room the hero fights 60 monsters, under 200 shots and 40 numbers; or so many times that. Nobody dies.
+class FullFight {
+ public:
+  explicit FullFight(size_t times) : _times(times) {
+    constexpr int32_t kPudding = 10001;
+    _game.Enter(6001);
+    GameOption::Instance()._isAutoBattle = true;
+    for (size_t i = 0; i < 60 * times; ++i)
+      MonsterManager::Instance()->Spawn(kPudding, 60, hero().pRoomID(), SomePlace(), 1, true, "");
+  }
+
+  // Each of its costs is the median of ten seconds, after the pools have filled.
+  FrameCost SteadyFrame() {
+    std::vector<FrameCost> frames;
+    for (int frame = 0; frame < 900; ++frame) {
+      KeepUp();
+      if (const FrameCost cost = _game.Frame(); frame >= 300) frames.push_back(cost);
+    }
+    FrameCost median;
+    for (const auto part :
+         {&FrameCost::rules, &FrameCost::drawing, &FrameCost::whole, &FrameCost::draws, &FrameCost::allocations}) {
+      std::ranges::sort(frames, {}, part);
+      median.*part = frames[frames.size() / 2].*part;
+    }
+    return median;
+  }
+
+ private:
+  static Player& hero() { return *Player::Instance(); }
+  static MapRoom& room() { return *Map::Instance()->GetRoom(hero().pRoomID()); }
+  float SomePlace() { return _game.engine().random.Range(room().pLeft() + 0.3f, room().pRight() - 0.3f); }
+
+  static void MakeTough(Character& fighter) { fighter.pStatus()._hp = fighter.pStatus()._hp_max = 100'000'000; }
+
+  void KeepUp() {
+    const std::vector<Monster*> monsters = MonsterManager::Instance()->GetMonsterInRoom(hero().pRoomID());
+    MakeTough(hero());
+    for (Monster* monster : monsters) MakeTough(*monster);
+    // The shots fly over all heads: each is tested against every monster, and none ends early.
+    ProjectileManager& shots = *ProjectileManager::Instance();
+    for (size_t i = shots.pProjectiles().size(); i < 200 * _times; ++i)
+      shots.Spawn("", hero(), *Table_Skill_Active::_list.front(), *Table_Skill_HitProjectile::GetItem(1),
+                  hero().pRoomID(), {SomePlace(), room().GetPos_Bottom() + 1.1f, 0}, i % 2 ? 1 : -1, true, false);
+    for (size_t i = _game.engine().FindAll<Text_Effect>().size(); i < 40 * _times && !monsters.empty(); ++i)
+      monsters[_numbers++ % monsters.size()]->ShowText(ECharacTextType::MonsterDamage, std::to_string(1000 + i));
+  }
+
+  MeasuredGame _game;
+  size_t _times, _numbers = 0;
+};
+
+const FrameCost& FrameOfFullFight() {
+  static const FrameCost cost = FullFight(1).SteadyFrame();
+  return cost;
+}
+
+double MemoryInUse() {
+  const struct mallinfo2 heap = mallinfo2();
+  return static_cast<double>(heap.uordblks + heap.hblkhd);
+}
+
+}  // namespace
+
+FIGURE("fight-logic: the rules of one frame of the full fight, against building its draw list", 1) {
+  return FrameOfFullFight().rules / FrameOfFullFight().drawing;
+}
+
+FIGURE("fight-growth: a frame with four times the monsters, shots and numbers, against the full fight", 6) {
+  const double once = FrameOfFullFight().whole;
+  return FullFight(4).SteadyFrame().whole / once;
+}
+
+FIGURE("fight-draws: draw calls of the full fight", 20) { return FrameOfFullFight().draws; }
+
+FIGURE("fight-allocations: heap allocations in a steady frame of the full fight", 60) {
+  return FrameOfFullFight().allocations;
+}
+
+FIGURE("stage-memory: memory in use after the twentieth way to a stage and back, against the second", 1.05) {
+  MeasuredGame game;
+  double second = 0;
+  for (int way = 1; way <= 20; ++way) {
+    game.Enter(6001);
+    GameOption::Instance()._isAutoBattle = true;
+    game.Do({"wait 6"});
+    SceneController::LoadScene("WorldRegion");
+    game.Do({"scene WorldRegion", "gone Panel_Loading", "wait 1"});
+    if (way == 2) second = MemoryInUse();
+  }
+  return MemoryInUse() / second;
+}

@@ -1,0 +1,72 @@
+#include "ui/stages/StageRules.h"
+
+#include "core/time/TimeUtils.h"
+#include "data/GlobalData.h"
+#include "data/tables/TableManager.h"
+#include "engine/value/Numbers.h"
+#include "game/combat/CharacterStatus.h"
+#include "game/hero/Player.h"
+#include "records/Player.h"
+
+namespace StageRules {
+
+DBGame_tb_player& SelectedHero() { return *GlobalData::Instance()._selected_player; }
+
+std::string DungeonName(int32_t dungeon_id) {
+  const auto* dungeon = Table_Stage_Dungeon::GetItem(dungeon_id);
+  return dungeon ? TableManager::GetString(dungeon->_dungeon_name) : "";
+}
+
+std::string_view LevelColorTag(int32_t cover_level) {
+  const int32_t level = Player::Instance() ? Player::Instance()->pStatus()._level : SelectedHero().stat->level;
+  return cover_level > level + 14 ? "<color=#DD1818>" : cover_level < level ? "<color=#18DD22>" : "<color=#DDD818>";
+}
+
+// ---- Progress ----
+
+bool HasClear(int32_t dungeon_id, int32_t stage_no) {
+  return std::ranges::any_of(SelectedHero().stage_clears, [&](const auto& clear) {
+    return clear->dungeon_id == dungeon_id && clear->stage_no == stage_no;
+  });
+}
+
+int32_t GetClearedLastStageNo(int32_t dungeon_id) {
+  int32_t last = 0;
+  for (const auto& clear : SelectedHero().stage_clears)
+    if (clear->dungeon_id == dungeon_id) last = std::max(last, clear->stage_no);
+  return last;
+}
+
+int32_t UnlockLevel(int32_t dungeon_id) {
+  return std::max(GetClearedLastStageNo(dungeon_id), dungeon_id == kFirstDungeon ? 3 : 0);
+}
+
+// ---- Entries ----
+
+const DBGame_tb_player_stage_limit* EnterLimit(const Stage& stage) {
+  for (const auto& limit : SelectedHero().stages_enter_limit)
+    if (limit->dungeon_id == stage._dungeon_id && limit->stage_no == stage._stage_no) return limit.get();
+  return nullptr;
+}
+
+int32_t ExtraTickets() { return SelectedHero().stages_extra_enter_ticket->stage_limit_ticket; }
+int32_t MopupTickets() { return SelectedHero().stages_mopping_ticket->stage_mopping_ticket; }
+
+bool CanAffordEntry(const Stage& stage) {
+  const auto* limit = EnterLimit(stage);
+  return !limit || limit->stage_remain_limit >= 1 || ExtraTickets() >= stage._add_enter_cost;
+}
+
+int32_t EntriesForMopup(const Stage& stage) {
+  const auto* limit = EnterLimit(stage);
+  if (!limit) return 0;
+  if (limit->stage_remain_limit != 0) return limit->stage_remain_limit;
+  return stage._add_enter_cost > 0 ? ExtraTickets() / stage._add_enter_cost : 0;
+}
+
+std::string TimeToNewEntries() {
+  const int32_t seconds = engine::ToInt32(std::trunc(GlobalData::Instance().pRemainTimeOfToday()));
+  return TableManager::GetString(3055 /* Open again in {0} */, TimeUtils::GetRemainTimeString_12(seconds));
+}
+
+}  // namespace StageRules

@@ -1,0 +1,52 @@
+#pragma once
+#include "tables/Stage.h"
+
+struct DBGame_tb_player;
+struct DBGame_tb_player_stage_limit;
+
+// How stages are numbered, and how far the selected hero has come. The five fields are 1000 to 5000 and the five
+// dungeons 6000 to 10000; in those, every fourth stage is a boss's, and the bosses form a series of their own.
+namespace StageRules {
+
+using Stage = Table_Stage_Stage::Values;
+
+inline constexpr int32_t kStep = 1000, kFirstField = 1000, kFirstDungeon = 6000, kLastDungeon = 10000;
+inline constexpr int32_t kRaid = 15000, kMine = 40000;
+
+constexpr bool IsBossStage(int32_t stage_no) { return stage_no % 4 == 0; }
+// The number by which players know a dungeon: 1 to 5.
+constexpr int32_t Chapter(int32_t dungeon_id) { return dungeon_id / kStep - 5; }
+// The number on a stage's door; for a boss that of the door before it.
+constexpr int32_t DoorNumber(int32_t stage_no) { return stage_no - stage_no / 4; }
+
+// The neighbours of a dungeon's stage in its series.
+constexpr int32_t NextInSeries(int32_t no) { return no + (IsBossStage(no) ? 4 : IsBossStage(no + 1) ? 2 : 1); }
+constexpr int32_t PreviousInSeries(int32_t no) { return no - (IsBossStage(no) ? 4 : IsBossStage(no - 1) ? 2 : 1); }
+
+DBGame_tb_player& SelectedHero();
+std::string DungeonName(int32_t dungeon_id);
+// The markup's colour for a stage of that recommended level: red, yellow or green for the hero.
+std::string_view LevelColorTag(int32_t cover_level);
+
+// ---- Progress ----
+
+bool HasClear(int32_t dungeon_id, int32_t stage_no);
+// The highest stage that the hero has cleared there, 0 for none.
+int32_t GetClearedLastStageNo(int32_t dungeon_id);
+// The same, but the first three stages of the first dungeon count as cleared.
+int32_t UnlockLevel(int32_t dungeon_id);
+
+// ---- Entries ----
+
+// None for a stage that can be entered at will.
+const DBGame_tb_player_stage_limit* EnterLimit(const Stage& stage);
+int32_t ExtraTickets();
+int32_t MopupTickets();
+// Whether an entry of today is left, or the extra tickets pay for one.
+bool CanAffordEntry(const Stage& stage);
+// Today's entries, or when those are gone as many as the extra tickets pay for; 0 for a stage without a limit.
+int32_t EntriesForMopup(const Stage& stage);
+// Says how long it is until the entries come back.
+std::string TimeToNewEntries();
+
+}  // namespace StageRules

@@ -1,0 +1,187 @@
+#include "ui/stages/entry/UIPanel_AskEnterStage.h"
+
+#include "app/assets/ResourceManager.h"
+#include "core/EditorDebug.h"
+#include "core/GameOption.h"
+#include "data/lookups/Drops.h"
+#include "data/lookups/Stages.h"
+#include "data/tables/TableManager.h"
+#include "engine/storage/Preferences.h"
+#include "records/Player.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UISound.h"
+#include "ui/stages/entry/StageEntry.h"
+
+using namespace StageRules;
+using engine::Format;
+
+REGISTER_COMPONENT(UIPanel_AskEnterStage);
+OPERATIONS(UIPanel_AskEnterStage, OnBtnConfrim, OnBtnCancel, BtnPrevStage, BtnNextStage, OnBtnMopUp,
+           OnToggleAutoBattleEnable, OnClick_Toggle_ShowDetailInfo);
+
+static constexpr float kAboveTheScreen = 1280, kSlideSeconds = 0.3f;
+
+static Task<> CoAskToEnter(Ref<UIManager> manager, const Stage* stage, UIPanel_AskEnterStage::Answer answer) {
+  UIManager& ui = *manager;
+  co_await ui.ShowPanel(EUIPanelType::Panel_AskEnterStage, true, true);
+  if (const auto popup = co_await ui.GetPanel<UIPanel_AskEnterStage>(EUIPanelType::Panel_AskEnterStage))
+    popup->Init(stage, std::move(answer));
+}
+
+void UIPanel_AskEnterStage::Ask(const Stage* stage, Answer answer) {
+  UIManager::Instance()->StartRoutine(CoAskToEnter(UIManager::Instance(), stage, std::move(answer)));
+}
+
+void UIPanel_AskEnterStage::Init(const Stage* stage, Answer answer) {
+  _stageInfo = stage;
+  if (!stage) return Hide();
+  btnMoppingupStage->object().SetActive(!IsField());
+  _onBtn = std::move(answer);
+  Refresh();
+}
+
+void UIPanel_AskEnterStage::Show() {
+  UIPanel_Base::Show();
+  pCanvasGroup().interactable = true;
+  autoBattleToggle->SetOnSilently(GameOption::Instance()._isAutoBattle);
+  _slide.Kill();
+  _slide = LocalMoveYTo(*_wrapper, 0, kSlideSeconds).From(kAboveTheScreen).With(Ease::OutBack).RealTime();
+}
+
+void UIPanel_AskEnterStage::Hide() {
+  _slide.Kill();
+  _slide = LocalMoveYTo(*_wrapper, kAboveTheScreen, kSlideSeconds).With(Ease::InBack).RealTime();
+  _slide.OnEnd([this] { UIPanel_Base::Hide(); });
+}
+
+// ---- What it tells ----
+
+void UIPanel_AskEnterStage::Refresh() {
+  const Stage& stage = *_stageInfo;
+  if (const auto* dungeon = Table_Stage_Dungeon::GetItem(stage._dungeon_id); dungeon && dungeon->_title != texture{})
+    _image_dungeon_mapicon->SetSprite(ResourceManager::Instance().LoadSprite(dungeon->_title));
+  _ticket_wrapper_field->Show(stage);
+  _gbjLevelWarring->SetActive(stage._cover_level >= SelectedHero().stat->level + 14);
+  _textDesc->SetText(TableManager::GetString(575 /* {0} Lv. {2} */, TableManager::GetString(stage._stage_name),
+                                             LevelColorTag(stage._cover_level), stage._cover_level));
+  if (!UpdateMonsters()) return Hide();
+  UpdateBooties();
+  ShowNeighbourButtons();
+}
+
+bool UIPanel_AskEnterStage::UpdateMonsters() {
+  while (SceneObject* old = _monIconContainer->Child(0)) old->Destroy();
+  const auto add = [this](const auto* monsters, std::string_view table) {
+    if (!monsters) EditorDebug::LogError(Format("{0} not found(key = {1})", table, _stageInfo->_key));
+    if (monsters && monsters->_count_max >= 1)
+      for (const int32_t key : monsters->_id)
+        if (key != 0) AddMonsterIcon(key);
+    return monsters != nullptr;
+  };
+  return add(Table_Stage_Monster_Normal::GetItem(_stageInfo->_key), "Table_Stage_Monster_Normal") &&
+         add(Table_Stage_Monster_Elite::GetItem(_stageInfo->_key), "Table_Stage_Monster_Elite");
+}
+
+void UIPanel_AskEnterStage::AddMonsterIcon(int32_t key) {
+  const auto* monster = Table_Character_Monster::GetItem(key);
+  if (!monster) return EditorDebug::LogError(Format("Table_Character_Monster not found(key = {0})", key));
+  SceneObject& cell = Instantiate(*_monIconReference, _monIconContainer.get());
+  cell.SetActive(true);
+  Image& icon = *cell.Find("Icon")->GetComponent<Image>();
+  const engine::SpritePointer sprite = ResourceManager::Instance().LoadSprite(monster->_icon);
+  icon.SetSprite(sprite);
+  if (!sprite) EditorDebug::LogError(Format("Monster icon not found (key = {0})", static_cast<int32_t>(monster->_icon)));
+}
+
+void UIPanel_AskEnterStage::UpdateBooties() {
+  const Stage& stage = *_stageInfo;
+  _rewards->Clear();
+  const auto* condition = Table_Stage_Clear_Condition::GetItem(stage._key);
+  if (condition && GetClearedLastStageNo(stage._dungeon_id) < stage._stage_no)
+    for (const StageReward& reward : StageRewards(*condition, true)) _rewards->Add(reward.item_id, reward.count);
+  _reward_wrapper->SetActive(!_rewards->IsEmpty());
+  _booties->Clear();
+  for (const int32_t item : BootyOfStage(stage)) _booties->Add(item, 1);
+}
+
+void UIPanel_AskEnterStage::ShowNeighbourButtons() {
+  const int32_t no = _stageInfo->_stage_no;
+  const bool is_first = no == 1 || (!IsField() && no == 4);
+  const int32_t ahead = IsField() || IsBossStage(no) ? 1 : 2;
+  _btn_prev_btn->SetActive(!is_first);
+  _btn_next_btn->SetActive(is_first || FindStage(_stageInfo->_dungeon_id, no + ahead));
+}
+
+void UIPanel_AskEnterStage::OnClick_Toggle_ShowDetailInfo() {
+  PlayButtonSound();
+  engine().Get<engine::Preferences>().Save();
+  Refresh();
+}
+
+// ---- Going in, or not ----
+
+void UIPanel_AskEnterStage::OnBtnConfrim() {
+  PlayButtonSound();
+  if (const Answer answer = _onBtn) return answer(true);
+  pCanvasGroup().interactable = false;
+  StageEntry::Enter(*_stageInfo, {}, Bind(this, [this] { pCanvasGroup().interactable = true; }));
+}
+
+void UIPanel_AskEnterStage::OnBtnCancel() {
+  PlayButtonSound();
+  Cancel();
+}
+
+Task<bool> UIPanel_AskEnterStage::HideByBackButton() {
+  Cancel();
+  co_return true;
+}
+
+void UIPanel_AskEnterStage::Cancel() {
+  if (!SelectedHero().tutorial_complete) return;
+  if (const Answer answer = _onBtn) answer(false);
+  Hide();
+}
+
+void UIPanel_AskEnterStage::OnToggleAutoBattleEnable() {
+  GameOption::Instance()._isAutoBattle = autoBattleToggle->IsOn();
+}
+
+// ---- Its neighbours ----
+
+void UIPanel_AskEnterStage::BtnPrevStage() {
+  const int32_t no = _stageInfo->_stage_no;
+  const Stage* previous = FindStage(_stageInfo->_dungeon_id, IsField() ? no - 1 : PreviousInSeries(no));
+  previous ? StepTo(*previous) : TellInOneLine(3193 /* There is no stage before this one */);
+}
+
+void UIPanel_AskEnterStage::BtnNextStage() {
+  const int32_t no = _stageInfo->_stage_no;
+  const Stage* next = FindStage(_stageInfo->_dungeon_id, IsField() ? no + 1 : NextInSeries(no));
+  if (!next) return TellInOneLine(3171 /* There is no stage after this one */);
+  const bool is_open = IsField() ? next->_open_condition_dungeon_id == 0 ||
+                                       HasClear(next->_open_condition_dungeon_id, next->_open_condition_stage_no)
+                                 : HasClear(next->_dungeon_id, next->_stage_no - 1);
+  is_open ? StepTo(*next) : TellInOneLine(3177 /* Clear this stage first */);
+}
+
+void UIPanel_AskEnterStage::StepTo(const Stage& stage) {
+  Init(&stage);
+  Show();
+}
+
+// ---- Mopping up ----
+
+bool UIPanel_AskEnterStage::AvailableStageMopup() const {
+  return std::min(EntriesForMopup(*_stageInfo), MopupTickets()) > 0;
+}
+
+void UIPanel_AskEnterStage::OnBtnMopUp() {
+  if (!AvailableStageMopup()) return TellInOneLine(3192 /* You have no sweeping tickets */);
+  StageEntry::MopUp(*_stageInfo, 1, Bind(this, &UIPanel_AskEnterStage::Refresh));
+}
+
+void UIPanel_AskEnterStage::TutorialShow(bool show) {
+  btnMoppingupStage->interactable = !show;
+  _gbjTutorialCursor->SetActive(show);
+}

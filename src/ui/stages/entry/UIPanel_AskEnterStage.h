@@ -1,0 +1,59 @@
+#pragma once
+#include "ui/framework/UIPanel_Base.h"
+#include "ui/stages/StageWidgets.h"
+
+// Tells who lives in a stage and what it gives, and asks whether to go in. It also leads to the stage's neighbours, and
+// has a stage mopped up.
+class UIPanel_AskEnterStage final : public UIPanel_Base {
+ public:
+  using Stage = StageRules::Stage;
+  using Answer = std::function<void(bool confirmed)>;
+
+  // Shows it in front of all others. Without an `answer`, confirming enters the stage by itself.
+  static void Ask(const Stage* stage, Answer answer = {});
+
+  // Confirming leaves it on screen: the stage's scene takes it away.
+  void Init(const Stage* stage, Answer answer = {});
+  void Show() override;
+  void Hide() override;
+  bool IsShow() const override { return UIPanel_Base::IsShow() && !_slide.IsRunning(); }
+  Task<bool> HideByBackButton() override;
+
+  void OnBtnConfrim();
+  void OnBtnCancel();
+  void BtnPrevStage();
+  void BtnNextStage();
+  void OnBtnMopUp();
+  void OnToggleAutoBattleEnable();
+  void OnClick_Toggle_ShowDetailInfo();
+  bool AvailableStageMopup() const;
+  // Points at the mop-up button, which can't be pressed meanwhile.
+  void TutorialShow(bool show);
+
+  FIELDS(UIPanel_Base, _wrapper, _textDesc, _gbjLevelWarring, _monIconContainer, _monIconReference,
+         _ticket_wrapper_field, autoBattleToggle, btnMoppingupStage, _reward_wrapper, _rewards, _booties,
+         _image_dungeon_mapicon, _btn_prev_btn, _btn_next_btn, _gbjTutorialCursor)
+
+ private:
+  void Refresh();
+  void UpdateBooties();
+  bool UpdateMonsters();
+  void AddMonsterIcon(int32_t key);
+  void ShowNeighbourButtons();
+  void Cancel();
+  void StepTo(const Stage& stage);
+  bool IsField() const { return _stageInfo->_dungeon_id < StageRules::kFirstDungeon; }
+
+  Ref<SceneObject> _wrapper;  // slides in from above
+  Ref<Text> _textDesc;
+  Ref<SceneObject> _gbjLevelWarring, _monIconContainer, _monIconReference, _reward_wrapper;
+  Ref<UIStageEntries> _ticket_wrapper_field;
+  Ref<Toggle> autoBattleToggle;
+  Ref<Button> btnMoppingupStage;
+  Ref<UIRewardCells> _rewards, _booties;
+  Ref<Image> _image_dungeon_mapicon;
+  Ref<SceneObject> _btn_prev_btn, _btn_next_btn, _gbjTutorialCursor;
+  const Stage* _stageInfo = nullptr;
+  Answer _onBtn;
+  engine::Tween _slide;
+};

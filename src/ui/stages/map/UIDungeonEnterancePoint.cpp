@@ -1,0 +1,74 @@
+#include "ui/stages/map/UIDungeonEnterancePoint.h"
+
+#include "engine/storage/Preferences.h"
+#include "engine/window/Input.h"
+#include "records/Player.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UISound.h"
+#include "ui/framework/panels/UIPanel_ContentsInformation.h"
+#include "ui/stages/StageWidgets.h"
+
+REGISTER_COMPONENT(UIDungeonEnterancePoint_Stage);
+OPERATIONS(UIDungeonEnterancePoint_Stage, OnClick_ShowDungeonMapList);
+REGISTER_COMPONENT(UIDungeonEnterancePoint_Village);
+OPERATIONS(UIDungeonEnterancePoint_Village, OnClick);
+REGISTER_COMPONENT(Panel_MyDungeonMapPinchScaler);
+
+void UIDungeonEnterancePoint_Stage::OnClick_ShowDungeonMapList() {
+  PlayButtonSound();
+  if (_isOpen)
+    StartRoutine(CoClick());
+  else if (afterUpdate)
+    TellInOneLine(3102 /* Not open yet */);
+}
+
+Task<> UIDungeonEnterancePoint_Stage::CoClick() {
+  if (const int32_t title = TakeFirstVisitText())
+    co_await UIPanel_ContentsInformation::ShowInformation(UIManager::Instance(), title, title + 1);
+  if (eventClick) eventClick(*this);
+}
+
+int32_t UIDungeonEnterancePoint_Stage::TakeFirstVisitText() const {
+  using namespace StageRules;
+  const auto never_cleared = [](int32_t dungeon, std::initializer_list<int32_t> stages) {
+    return std::ranges::none_of(stages, [&](int32_t no) { return SelectedHero().GetStageClearCount(dungeon, no) > 0; });
+  };
+  const auto is_new_on_device = [&preferences = engine().Get<engine::Preferences>()](const char* key) {
+    if (preferences.GetInt(key) == 1) return false;
+    preferences.SetInt(key, 1);
+    preferences.Save();
+    return true;
+  };
+  switch (type) {
+    case EDungeonType::Field: return never_cleared(kFirstField, {1, 2, 3, 4, 5}) ? 90000 /* The Fields */ : 0;
+    case EDungeonType::Dungeon: return never_cleared(kFirstDungeon, {1, 2, 3, 4, 5}) ? 90002 /* The Dungeons */ : 0;
+    case EDungeonType::Boss: return never_cleared(kFirstDungeon, {4, 8, 12, 16}) ? 90004 /* The Bosses */ : 0;
+    case EDungeonType::Raid: return is_new_on_device("RAIDINFO") && never_cleared(kRaid, {1}) ? 90006 /* Colossus */ : 0;
+    case EDungeonType::Mine: return never_cleared(kMine, {1, 2, 3}) ? 90008 /* The Whistling Mine */ : 0;
+    case EDungeonType::PVP: return is_new_on_device("PVPNORMALINFO") ? 90018 /* The Arena */ : 0;
+    default: return 0;
+  }
+}
+
+void UIDungeonEnterancePoint_Village::OnClick() {
+  PlayButtonSound();
+  if (eventClick) eventClick(*this);
+}
+
+// ---- Zooming ----
+
+void Panel_MyDungeonMapPinchScaler::ZoomTo(float scale) {
+  scale = std::clamp(scale, 0.4f, 1.0f);
+  RectTransform& content = RectTransform::Need(*object().Parent());
+  const Vec2 size = RectTransform::Need(object()).Size() * scale, view = content.ParentRect()->Size();
+  content.SetSize({std::max(size.x, view.x), std::max(size.y, view.y)});
+  content.SetAnchoredPosition(content.AnchoredPosition() * (scale / object().LocalScale().x));
+  object().SetLocalScale({scale, scale, 1});
+}
+
+void Panel_MyDungeonMapPinchScaler::OnFrame() {
+  const auto& input = engine().Get<engine::Input>();
+  if (input.Pinch() == 0 || input.TouchCount() < 2) return;
+  const float spread = (input.Pointers()[0].position - input.Pointers()[1].position).Length();
+  if (const float before = spread - input.Pinch(); before > 0) ZoomTo(object().LocalScale().x * spread / before);
+}

@@ -1,0 +1,135 @@
+#include "ui/stages/map/UIPanel_MyDungeonList.h"
+
+#include "core/GameOption.h"
+#include "core/ToCome.h"
+#include "engine/storage/Preferences.h"
+#include "game/commands/CharacterCommands.h"
+#include "game/commands/EventCommands.h"
+#include "game/party/NetPlayerClient.h"
+#include "game/village/RegionManager.h"
+#include "records/Player.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UISound.h"
+#include "ui/hud/UIPanel_HudTop.h"
+
+REGISTER_COMPONENT(UIPanel_MyDungeonList);
+OPERATIONS(UIPanel_MyDungeonList, OnClick_Close, ZoomIn, ZoomOut);
+
+void UIPanel_MyDungeonList::Show() {
+  UIPanel_Base::Show();
+  _gbjTutorialCursor->SetActive(false);
+  _stages_boss->object().SetActive(false);
+  _stages_field->object().SetActive(false);
+  if (_stages_dungeon->IsRunning()) Open(*_stages_dungeon);  // it may have another opener now
+  for (const auto& entrance : _dungeon_enterance_points_stage) {
+    entrance->eventClick = [this](auto& point) { OnClick_EnterancePoint_Stage(point); };
+    entrance->Init();
+  }
+  for (const auto& village : _villages) village->eventClick = [this](auto& point) { OnClick_EnterancePoint_Village(point); };
+  UseMenuStep(true);
+  StartRoutine(CoShowTopBar());
+}
+
+Task<> UIPanel_MyDungeonList::CoShowTopBar() {
+  using enum EUIPanelType;
+  UIManager& ui = *UIManager::Instance();
+  if (const auto bar = co_await ui.GetPanel<UIPanel_HudTop>(Panel_HUDTop)) {
+    bar->Show();
+    if (!ui.IsShowingPanel(Panel_PVPLobby)) bar->ShowTicketOnly();
+  }
+  if (ui.IsShowingPanel(Panel_PlayerProperty)) ui.HidePanel(Panel_PlayerProperty);
+  co_await ui.GetPanel(Panel_AskEnterStage);
+  constexpr auto kNone = GameOption::EWorldMapItems::None;
+  if (std::exchange(GameOption::Instance()._show_worldmap_item, kNone) != kNone) OpenMine();
+}
+
+void UIPanel_MyDungeonList::Hide() {
+  UIPanel_Base::Hide();
+  pTweenFade(true);
+  UIManager& ui = *UIManager::Instance();
+  if (UIPanel_Base* lobby = ui.GetShowingPanel(EUIPanelType::Panel_RaidLobby)) lobby->Hide();
+  UseMenuStep(false);
+  if (UIPanel_HudTop* bar = UIPanel_HudTop::_Instance()) {
+    bar->ShowNormal();
+    bar->Hide();
+  }
+  engine().Get<engine::Preferences>().Save();
+}
+
+Task<bool> UIPanel_MyDungeonList::HideByBackButton() {
+  const std::array lists{_stages_boss, _stages_field, _stages_dungeon};
+  const auto open = std::ranges::find_if(lists, [](const auto& list) { return list->IsRunning(); });
+  open != lists.end() ? (*open)->Close() : Close();
+  co_return true;
+}
+
+void UIPanel_MyDungeonList::OnClick_Close() {
+  if (!StageRules::SelectedHero().tutorial_complete) return;
+  PlayButtonSound();
+  Close();
+}
+
+void UIPanel_MyDungeonList::Close() {
+  if (const auto closed = eventClose) closed();
+  Hide();
+}
+
+void UIPanel_MyDungeonList::ZoomIn() {
+  PlayButtonSound();
+  _worldMap->ZoomTo(1);
+}
+
+void UIPanel_MyDungeonList::ZoomOut() {
+  PlayButtonSound();
+  _worldMap->ZoomTo(0.6f);
+}
+
+// ---- Stages ----
+
+void UIPanel_MyDungeonList::OnClick_EnterancePoint_Stage(UIDungeonEnterancePoint_Stage& enterPoint) {
+  PlayButtonSound();
+  switch (enterPoint.pType()) {
+    case EDungeonType::Field: return Open(*_stages_field);
+    case EDungeonType::Dungeon: _gbjTutorialCursor->SetActive(false); return Open(*_stages_dungeon);
+    case EDungeonType::Boss: return Open(*_stages_boss);
+    case EDungeonType::Mine: return OpenMine();
+    case EDungeonType::Raid: UIManager::Instance()->ShowPanel(EUIPanelType::Panel_RaidLobby); return;
+    case EDungeonType::PVP: UIManager::Instance()->ShowPanel(EUIPanelType::Panel_PVPLobby); return;
+    default: return;
+  }
+}
+
+// The list asks for the callback when it needs it, so that the opener can take it away meanwhile.
+void UIPanel_MyDungeonList::Open(UIStageList& list) {
+  list.Show({}, [this](int32_t dungeon_id, const StageRules::Stage& stage, WebClientController::Boosts boosts) {
+    if (const StageChosen chosen = _eventClickStage) chosen(dungeon_id, stage, boosts);
+  });
+}
+
+void UIPanel_MyDungeonList::OpenMine() { ToCome("UIDungeonStageMine, the list of the mine"); }
+
+// ---- Villages ----
+
+void UIPanel_MyDungeonList::OnClick_EnterancePoint_Village(UIDungeonEnterancePoint_Village& enterPoint) {
+  PlayButtonSound();
+  engine().scheduler.CallLater(
+      &object(), 1, [this, region = enterPoint._region_id] { TravelTo(region); }, 0, true);
+}
+
+void UIPanel_MyDungeonList::TravelTo(int32_t region) {
+  constexpr int32_t kArena = 4;
+  OnClick_Close();
+  if (region == kArena && NetPlayerClient::Instance().IsPartyMember()) return TellInOneLine(837 /* Leave your party */);
+  if (region == 0 || region == StageRules::SelectedHero().region) return;
+  if (region != kArena) return ChangeVillage(region);
+  WebClientController::ArenaNvsNCanJoin([](bool may_join) {
+    if (may_join) return ChangeVillage(kArena);
+    UIManager::PopupMessageBox("지금은 난투전중이라서 입장하실 수 없습니다.\n난투전 종료 후 후 입장해 주세요.");
+  });
+}
+
+void UIPanel_MyDungeonList::ChangeVillage(int32_t region) {
+  WebClientController::Player_UpdateRegion(region);
+  StageRules::SelectedHero().region = region;
+  if (RegionManager* village = RegionManager::Instance()) village->ChangeRegion();
+}
