@@ -78,14 +78,14 @@ static MopupGains ReadGains(const engine::ValueMap& reply) {
   return gains;
 }
 
-static Task<> CoShowGains(Ref<UIManager> ui, const Stage* stage, MopupGains gains) {
+static Task<> CoShowGains(Ref<UIManager> ui, int32_t stage_key, MopupGains gains) {
   DBGame_tb_player& hero = SelectedHero();
   const int64_t soul_stones = GlobalData::Instance()._database->account->Cash();
   UIPanel_PlayerProperty::ShowAllChangeAmount(hero.stat->exp, 0, soul_stones, 0, hero.gold, gains.gold);
   hero.AddGold(gains.gold);
   const auto result = co_await ui->GetPanel<UIPanel_MopupClear>(EUIPanelType::Panel_MopupClear);
   if (!result) co_return;
-  result->Init(std::move(gains), *stage);
+  result->Init(std::move(gains), *Table_Stage_Stage::GetItem(stage_key));
   result->Show();
 }
 
@@ -98,13 +98,13 @@ bool MopUp(const Stage& stage, int32_t tickets, std::function<void()> done) {
   }
   const auto answered = [&stage, done = std::move(done)](WebClientRespose answer, const engine::ValueMap* reply) {
     if (answer == WebClientRespose::Success && reply)
-      UIManager::Instance()->StartRoutine(CoShowGains(UIManager::Instance(), &stage, ReadGains(*reply)));
+      UIManager::Instance()->StartRoutine(CoShowGains(UIManager::Instance(), stage._key, ReadGains(*reply)));
     done();
     ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnStageRefresh(stage._dungeon_id, stage._stage_no));
   };
   UIManager::Instance()->ShowWait(true);
-  WebClientController::MopupStage(stage._dungeon_id, stage._stage_no, tickets, Bind(UIManager::Instance(), answered), true,
-                                  false);
+  WebClientController::MopupStage(stage._dungeon_id, stage._stage_no, tickets, Bind(UIManager::Instance(), answered),
+                                  true, false);
   return true;
 }
 

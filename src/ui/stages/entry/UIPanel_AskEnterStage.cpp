@@ -21,15 +21,15 @@ OPERATIONS(UIPanel_AskEnterStage, OnBtnConfrim, OnBtnCancel, BtnPrevStage, BtnNe
 
 static constexpr float kAboveTheScreen = 1280, kSlideSeconds = 0.3f;
 
-static Task<> CoAskToEnter(Ref<UIManager> manager, const Stage* stage, UIPanel_AskEnterStage::Answer answer) {
+static Task<> CoAskToEnter(Ref<UIManager> manager, int32_t stage_key, UIPanel_AskEnterStage::Answer answer) {
   UIManager& ui = *manager;
   co_await ui.ShowPanel(EUIPanelType::Panel_AskEnterStage, true, true);
   if (const auto popup = co_await ui.GetPanel<UIPanel_AskEnterStage>(EUIPanelType::Panel_AskEnterStage))
-    popup->Init(stage, std::move(answer));
+    popup->Init(Table_Stage_Stage::GetItem(stage_key), std::move(answer));
 }
 
 void UIPanel_AskEnterStage::Ask(const Stage* stage, Answer answer) {
-  UIManager::Instance()->StartRoutine(CoAskToEnter(UIManager::Instance(), stage, std::move(answer)));
+  UIManager::Instance()->StartRoutine(CoAskToEnter(UIManager::Instance(), stage ? stage->_key : 0, std::move(answer)));
 }
 
 void UIPanel_AskEnterStage::Init(const Stage* stage, Answer answer) {
@@ -90,7 +90,8 @@ void UIPanel_AskEnterStage::AddMonsterIcon(int32_t key) {
   Image& icon = *cell.Find("Icon")->GetComponent<Image>();
   const engine::SpritePointer sprite = ResourceManager::Instance().LoadSprite(monster->_icon);
   icon.SetSprite(sprite);
-  if (!sprite) EditorDebug::LogError(Format("Monster icon not found (key = {0})", static_cast<int32_t>(monster->_icon)));
+  if (!sprite)
+    EditorDebug::LogError(Format("Monster icon not found (key = {0})", static_cast<int32_t>(monster->_icon)));
 }
 
 void UIPanel_AskEnterStage::UpdateBooties() {
