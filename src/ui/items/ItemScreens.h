@@ -1,0 +1,91 @@
+#pragma once
+#include "data/tables/TableManager.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UISound.h"
+#include "ui/framework/Widgets.h"
+#include "ui/items/ItemButton.h"
+
+class HeroStatus;
+struct DBGame_tb_account;
+struct DBGame_tb_player;
+
+// What the screens and cells of items have in common; only source files include this.
+namespace ItemScreens {
+
+// ---- Parts of a layout. One that the layout leaves out is skipped. ----
+
+inline void ShowPart(const Ref<SceneObject>& part, bool show) {
+  if (part) part->SetActive(show);
+}
+template <std::derived_from<Component> Part>
+void ShowPart(const Ref<Part>& part, bool show) {
+  if (part) part->object().SetActive(show);
+}
+// Writes a label, which is hidden while it has nothing to say.
+void ShowLabel(const Ref<Text>& label, std::string text);
+// Adds a visible copy of a hidden template as the last child of `parent`.
+SceneObject& AddCopy(const SceneObject& source, SceneObject& parent);
+void DestroyChildren(SceneObject& parent);
+
+// ---- The marks on an item's icon. No item hides them. ----
+
+void ShowGradeMarks(const std::vector<Ref<SceneObject>>& marks, const Table_Item_Base::Values* row);
+void ShowClassMark(const Ref<Image>& class_mark, const Ref<SceneObject>& material_mark, const ItemInfo* item);
+void ShowRuneMark(const Ref<Image>& mark, const ItemInfo* item);
+// Pales the icon of a legend that is still sealed.
+void ShowSealed(Image& icon, const ItemInfo* item);
+// The colour of the badge that tells how far a piece is reinforced.
+Color ReinforceBadgeColor(int32_t level);
+// Tells whether a rune keeps the item from being bound.
+bool IsFreedByRune(const ItemInfo* item);
+
+// ---- The player ----
+
+// Both are blank while nobody plays.
+DBGame_tb_player& PlayedHero();
+DBGame_tb_account& PlayedAccount();
+int32_t PlayedLevel();
+// None in a scene without the hero.
+const HeroStatus* PlayedStatus();
+
+// Shows the text of that key as one line that fades.
+void Tell(int32_t text);
+// Shows it in a box to be confirmed.
+void TellInBox(int32_t text);
+// Asks a question, and goes on if the player says yes.
+void AskThen(std::string question, std::function<void()> yes);
+
+// ---- Items ----
+
+// The table row of what a slot holds; none if there is nothing.
+const Table_Item_Base::Values* RowIn(const SlotPointer& slot);
+// Makes a slot that belongs to no container, to show an item by its key. Equipment has the best stats of its kind.
+SlotPointer MakePreviewSlot(int32_t itemKey, int32_t count = 1);
+// Tells whether an item may be moved: it is not cursed, or the player has used a curse breaker on it.
+Task<bool> CoPassCurse(engine::Unowned, std::shared_ptr<ItemInfo> item);
+
+// ---- Panels ----
+
+// Shows or hides what stands around a full screen: the dark behind it and the purse above.
+void ShowSurroundings(bool show);
+
+template <class Panel>
+Task<> CoUsePanel(Ref<UIManager> panels, EUIPanelType type, std::function<void(Panel&)> use) {
+  if (const Ref<Panel> panel = co_await panels->GetPanel<Panel>(type)) use(*panel);
+}
+// Loads a panel and hands it to `use`.
+template <class Panel>
+void UsePanel(EUIPanelType type, std::function<void(Panel&)> use) {
+  if (UIManager* panels = UIManager::Instance()) engine::Detach(CoUsePanel<Panel>(panels, type, std::move(use)));
+}
+// Shows a panel in front of the others, then hands it to `fill`.
+template <class Panel>
+void PopUp(EUIPanelType type, std::function<void(Panel&)> fill) {
+  UsePanel<Panel>(type, [fill = std::move(fill)](Panel& panel) {
+    panel.Show();
+    UIManager::Instance()->SetAsLastSibling(panel.object());
+    fill(panel);
+  });
+}
+
+}  // namespace ItemScreens

@@ -1,0 +1,37 @@
+#pragma once
+#include "core/Handler.h"
+#include "ui/framework/UIPanel_Base.h"
+#include "ui/items/ItemButton.h"
+
+class UIDragArea;
+class UIInventorySlots;
+
+// A full screen whose lower half is the hero's bags. It keeps nothing of the items: it passes the player's wishes on to
+// the inventory, and draws itself again when that has changed.
+class UIPanel_WithBags : public UIPanel_Base, public ObserverSystem::Listener {
+ public:
+  void Show() override;
+  void Hide() override;
+  virtual void Refresh();
+  void OnBtnClose(bool isSound = true);
+  // Asks, then sells all that lies in the open bag.
+  void OnBtnAllSell(int32_t question);
+
+  void OnCreated() override;
+  void OnEvent(const ObserverSystem::Msg::Base& msg) override;
+  void ListFields(engine::FieldList& fields) override;
+
+ protected:
+  // Discards and uses; screens add what else they can do. The slot holds an item.
+  virtual void OnItemBtn(EItemButtonType button, const SlotPointer& slot);
+  ItemButtonHandler ButtonHandler();
+  // Sets the bags up. `other_side` is where their items may be dropped.
+  void InitBags(SlotType type, Ref<UIDragArea> other_side);
+
+  Ref<UIInventorySlots> _inventory_slots;
+  Ref<SceneObject> _dragIconParent;
+
+ private:
+  Task<> CoAllSell();
+  std::optional<Job<>> _selling;
+};
