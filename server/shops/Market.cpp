@@ -65,7 +65,7 @@ AT_START {
 
 }  // namespace
 
-void AddListing(World& world, const HeroRecord& owner, const Item& item, int32_t unit_price, int32_t since) {
+void AddListing(World& world, const HeroRecord& owner, const Item& item, int64_t unit_price, int32_t since) {
   const int32_t id = world.NextId();
   world.Book<Listing>(id) = {id, owner.id, item, unit_price, unit_price, since};
 }
@@ -87,7 +87,7 @@ void Sell(World& world, int32_t listing_id, const HeroRecord& buyer, int32_t amo
   sale.buyer_name = buyer.name;
   sale.price = listing.unit_price * amount;
   const MarketFee fee = MarketFeeOf(sale.price, GuildSkillLevel(world, owner, kHagglingSkill));
-  sale.sell_price = sale.price - static_cast<int32_t>(fee.gold);
+  sale.sell_price = sale.price - fee.gold;
 
   if (!world.IsInhabitant(owner)) world.Book<Sales>(owner).unpaid.push_back(sale);
   Enter(world, world.clock.Week(), owner.id, buyer.id, sale.price);

@@ -12,12 +12,12 @@ struct Listing {
 
   int32_t id = 0, owner_id = 0;
   Item item;
-  int32_t unit_price = 0;
-  int32_t first_unit_price = 0;  // the highest that it has had: buyers see the discount
+  int64_t unit_price = 0;
+  int64_t first_unit_price = 0;  // the highest that it has had: buyers see the discount
   int32_t since = 0;
   BOOK("listing", id, owner_id, item, unit_price, first_unit_price, since)
 
-  int32_t Price() const { return unit_price * item.count; }
+  int64_t Price() const { return unit_price * item.count; }
   bool IsOpen(const Clock& clock) const { return clock.Now() < since + kDuration; }
 };
 
@@ -39,7 +39,7 @@ struct MarketLedger {
   BOOK("market ledger", total, weeks)
 };
 
-void AddListing(World& world, const HeroRecord& owner, const Item& item, int32_t unit_price, int32_t since);
+void AddListing(World& world, const HeroRecord& owner, const Item& item, int64_t unit_price, int32_t since);
 // Takes pieces off a listing and books the sale for its owner, less the fee. Goods and gold of the buyer are the
 // caller's business.
 void Sell(World& world, int32_t listing_id, const HeroRecord& buyer, int32_t amount);

@@ -75,8 +75,9 @@ Answer SearchMarket(const Call& call) {
            level < call.Int("item_min_level") || level > call.Int("item_max_level") ||
            (!wanted.empty() && !wanted.contains(item._key));
   });
+  const bool by_price = call.Text("order_by") == "price/item_count";
   std::ranges::stable_sort(found, {},
-                           call.Text("order_by") == "price/item_count" ? &Listing::unit_price : &Listing::since);
+                           [=](const Listing* listing) { return by_price ? listing->unit_price : listing->since; });
   if (call.Int("order_asc") != 1) std::ranges::reverse(found);
   return ListListings(call.world, PageOf(call, found));
 }
@@ -135,10 +136,11 @@ size_t MostListings(const HeroRecord& hero) {
   return most;
 }
 
-// The price of one of `count` pieces, by the call's "item_price" for all; none when that is too little.
-std::optional<int32_t> AskedUnitPrice(const Call& call, int32_t count) {
-  const int32_t unit_price = call.Int("item_price") / count;
-  return unit_price > 0 ? std::optional(unit_price) : std::nullopt;
+// The price of one of `count` pieces, by the call's "item_price" for all; none when that is too little or too much.
+std::optional<int64_t> AskedUnitPrice(const Call& call, int32_t count) {
+  constexpr int64_t kHighestUnitPrice = 100'000'000'000;
+  const int64_t unit_price = call.Int64("item_price") / count;
+  return unit_price > 0 && unit_price <= kHighestUnitPrice ? std::optional(unit_price) : std::nullopt;
 }
 
 Answer PutUpForSale(const Call& call) {
@@ -220,9 +222,9 @@ Answer BuyOnMarket(const Call& call) {
   const Item item{listing->item.id, call.Int("amount"), listing->item.options};
   if (item.count < 1) return Result(0);
   if (item.count > listing->item.count) return ValueMap{{"result", kNotThatMany}, {"remains", listing->item.count}};
-  if (call.Int("request_price") != listing->Price()) return Result(kPriceChanged);
+  if (call.Int64("request_price") != listing->Price()) return Result(kPriceChanged);
   if (!HasRoom(hero, item)) return Result(kBagsFull);
-  if (!SpendGold(call.world, hero, int64_t{listing->unit_price} * item.count)) return Result(kLacksGold);
+  if (!SpendGold(call.world, hero, listing->unit_price * item.count)) return Result(kLacksGold);
   PutIntoBags(hero, item);
   Sell(call.world, listing->id, hero, item.count);
   return Result(1);

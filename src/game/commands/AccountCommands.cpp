@@ -27,7 +27,7 @@ void GetAccount(Callback<std::shared_ptr<DBGame_tb_account>> callback) {
   });
 }
 
-void GetAccountCash(Callback<int32_t, int32_t> callback) {
+void GetAccountCash(Callback<int64_t, int64_t> callback) {
   const auto take = [](const Reply& reply) {
     if (!reply) EditorDebug::LogError("GetAccountCash failed");
     reply.Update("user_cash", TheAccount().user_cash);

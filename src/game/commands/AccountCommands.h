@@ -11,7 +11,7 @@ void Login(Callback<bool> callback);
 // Replaces the account's record; none on failure.
 void GetAccount(Callback<std::shared_ptr<DBGame_tb_account>> callback);
 // Refreshes the soul stones. After a failure the callback hears those that the record still holds.
-void GetAccountCash(Callback<int32_t /*user_cash*/, int32_t /*user_cash_bonus*/> callback);
+void GetAccountCash(Callback<int64_t /*user_cash*/, int64_t /*user_cash_bonus*/> callback);
 void TermAgreement();
 // Asks for a named value of the server, such as "server_notice"; empty when there is none.
 void GetConfigFromDataDB(const std::string& id, Callback<const std::string&> callback);

@@ -54,7 +54,7 @@ void CreatePlayer(engine::ValueMap dictionary, Callback<std::optional<int32_t>> 
          if (result == -2) return OfferCashShop(339 /* Not enough soul stones */);
          if (result == -1) return OfferCashShop(338 /* You need another slot */);
          if (result > 0) CountCreation();
-         GetAccountCash([result, callback = answer.Postpone()](int32_t, int32_t) { callback(result); });
+         GetAccountCash([result, callback = answer.Postpone()](int64_t, int64_t) { callback(result); });
        });
 }
 

@@ -1,5 +1,6 @@
 #include "game/commands/ImprovementCommands.h"
 
+#include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "game/commands/ItemCommands.h"
 #include "game/items/Inventory.h"
@@ -8,6 +9,8 @@
 #include "records/Item.h"
 #include "records/Player.h"
 #include "records/Quest.h"
+#include "ui/framework/UIManager.h"
+#include "ui/shop/UIPanel_CashShop.h"
 
 namespace WebClientController {
 
@@ -107,10 +110,22 @@ void item_change_to_redsoulstone(const Slot& slot, Callback<bool, int64_t> callb
        });
 }
 
+// Shows the cash shop, and sees to it that nothing follows when it closes.
+static engine::Task<> VisitCashShop() {
+  UIManager* ui = UIManager::Instance();
+  if (!ui) co_return;
+  ui->ShowPanel(EUIPanelType::Panel_CashShop);
+  const auto shop = co_await ui->GetPanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop);
+  if (shop) shop->hideAction = nullptr;
+}
+
 void item_soulstone_to_redsoulstone(int32_t use_soulstone_count, Callback<bool, int64_t> callback) {
   Answer caller(callback, false, TheHero().redsoulstone);
   if (TheAccount().Cash() < use_soulstone_count) {
-    OfferCashShop(378 /* Not enough soul stones. Visit the shop? */);
+    UIManager::PopupMessageBox(TableManager::GetString(378 /* Not enough soul stones. Visit the shop? */),
+                               EMessageBoxType::ConfirmCancel, [](bool confirmed) {
+                                 if (confirmed) engine::Start(VisitCashShop());
+                               });
     return caller.Fail();
   }
   Send({"/item/soulstone_to_redsoulstone", Params{{"soulstone", Dec(use_soulstone_count)}}}, caller,

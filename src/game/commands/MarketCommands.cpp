@@ -93,10 +93,10 @@ static void ExplainRefusedListing(int32_t code, int32_t item_id) {
   }
 }
 
-void Market_AddItem(int32_t inven_uid, int32_t itemKey, int32_t item_count, int32_t item_price,
+void Market_AddItem(int32_t inven_uid, int32_t itemKey, int32_t item_count, int64_t item_price,
                     Callback<bool> callback) {
   Answer caller(callback, false);
-  if (std::min({inven_uid, itemKey, item_count, item_price}) < 1) return caller.Fail();
+  if (std::min<int64_t>({inven_uid, itemKey, item_count, item_price}) < 1) return caller.Fail();
   const Params params{{"inven_uid", Dec(inven_uid)}, {"item_count", Dec(item_count)}, {"item_price", Dec(item_price)}};
   Send({"/item/auction/add", params}, caller, [itemKey](const Reply& reply, auto& answer) {
     if (reply.ExpectResult()) ExplainRefusedListing(reply.Code(), itemKey);
@@ -108,7 +108,7 @@ static Request ListingRequest(const char* path, int32_t auction_uid) {
   return {path, Params{{"auction_uid", Dec(auction_uid)}}};
 }
 
-void Market_ModifyItemPrice(int32_t auction_uid, int32_t item_price, Callback<bool> callback) {
+void Market_ModifyItemPrice(int32_t auction_uid, int64_t item_price, Callback<bool> callback) {
   if (auction_uid < 1 || item_price < 1) return Answer(callback, false).Fail();
   SendForSuccess({"/item/auction/modify", Params{{"auction_uid", Dec(auction_uid)}, {"item_price", Dec(item_price)}}},
                  callback);
@@ -160,10 +160,11 @@ static int64_t UnitPriceOf(const DBGame_tb_player_auction& listing) {
 
 // The listing keeps its discount.
 static void Reprice(DBGame_tb_player_auction& listing, int32_t pieces) {
-  const auto price = static_cast<double>(UnitPriceOf(listing) * pieces);
+  const int64_t price = UnitPriceOf(listing) * pieces;
   if (listing.price > 0)
-    listing.price_origin = engine::ToInt32(engine::RoundToEven(price * listing.price_origin / listing.price));
-  listing.price = engine::ToInt32(price);
+    listing.price_origin =
+        engine::ToInt64(engine::RoundToEven(static_cast<double>(price) * listing.price_origin / listing.price));
+  listing.price = price;
   listing.item_count = pieces;
 }
 

@@ -25,6 +25,7 @@ struct BadReplies : OnServer {
     const char* name;
     std::function<void(Heard)> send;  // one without a callback calls `heard` itself
     bool is_credulous = false;        // it is meant to believe replies that others would not
+    bool heeds_refusals = false;      // ... but not a refusal or an error
   };
 
   BadReplies() : _around(WebClient::Around()) {
@@ -44,28 +45,54 @@ struct BadReplies : OnServer {
 
  private:
   struct BadReply {
-    enum Kind { Failure, Doubtful, Success };  // what only the credulous believe; what lacks all that belongs to it
+    // Only the credulous believe a refusal or what is doubtful. A success lacks all that belongs to it.
+    enum Kind { Failure, Refusal, Doubtful, Success };
     const char* name;
     engine::HttpResponse response;
     Kind kind = Failure;
   };
 
   static engine::HttpResponse Status(int status, std::string body = {}) {
-    return {.state = engine::HttpState::Finished, .status = status, .message = "", .body = std::move(body), .set_cookie = {}};
+    return {.state = engine::HttpState::Finished,
+            .status = status,
+            .message = "",
+            .body = std::move(body),
+            .set_cookie = {}};
   }
   static engine::HttpResponse Data(engine::Value data) {
-    return Status(200, std::string(engine::AsText(engine::WriteMessagePack(engine::ValueMap{{"data", std::move(data)}}))));
+    return Status(200,
+                  std::string(engine::AsText(engine::WriteMessagePack(engine::ValueMap{{"data", std::move(data)}}))));
   }
 
   static std::vector<BadReply> Replies() {
     using engine::ValueMap;
     ValueMap wrong = hero().ToMap();
     for (const auto& [key, value] : ValueMap(wrong)) wrong[key] = "wrong";
-    for (const char* key : {"result", "items", "item", "player", "players", "raid", "myinfo", "rankers", "myrank", "reward", "rewards", "info", "challenger_infos", "ranklist", "chest", "supplydepot", "supplydepot_member", "my_coupons", "pass_season", "user_cash", "user_cash_bonus"})
+    for (const char* key : {"result",
+                            "items",
+                            "item",
+                            "player",
+                            "players",
+                            "raid",
+                            "myinfo",
+                            "rankers",
+                            "myrank",
+                            "reward",
+                            "rewards",
+                            "info",
+                            "challenger_infos",
+                            "ranklist",
+                            "chest",
+                            "supplydepot",
+                            "supplydepot_member",
+                            "my_coupons",
+                            "pass_season",
+                            "user_cash",
+                            "user_cash_bonus"})
       wrong[key] = "wrong";
-    return {{"a refusal", Data(ValueMap{{"result", -1}}), BadReply::Doubtful},
-            {"a refusal in a map", Data(ValueMap{{"result", ValueMap{{"result", -1}}}}), BadReply::Doubtful},
-            {"an error", Data(ValueMap{{"error", "no"}}), BadReply::Doubtful},
+    return {{"a refusal", Data(ValueMap{{"result", -1}}), BadReply::Refusal},
+            {"a refusal in a map", Data(ValueMap{{"result", ValueMap{{"result", -1}}}}), BadReply::Refusal},
+            {"an error", Data(ValueMap{{"error", "no"}}), BadReply::Refusal},
             {"values of the wrong type", Data(wrong), BadReply::Doubtful},
             {"no data", Data({})},
             {"rubbish", Status(200, "\xC1 <html>")},
@@ -98,7 +125,9 @@ struct BadReplies : OnServer {
     EXPECT_EQ(heard.notes->calls, 1);
     EXPECT_FALSE(_is_waiting);
     const bool has_changed = !GlobalData::Instance()._selected_player || Records() != before;
-    if (reply.kind == BadReply::Failure || (reply.kind == BadReply::Doubtful && !command.is_credulous)) {
+    const bool is_heeded =
+        reply.kind == BadReply::Failure || (reply.kind == BadReply::Refusal && command.heeds_refusals);
+    if (is_heeded || (reply.kind != BadReply::Success && !command.is_credulous)) {
       EXPECT_FALSE(heard.notes->success);
       EXPECT_FALSE(has_changed);
     }

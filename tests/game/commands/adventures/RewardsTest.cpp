@@ -1,5 +1,6 @@
 #include "game/commands/AdCommands.h"
 #include "game/commands/AttendanceCommands.h"
+#include "game/commands/FriendCommands.h"
 #include "game/commands/GrowthCommands.h"
 #include "game/commands/ServiceCommands.h"
 #include "game/commands/TutorialCommands.h"
@@ -53,6 +54,37 @@ TEST_F(Rewards, TheGoldBoxTakesOnlyAnEncipheredClaim) {
   EXPECT_TRUE(Hear<bool>(claim));
   EXPECT_FALSE(Hear<bool>(claim));
   hero().AddGold(60 * 100);
+}
+
+TEST_F(Rewards, TheFifthPrayerEarnsOneGift) {
+  for (int32_t days = 0; days < 5; ++days) {
+    EXPECT_FALSE(Hear<bool>(Request_PrayGift));
+    EXPECT_TRUE(Hear<bool>([](auto done) { WritePray("Let there be light", done); }));
+    SkipTime(server::kDay);
+  }
+  EXPECT_TRUE(Hear<bool>(Request_PrayGift));
+  EXPECT_FALSE(Hear<bool>(Request_PrayGift));
+}
+
+TEST_F(Rewards, CouponsForFriendsAreMadeOnceAndAreNotForTheirMaker) {
+  const auto make = [&] {
+    engine::ValueList made;
+    FriendsCoupon_Generate([&](const engine::ValueList* coupons) { made = coupons ? *coupons : made; });
+    Settle();
+    return made;
+  };
+  const engine::ValueList coupons = make();
+  ASSERT_EQ(coupons.size(), 3u);
+  EXPECT_TRUE(make() == coupons);
+  EXPECT_FALSE(Hear<bool>([&](auto done) { FriendsCoupon_Use(coupons[0].Map()->Find("coupon")->ToText(), done); }));
+}
+
+TEST_F(Rewards, AMutedNotificationStaysMuted) {
+  SetNotification("guild", false);
+  GetNotification({});
+  Settle();
+  EXPECT_FALSE(account().noti_guild);
+  EXPECT_TRUE(account().noti_mail);
 }
 
 TEST_F(Rewards, TheLanternIsEmptiedOnce) {

@@ -1,3 +1,4 @@
+#include "data/lookups/Stages.h"
 #include "data/records/RecordReader.h"
 #include "game/commands/GrowthCommands.h"
 #include "game/commands/ItemCommands.h"
@@ -145,6 +146,36 @@ TEST_F(InStages, ATowerIsClimbedFloorByFloorAndRanked) {
   const auto page = Hear<std::optional<Records<DBGame_tb_player_tomb_raider>>>(
       [&](auto done) { GetTombRader(climb->rank_total - 1, 1, done); });
   EXPECT_EQ(page.value().at(0)->player_name, "Aldric");
+}
+
+TEST_F(InStages, TheWeeklyTowerAllowsFiveClimbsAndForgetsThem) {
+  const auto begin = [&] { return Hear<WebClientRespose>([](auto done) { Infinite_EnterStage_Weekly(1, done); }); };
+  ASSERT_EQ(begin(), WebClientRespose::Success);
+  ASSERT_TRUE(Hear<ClearResult>([](auto done) { Infinite_ClearStage_Weekly(3, done); }));
+  EXPECT_EQ(hero().tomb_dungeon_weekly->max_level, 2);
+  EXPECT_EQ(hero().tomb_dungeon_backup_weekly->current_level, 1);
+  for (int32_t climbs = 1; climbs < 5; ++climbs) ASSERT_EQ(begin(), WebClientRespose::Success);
+  const auto climb =
+      Hear<std::shared_ptr<DBGame_tb_player_tomb_raider>>([](auto done) { Infinite_Fail_Weekly(0, 0, done); });
+  EXPECT_TRUE(climb && climb == hero().tomb_dungeon_backup_weekly);
+  EXPECT_EQ(begin(), WebClientRespose::NotAvailable);
+
+  SkipTime(server::kWeek);
+  Play("Aldric");
+  EXPECT_EQ(hero().tomb_dungeon_weekly->max_level, 0);
+  EXPECT_EQ(begin(), WebClientRespose::Success);
+}
+
+TEST_F(InStages, APartyStagePaysLikeAnyOther) {
+  ASSERT_EQ(Hear<WebClientRespose>([](auto done) { Party_EnterStage(FindStage(6000, 1)->_key, done); }),
+            WebClientRespose::Success);
+  const MonsterUids killed = UidsOf(hero().current_stage->monster_normal);
+  const auto result = Hear<ClearResult>([&](auto done) { Party_ClearStage(killed, {}, {}, done); });
+  ASSERT_TRUE(result);
+  EXPECT_GT(result->exp, 0);
+  EXPECT_EQ(hero().gold, hero().backupdata_gold + result->gold);
+  EXPECT_FALSE(Hear<ClearResult>([](auto done) { Party_GiveUpStage(done); })) << "the run is over";
+  Item_GetPlayerInventory();
 }
 
 TEST_F(InStages, TheMineGivesChestsThatOpenWithTimeOrPicks) {

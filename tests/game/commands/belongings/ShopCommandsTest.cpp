@@ -23,7 +23,7 @@ struct ShopCommands : BelongingsTest {
                         true, order, done);
     }));
   }
-  void Offer(int32_t item_id, int32_t count, int32_t price) {
+  void Offer(int32_t item_id, int32_t count, int64_t price) {
     EXPECT_TRUE(Hear<bool>([&](auto done) { Market_AddItem(SlotOf(item_id)->_id, item_id, count, price, done); }));
     bags().ReduceInvenItem(*SlotOf(item_id), count);
     Hear<bool>([](auto done) { Market_GetMyItemList(0, 20, done); });
@@ -96,12 +96,32 @@ TEST_F(ShopCommands, TheCashShopKeepsItsLimitsAndFreeDraws) {
   EXPECT_TRUE(Hear<bool>(may_buy));
 }
 
+TEST_F(ShopCommands, APriceMayRunIntoBillions) {
+  constexpr int32_t kRune = 7003;
+  constexpr int64_t kUnitPrice = 3'000'000'000;
+  Offer(kRune, 3, 3 * kUnitPrice);
+  Play("Maren");
+  Arrange([](server::World& world, server::HeroRecord& hero) { server::AddGold(world, hero, kUnitPrice); });
+  const int64_t gold = hero().gold;
+  Search({kRune}, 2);
+  const auto listing = market().buy_itemlist.at(0);
+  Hear<bool>([&](auto done) { Market_BuyItem(listing, 1, done); });
+  EXPECT_EQ(hero().gold, gold - kUnitPrice);
+  EXPECT_EQ(listing->price, 2 * kUnitPrice);
+
+  Play("Aldric");
+  const int64_t proceeds = Hear<std::optional<int64_t>>([](auto done) { Market_GetAllPayments(done); }).value_or(0);
+  EXPECT_TRUE(proceeds > INT32_MAX && proceeds < kUnitPrice) << "less the fee";
+  hero().gold += proceeds;
+}
+
 TEST_F(ShopCommands, OneHeroBuysWhatAnotherOffers) {
   constexpr int32_t kRune = 7003;
   Search({});
   Search({}, 3, 20);
   ASSERT_EQ(market().buy_itemlist.size(), 40u) << "the inhabitants trade";
-  EXPECT_TRUE(std::ranges::is_sorted(market().buy_itemlist, {}, [](auto& each) { return each->price / each->item_count; }));
+  EXPECT_TRUE(
+      std::ranges::is_sorted(market().buy_itemlist, {}, [](auto& each) { return each->price / each->item_count; }));
 
   Offer(kRune, 5, 6250);
   EXPECT_TRUE(Hear<bool>([](auto done) { Market_ModifyItemPrice(market().sell_itemlist.at(0)->id, 5000, done); }));
