@@ -15,6 +15,31 @@ REGISTER_COMPONENT(HitManager);
 
 namespace {
 
+// Where those of a room stand who can be struck. Nobody moves between two strikes of a pass, so hundreds of shots that
+// miss share one look at the boxes.
+class Targets {
+ public:
+  void Forget() { _room = nullptr; }
+
+  // In the room's order; good until the next call.
+  std::span<Entity* const> Touching(const MapRoom& room, const Box& box) {
+    if (std::exchange(_room, &room) != &room) {
+      _all.clear();
+      for (Entity* entity : room.pAttackableEntities())
+        _all.emplace_back(entity->AsCharacter() ? entity->pBoxWorld_Def() : entity->pBoxWorld_Body(), entity);
+    }
+    _touching.clear();
+    for (const auto& [target, entity] : _all)
+      if (box.Overlaps(target)) _touching.push_back(entity);
+    return _touching;
+  }
+
+ private:
+  const MapRoom* _room = nullptr;
+  std::vector<std::pair<Box, Entity*>> _all;
+  std::vector<Entity*> _touching;
+};
+
 // Notes that a record has met the entity; false if it had before.
 bool MeetsFirstTime(std::vector<engine::Spawned<Entity>>& met, Entity& entity) {
   if (std::find(met.begin(), met.end(), &entity) != met.end()) return false;
@@ -54,6 +79,7 @@ void Dig(ColliderEntity_Obstacle_Shovel& heap, const Character& digger) {
 
 void HitManager::LateTick() {
   _isLateTick = true;
+  engine().Get<Targets>().Forget();
   if (engine().clock.time_scale == 0) return;
   for (size_t i = _hitInfos.size(); i-- > 0;) {
     HitInfo& info = *_hitInfos[i];
@@ -77,7 +103,7 @@ bool HitManager::Step(HitInfo& info) {
 void HitManager::FindCandidates(const HitInfo& info, const Character& caster, const Box& box) {
   _candidates.clear();
   if (!info._room) return;
-  CollisionManager::CollisionMulti(box, caster.pEntityType(), caster.pTeam(), info._room->pAttackableEntities(),
+  CollisionManager::CollisionMulti(box, caster.pEntityType(), caster.pTeam(), engine().Get<Targets>().Touching(*info._room, box),
                                    {caster.pTeam()}, _candidates);
 }
 
@@ -149,6 +175,7 @@ void HitManager::Explode(HitProjectileInfo& info, Character& caster, Projectile&
 
 bool HitManager::Hit(HitInfo& info, Entity* entity) {
   if (!entity) return false;
+  engine().Get<Targets>().Forget();
   if (Character* character = entity->AsCharacter()) return Hit_Character(info, *character);
   if (auto* obstacle = dynamic_cast<ColliderEntity_Obstacle_Damage*>(entity)) Hit_Obstacle(info, *obstacle);
   return false;

@@ -1,0 +1,32 @@
+#include "data/lookups/Stages.h"
+#include "tests/game/OnServer.h"
+#include "ui/stages/StageRules.h"
+
+using namespace StageRules;
+
+TEST(StageSeries, BossesAndDoorsAreSeriesOfTheirOwn) {
+  for (const auto& series : {std::vector{1, 2, 3, 5, 6, 7, 9}, std::vector{4, 8, 12}}) {
+    for (size_t i = 1; i < series.size(); ++i) {
+      EXPECT_EQ(NextInSeries(series[i - 1]), series[i]);
+      EXPECT_EQ(PreviousInSeries(series[i]), series[i - 1]);
+    }
+  }
+}
+
+TEST_F(OnServer, ExtraTicketsPayForEntriesOnceTodaysAreGone) {
+  Stage stage = *FindStage(kFirstDungeon, 1);
+  const struct {
+    int32_t left, tickets, cost, sweeps;
+    bool may_enter;
+  } cases[] = {{3, 0, 2, 3, true}, {0, 5, 2, 2, true}, {0, 1, 2, 0, false}, {0, 5, 0, 0, true}};
+  for (const auto& [left, tickets, cost, sweeps, may_enter] : cases) {
+    for (const auto& limit : hero().stages_enter_limit) limit->stage_remain_limit = left;
+    hero().stages_extra_enter_ticket->stage_limit_ticket = tickets;
+    stage._add_enter_cost = cost;
+    EXPECT_EQ(EntriesForMopup(stage), sweeps);
+    EXPECT_EQ(CanAffordEntry(stage), may_enter);
+  }
+  hero().stages_enter_limit.clear();
+  EXPECT_TRUE(CanAffordEntry(stage));
+  EXPECT_EQ(EntriesForMopup(stage), 0);
+}
