@@ -212,8 +212,10 @@ DrawPlan DrawList::Plan(int slots) {
   // Where all textures fit, every draw has all of them.
   const bool all_fit = _textures.size() <= static_cast<size_t>(slots);
   Item::Kind kind{};
-  for (const Entry& entry : _entries) {
-    const Item& item = _items[entry.item];
+  for (size_t i = 0; i < _entries.size(); ++i) {
+    Item& item = _items[_entries[i].item];
+    // One plain thing between two with effects, as the backs in a crowd of bars, is not worth two more draws.
+    if (kind.effects && i + 1 < _entries.size() && _items[_entries[i + 1].item].kind == kind) item.kind.effects = true;
     const bool joins = !_draws.empty() && item.kind == kind;
     if (!joins) BeginDraw(item);
     if (all_fit) {

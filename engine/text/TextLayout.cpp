@@ -248,9 +248,21 @@ size_t TextLayout::ByteAt(Vec2 point) const {
   return line->end < _letters.size() ? _letters[line->end].byte : _text.plain.size();
 }
 
+// A text that fades or counts is built in every frame: it gets back the memory that it has just given up.
+static thread_local std::vector<Mesh> g_spare_meshes;
+
+static Mesh TakeSpareMesh() {
+  if (g_spare_meshes.empty()) return {};
+  Mesh mesh = std::move(g_spare_meshes.back());
+  g_spare_meshes.pop_back();
+  mesh.Clear();
+  return mesh;
+}
+
 const std::vector<TextMesh>& TextLayout::Build(const TextPaint& paint, float pixels_per_unit, size_t visible) {
   const Built wanted{paint, pixels_per_unit, visible, GlyphAtlas::Shared().Generation()};
   if (_built == wanted) return _meshes;
+  for (TextMesh& old : _meshes) g_spare_meshes.push_back(std::move(old.mesh));
   _meshes.clear();
   // What lies below comes first: one mesh keeps its order.
   if (paint.shadow != Vec2{}) {
@@ -282,7 +294,7 @@ void TextLayout::AddLayer(const TextPaint& paint, float pixels_per_unit, size_t 
       if (!glyph.page) continue;
       if (_meshes.empty() || _meshes.back().page != glyph.page ||
           _meshes.back().mesh.vertices.size() >= kMostLetters * 4) {
-        _meshes.push_back({glyph.page, {}});
+        _meshes.push_back({glyph.page, TakeSpareMesh()});
       }
       const TextSpan& span = _text.spans[letter.span];
       Color shown = color ? *color : span.color.value_or(paint.color);
