@@ -107,7 +107,7 @@ struct BadReplies : OnServer {
   // Gives every request the same response, until none follows.
   void AnswerAll(const engine::HttpResponse& response) {
     for (int32_t quiet_frames = 0; quiet_frames < 4; ++quiet_frames) {
-      engine.Advance(0.001);
+      engine.Advance(0);  // so that no record counts down
       for (; !_http->waiting.empty(); quiet_frames = 0) _http->Answer(response);
       if (!std::exchange(_has_left, false)) continue;
       WebClient::Instance().Register({});  // the queue goes on after the next login
