@@ -169,10 +169,10 @@ Task<> RegionManager::CoShowNpcMenu(EMapObjectType type) {
 
   if (auto* merchant = dynamic_cast<UIPanel_ItemMerchant*>(panel.get())) merchant->_store_type = menu->store;
   if (auto* vagabond = dynamic_cast<UIPanel_Vagabond*>(panel.get())) {
-    const auto back_to_vagabond = Bind(this, [this] {
-      if (GetState() != ERegionState::GoToDungeon) GameSoundManager::Instance().PlayMusic(sound::BGM_Npc_Vagabond);
+    const auto back_to_village = Bind(this, [this] {
+      if (GetState() != ERegionState::GoToDungeon) PlayRegionMusic();
     });
-    vagabond->eventShowMap = Bind(this, [this, back_to_vagabond] { SelectDungeon(back_to_vagabond); });
+    vagabond->eventShowMap = Bind(this, [this, back_to_village] { SelectDungeon(back_to_village); });
   }
   panel->Show();
 }

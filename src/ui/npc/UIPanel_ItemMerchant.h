@@ -6,4 +6,7 @@
 class UIPanel_ItemMerchant final : public UIPanel_NpcMenu {
  public:
   EStoreType _store_type = EStoreType::Market;  // the shop front through which the hero has come; set before Show
+
+  void Show() override;
+  void OnClick_Shop();
 };

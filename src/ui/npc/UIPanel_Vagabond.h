@@ -5,4 +5,6 @@
 class UIPanel_Vagabond final : public UIPanel_NpcMenu {
  public:
   std::function<void()> eventShowMap;  // the player asks for the map of stages
+
+  void OnClick_ShowMap();
 };
