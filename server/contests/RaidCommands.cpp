@@ -48,13 +48,15 @@ int32_t HpLeft(const Ranking& raiders) {
 
 Answer GetRaid(const Call& call) {
   const Clock& clock = call.world.clock;
-  if (call.Int("dungeon_id") != kRaidId || !FindStage(kRaidId, call.Int("stage_no"))) return Error("no such raid");
+  const bool asks_for_current = call.Int("dungeon_id") == 0;
+  const int32_t stage_no = asks_for_current ? 1 : call.Int("stage_no");
+  if ((!asks_for_current && call.Int("dungeon_id") != kRaidId) || !FindStage(kRaidId, stage_no)) return Error("no such raid");
   const Ranking raiders = RankRaiders(call.world, clock.Week());
   const Assault own = AssaultOf(call.world, *call.hero, clock.Week());
   const int32_t ends = clock.Now() + clock.SecondsLeftOfWeek();
   const ValueMap raid{{"id", clock.Week()},
                       {"dungeon_id", kRaidId},
-                      {"stage_no", call.Int("stage_no")},
+                      {"stage_no", stage_no},
                       {"custom_hp", HpLeft(raiders)},
                       {"custom_hp_max", kColossusHp},
                       {"round_no", clock.Week()},

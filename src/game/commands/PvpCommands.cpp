@@ -82,18 +82,20 @@ void PVPNormal_GetChallenger(int32_t player_id, Callback<std::shared_ptr<DBGame_
 
 // ---- A fight ----
 
-void PVPNormal_BeginChallenge(int32_t challenger_id) {
-  Send({"/pvp/normal/begin_challenge", Params{{"challenger_id", challenger_id}}, kQuietWithBar});
+void PVPNormal_BeginChallenge(int32_t challenger_id, Callback<bool> callback) {
+  SendForSuccess({"/pvp/normal/begin_challenge", Params{{"challenger_id", challenger_id}}}, callback);
 }
 
 void PVPNormal_FinishChallenge(int32_t challenger_id, bool is_win,
-                               Callback<bool, bool, PvpStanding, int32_t, int32_t> callback) {
+                               Callback<bool, bool, PvpStanding, int32_t, int32_t> callback, Callback<> refused) {
   const Params params{{"challenger_id", challenger_id}, {"is_win", is_win ? 1 : 0}};
   Send({"/pvp/normal/finish_challenge", params, kQuietWithBar}, Answer(callback, false, false, nullptr, 0, 0),
-       [is_win](const Reply& reply, auto& answer) {
+       [is_win, refused](const Reply& reply, auto& answer) {
          if (!reply) return;
-         if (!reply.IsSuccess())
+         if (!reply.IsSuccess()) {
+           if (refused) refused();
            return EditorDebug::LogError("PVPNormal_FinishChallenge ERROR ret = " + Dec(reply.Code()));
+         }
          answer(is_win, reply.Int("insert_inventory") == 1, StandingOf(reply), reply.Int("reward_item_count"),
                 reply.Int("scores"));
        });

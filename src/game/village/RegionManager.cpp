@@ -1,5 +1,6 @@
 #include "game/village/RegionManager.h"
 
+#include "core/GameOption.h"
 #include "app/AppInitializer.h"
 #include "app/scenes/SceneController.h"
 #include "app/sound/GameSoundManager.h"
@@ -173,11 +174,18 @@ void RegionManager::OnStageChosen(int32_t dungeon_id, int32_t stage_no, Boosts b
   is_boss_rush ? WebClientController::EnterBossRushStage(answered) : EnterStage(dungeon_id, stage_no, boosts, answered);
 }
 
+// A screen that has asked to be opened again after a stage is not, when the stage is not entered.
+static void ForgetWayBack() {
+  GameOption::Instance()._show_force_panel_on_regionstate_play = {};
+  GameOption::Instance()._show_worldmap_item = GameOption::EWorldMapItems::None;
+}
+
 void RegionManager::EnterStage(int32_t dungeon_id, int32_t stage_no, Boosts boosts,
                                WebClientController::EntryCallback answered) {
   WebClientController::EnterStage(dungeon_id, stage_no, boosts, Bind(this, [=, this](WebClientRespose answer) {
                                     if (answered) answered(answer);
                                     if (answer == WebClientRespose::Success) GoToDungeon(false, boosts[kInstantPetBoost]);
+                                    if (answer != WebClientRespose::Success) ForgetWayBack();
                                     if (answer == WebClientRespose::NoDungeonData) LogOut();
                                   }));
 }

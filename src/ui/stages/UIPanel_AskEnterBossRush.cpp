@@ -1,7 +1,55 @@
 #include "ui/stages/UIPanel_AskEnterBossRush.h"
 
-#include "core/ToCome.h"
+#include "core/time/TimeUtils.h"
+#include "data/tables/TableManager.h"
+#include "game/party/NetPlayerClient.h"
+#include "records/Player.h"
+#include "records/Stage.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UISound.h"
+#include "ui/stages/StageRules.h"
 
-void UIPanel_AskEnterBossRush::Init(bool /*isReEnter*/, std::function<void(bool)> /*onAnswer*/) {
-  ToCome("the question before a boss rush");
+REGISTER_COMPONENT(UIPanel_AskEnterBossRush);
+OPERATIONS(UIPanel_AskEnterBossRush, OnBtnConfrim, OnBtnCancel, OnBtnBuy);
+
+void UIPanel_AskEnterBossRush::Init(bool isReEnter, std::function<void(bool)> onAnswer) {
+  _onBtn = std::move(onAnswer);
+  _textDesc->SetText(TableManager::GetString(isReEnter ? 1969 /* On to the next door? */ : 1960 /* Go in? */));
+  _textTicketDesc->SetText(TableManager::GetString(isReEnter ? 1970 : 1962 /* Each visit costs a ticket. */));
+  ShowTickets();
+}
+
+void UIPanel_AskEnterBossRush::ShowTickets() {
+  const auto& tickets = StageRules::SelectedHero().tickets;
+  if (!tickets) return;
+  _textRemainTicket->SetText(engine::Format("{0:N0} / {1:N0}", tickets->bossrush_remains, tickets->bossrush_capacity));
+  _textRemainTIme->object().SetActive(tickets->bossrush_remains < tickets->bossrush_capacity);
+  _textRemainTIme->SetText(engine::Format("({0})", Utils::GetRemainTimeString_5(tickets->remainsec)));
+}
+
+void UIPanel_AskEnterBossRush::OnBtnConfrim() {
+  PlayButtonSound();
+  const auto refuse = [](int32_t text) { UIManager::PopupMessageBox(TableManager::GetString(text)); };
+  const auto& tickets = StageRules::SelectedHero().tickets;
+  if (!tickets || tickets->bossrush_remains < 1) return refuse(1963 /* You have no tickets left. */);
+  const NetPlayerClient& room = NetPlayerClient::Instance();
+  if (room.pJoinedRoom())
+    return refuse(room.pChannelType() == EChannelType::Party ? 837 /* not in a party */ : 838 /* not in the arena */);
+  if (const auto answer = _onBtn) answer(true);
+}
+
+void UIPanel_AskEnterBossRush::OnBtnCancel(bool isSound) {
+  if (isSound) PlayButtonSound();
+  if (const auto answer = _onBtn) answer(false);
+  Hide();
+}
+
+void UIPanel_AskEnterBossRush::OnBtnBuy() {
+  PlayButtonSound();
+  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_CashShop);
+}
+
+Task<bool> UIPanel_AskEnterBossRush::HideByBackButton() {
+  OnBtnCancel(false);
+  co_return true;
 }

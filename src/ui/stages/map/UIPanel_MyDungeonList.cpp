@@ -1,7 +1,6 @@
 #include "ui/stages/map/UIPanel_MyDungeonList.h"
 
 #include "core/GameOption.h"
-#include "core/ToCome.h"
 #include "engine/storage/Preferences.h"
 #include "game/commands/CharacterCommands.h"
 #include "game/commands/EventCommands.h"
@@ -20,6 +19,7 @@ void UIPanel_MyDungeonList::Show() {
   _gbjTutorialCursor->SetActive(false);
   _stages_boss->object().SetActive(false);
   _stages_field->object().SetActive(false);
+  _stages_mine->object().SetActive(false);
   if (_stages_dungeon->IsRunning()) Open(*_stages_dungeon);  // it may have another opener now
   for (const auto& entrance : _dungeon_enterance_points_stage) {
     entrance->eventClick = [this](auto& point) { OnClick_EnterancePoint_Stage(point); };
@@ -59,7 +59,10 @@ void UIPanel_MyDungeonList::Hide() {
 Task<bool> UIPanel_MyDungeonList::HideByBackButton() {
   const std::array lists{_stages_boss, _stages_field, _stages_dungeon};
   const auto open = std::ranges::find_if(lists, [](const auto& list) { return list->IsRunning(); });
-  open != lists.end() ? (*open)->Close() : Close();
+  if (_stages_mine->IsRunning())
+    _stages_mine->OnBtnClose(false);
+  else
+    open != lists.end() ? (*open)->Close() : Close();
   co_return true;
 }
 
@@ -100,13 +103,14 @@ void UIPanel_MyDungeonList::OnClick_EnterancePoint_Stage(UIDungeonEnterancePoint
 }
 
 // The list asks for the callback when it needs it, so that the opener can take it away meanwhile.
-void UIPanel_MyDungeonList::Open(UIStageList& list) {
-  list.Show({}, [this](int32_t dungeon_id, const StageRules::Stage& stage, WebClientController::Boosts boosts) {
+StageChosen UIPanel_MyDungeonList::ForwardChoice() {
+  return [this](int32_t dungeon_id, const StageRules::Stage& stage, WebClientController::Boosts boosts) {
     if (const StageChosen chosen = _eventClickStage) chosen(dungeon_id, stage, boosts);
-  });
+  };
 }
 
-void UIPanel_MyDungeonList::OpenMine() { ToCome("UIDungeonStageMine, the list of the mine"); }
+void UIPanel_MyDungeonList::Open(UIStageList& list) { list.Show({}, ForwardChoice()); }
+void UIPanel_MyDungeonList::OpenMine() { _stages_mine->Show({}, ForwardChoice()); }
 
 // ---- Villages ----
 

@@ -2,6 +2,7 @@
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/stages/map/StageLists.h"
 #include "ui/stages/map/UIDungeonEnterancePoint.h"
+#include "ui/stages/mine/UIDungeonStageMine.h"
 
 // The map of the world, on which the player picks a stage or another village.
 class UIPanel_MyDungeonList final : public UIPanel_Base {
@@ -20,12 +21,13 @@ class UIPanel_MyDungeonList final : public UIPanel_Base {
   void ZoomOut();
 
   FIELDS(UIPanel_Base, _worldMap, _dungeon_enterance_points_stage, _villages, _stages_boss, _stages_dungeon,
-         _stages_field, _gbjTutorialCursor)
+         _stages_field, _stages_mine, _gbjTutorialCursor)
 
  private:
   Task<> CoShowTopBar();
   void Open(UIStageList& list);
   void OpenMine();
+  StageChosen ForwardChoice();
   void Close();
   void TravelTo(int32_t region);
   static void ChangeVillage(int32_t region);
@@ -34,5 +36,6 @@ class UIPanel_MyDungeonList final : public UIPanel_Base {
   std::vector<Ref<UIDungeonEnterancePoint_Stage>> _dungeon_enterance_points_stage;  // fields, dungeons, bosses, others
   std::vector<Ref<UIDungeonEnterancePoint_Village>> _villages;
   Ref<UIStageList> _stages_boss, _stages_dungeon, _stages_field;
+  Ref<UIDungeonStageMine> _stages_mine;
   Ref<SceneObject> _gbjTutorialCursor;
 };

@@ -1,0 +1,46 @@
+#pragma once
+#include "ui/framework/Widgets.h"
+
+class UIManager;
+class UIPanel_HudTop;
+
+// What the lobbies of the league, the raid and the mine have in common. Their widgets stand in
+// content/ui/widgets/lobbies.xml.
+namespace Lobby {
+
+// What slides in from the side or from below starts so far away.
+inline constexpr float kScreenWidth = 720, kScreenHeight = 1280;
+
+// Seconds since the start, also while the game is paused.
+double RealNow();
+// Writes a number with its thousands apart.
+std::string Grouped(int64_t number);
+// Gives `_param1` to `_param5` of a row of Table_Global as a whole number; 0 without the row.
+int32_t Constant(int32_t key, int32_t param = 1);
+// Tells whether the hero has the level that a row of Table_Global asks for.
+bool HasLevel(int32_t key);
+// The same, and tells the player when it has not.
+bool CheckLevel(int32_t key);
+// Tells whether the account has so many soul stones, and tells the player when it has not.
+bool CheckSoulStones(int32_t price);
+// Tells whether the bags hold so many of an item, and tells the player when they do not.
+bool CheckItems(int32_t item_id, int32_t count);
+
+// Shows the bar over the screen in one of its forms.
+void ShowTopBar(void (UIPanel_HudTop::*form)());
+// Lets a widget hop where it stands.
+engine::Tween Hop(SceneObject& widget, int32_t times);
+// Lets a widget of the usual size swell for a moment.
+engine::Tween Punch(SceneObject& widget, float more, float seconds, float vibrato);
+
+// Destroys all that stands beside a hidden row.
+void ClearRows(SceneObject& pattern);
+// Shows a copy of a hidden row after its siblings.
+template <class Row>
+Row& AddRow(Row& pattern) {
+  SceneObject& row = Instantiate(pattern.object(), pattern.object().Parent());
+  row.SetActive(true);
+  return *row.GetComponent<Row>();
+}
+
+}  // namespace Lobby

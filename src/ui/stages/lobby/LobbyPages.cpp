@@ -1,0 +1,63 @@
+#include "ui/stages/lobby/LobbyPages.h"
+
+#include "data/lookups/RankRewards.h"
+#include "engine/text/Markup.h"
+#include "ui/framework/UISound.h"
+#include "ui/stages/lobby/Lobby.h"
+
+OPERATIONS(UILobbyPage, OnClick_Close);
+OPERATIONS(UILobbyInformation, OnToggle_Rules);
+REGISTER_COMPONENT(UIRaidRankRewardInformation);
+REGISTER_COMPONENT(UILobbyRankItem);
+
+void UILobbyPage::OnClick_Close() {
+  PlayButtonSound();
+  object().SetActive(false);
+}
+
+void UIRaidRankRewardInformation::Set(const RankRewardRow& tier) {
+  if (std::string band = RankBandText(tier); !band.empty()) _text_rank->SetText(std::move(band));
+  _text_reward->SetText(RankRewardText(tier));
+}
+
+void UILobbyInformation::OnToggle_Rules() {
+  PlayButtonSound();
+  _wrapper_rules->SetActive(_toggle_rules->IsOn());
+  _wrapper_reward->SetActive(!_toggle_rules->IsOn());
+}
+
+void UILobbyInformation::AddTier(const RankRewardRow& tier) { Lobby::AddRow(*_go_rank_reward_info).Set(tier); }
+
+void UILobbyRankItem::UpdateRank(const RankLine& line) {
+  for (int32_t place = 1; const auto& medal : _medals) medal->SetActive(line.rank == place++);
+  const bool has_medal = line.rank >= 1 && line.rank <= std::ssize(_medals);
+  _text_rank->SetText(has_medal ? "" : std::to_string(line.rank));
+  _text_level->SetText(std::to_string(line.level));
+  _text_name->SetText(engine::EscapeMarkup(line.name));
+  _text_score->SetText(Lobby::Grouped(line.score));
+}
+
+void UILobbyRank::ShowRank() {
+  constexpr double kFreshSeconds = 3600;
+  object().SetActive(true);
+  if (Lobby::RealNow() < _next_loading_time) return;
+  _next_loading_time = Lobby::RealNow() + kFreshSeconds;
+  Load();
+}
+
+void UILobbyRank::UpdateRanker(std::vector<RankLine> lines) {
+  constexpr size_t kPlaces = 100;
+  _lines = std::move(lines);
+  _nobody->SetActive(_lines.empty());
+  _go_my_rankitem->object().SetActive(false);
+  _scrollrect->Init(static_cast<int32_t>(std::min(_lines.size(), kPlaces)), [this](ListView& list, int32_t index) {
+    SceneObject* row = list.NewRow();
+    row->GetComponent<UILobbyRankItem>()->UpdateRank(_lines[index]);
+    return row;
+  });
+}
+
+void UILobbyRank::UpdateMyRank(const RankLine& line) {
+  _go_my_rankitem->object().SetActive(line.rank > 0);
+  _go_my_rankitem->UpdateRank(line);
+}

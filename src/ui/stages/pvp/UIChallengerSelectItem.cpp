@@ -1,0 +1,48 @@
+#include "ui/stages/pvp/UIChallengerSelectItem.h"
+
+#include "core/GameOption.h"
+#include "core/ToCome.h"
+#include "data/tables/TableManager.h"
+#include "engine/text/Markup.h"
+#include "game/commands/PvpCommands.h"
+#include "records/Player.h"
+#include "records/Pvp.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UISound.h"
+#include "ui/stages/lobby/Lobby.h"
+
+REGISTER_COMPONENT(UIChallengerSelectItem);
+OPERATIONS(UIChallengerSelectItem, OnClick_Select, OnClick_Show_Detail);
+
+void UIChallengerSelectItem::Setup(Offer offer, std::shared_ptr<DBGame_tb_player> player) {
+  _challenger_info = std::move(offer);
+  _challenger = std::move(player);
+  const std::string name = engine::EscapeMarkup(_challenger->name);
+  text_name->SetText(_challenger->is_gm ? engine::Format("<color=#33ff99>GM {0}</color>", name) : name);
+  text_level->SetText(TableManager::GetString(1047 /* Lv. {0} */, _challenger->stat->level));
+  text_rank->SetText(std::to_string(_challenger_info->challenger_rank));
+  text_score->SetText(std::to_string(_challenger_info->challenger_scores));
+
+  const int32_t winner = _challenger_info->winner_id;
+  _uiPortrait->Release();
+  _uiPortrait->Refresh(*_challenger, GameOption::Instance()._hide_helm, GameOption::Instance()._hide_skin);
+  _uiPortrait->SetGrayScale(winner != 0);
+  _go_btn_challenge->SetActive(winner == 0);
+  _go_win->SetActive(winner != 0 && winner != _challenger->id);
+  _go_lose->SetActive(winner != 0 && winner == _challenger->id);
+}
+
+void UIChallengerSelectItem::FadeOut() { FadeTo(*player_status_wrapper, 0, FADE_DURATION).RealTime(); }
+void UIChallengerSelectItem::FadeIn() { FadeTo(*player_status_wrapper, 1, FADE_DURATION).RealTime(); }
+
+void UIChallengerSelectItem::OnClick_Select() {
+  PlayButtonSound();
+  if (Lobby::CheckLevel(5004 /* the league's level */) && eventEnter) eventEnter(*this);
+}
+
+void UIChallengerSelectItem::OnClick_Show_Detail() {
+  PlayButtonSound();
+  WebClientController::PVPNormal_GetChallenger(_challenger->id, [](std::shared_ptr<DBGame_tb_player> player) {
+    if (player) ToCome("UIPanel_NetPlayerInformation, with the challenger's equipment");
+  });
+}

@@ -1,0 +1,23 @@
+#include "Sample.h"
+#include "ui/stages/UIPanel_AskEnterBossRush.h"
+#include "ui/stages/lobby/UIPanel_RankReward.h"
+
+static Sample raid_lobby("Panel_RaidLobby", "do village", [](UIManager& ui) { ui.ShowPanel(EUIPanelType::Panel_RaidLobby); });
+static Sample league("Panel_PVPLobby", "do village", [](UIManager& ui) { ui.ShowPanel(EUIPanelType::Panel_PVPLobby); });
+
+static Task<> AskBossRush(Ref<UIManager> ui) {
+  const auto panel = co_await ui->GetPanel<UIPanel_AskEnterBossRush>(EUIPanelType::Panel_AskEnterBossRush);
+  panel->Show();
+  panel->Init(true, {});
+}
+static Sample boss_rush("Panel_AskEnterBossRush", "do village", [](UIManager& ui) { Detach(AskBossRush(&ui)); });
+
+static Task<> ShowRankReward(Ref<UIManager> ui, EUIPanelType type) {
+  const auto panel = co_await ui->GetPanel<UIPanel_RankReward>(type);
+  panel->Show();
+  panel->SetRankReward({.rank = 12, .round_no = 3, .item_id = 6 /* Honour Medal */, .item_count = 200});
+}
+static Sample raid_rank("Panel_RankReward", "do village",
+                        [](UIManager& ui) { Detach(ShowRankReward(&ui, EUIPanelType::Panel_RankReward)); });
+static Sample league_rank("Panel_PVPNormalReward", "do village",
+                          [](UIManager& ui) { Detach(ShowRankReward(&ui, EUIPanelType::Panel_PVPNormalReward)); });
