@@ -47,7 +47,7 @@ std::vector<std::shared_ptr<ItemInfoEx>> ReceiveGifts(const ValueList& entries) 
 void ShowGifts(UIPanel_UsingBox& panel, std::vector<std::shared_ptr<ItemInfoEx>> gifts, int32_t count_mail) {
   if (gifts.empty()) {
     EditorDebug::Log("No Items IN GIFTBOX");
-    return panel.Hide();
+    return panel.HideForce();
   }
   panel._items = std::move(gifts);
   panel.eventHide_End = [count_mail] {
@@ -68,7 +68,7 @@ Task<> OpenGiftBox(Unowned, std::shared_ptr<Slot_Inven> slot, Pending pending) {
   }
   WebClient::Instance().WaitForTaskAllDone([=] {
     Item_UseGiftBox(*slot, [pending, box, panel](bool is_opened, const ValueList& entries, int32_t count_mail) {
-      if (panel) panel->DoProgress();
+      if (panel) is_opened ? panel->DoProgress() : panel->HideForce();
       if (!is_opened) return;
       box.Reduce(1);
       auto gifts = ReceiveGifts(entries);

@@ -69,10 +69,7 @@ Color ReinforceBadgeColor(int32_t level) {
   return Color::Hex(0x2F7D57);
 }
 
-bool IsFreedByRune(const ItemInfo* item) {
-  constexpr int32_t kRuneOfFreedom = 7014;
-  return EquipOf(item) && EquipOf(item)->HasRune(kRuneOfFreedom);
-}
+bool IsFreedByRune(const ItemInfo* item) { return EquipOf(item) && EquipOf(item)->HasRune(kRuneOfFreedom); }
 
 DBGame_tb_player& PlayedHero() { return WebClientController::TheHero(); }
 DBGame_tb_account& PlayedAccount() { return WebClientController::TheAccount(); }

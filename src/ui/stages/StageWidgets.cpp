@@ -1,12 +1,13 @@
 #include "ui/stages/StageWidgets.h"
 
-#include "core/ToCome.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/AccountCommands.h"
 #include "game/items/ItemTool.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
+#include "ui/items/ItemScreens.h"
+#include "ui/items/information/UIPanel_ItemInformation.h"
 
 REGISTER_COMPONENT(DungeonStageItem_Reward);
 OPERATIONS(DungeonStageItem_Reward, OnClick);
@@ -14,11 +15,14 @@ REGISTER_COMPONENT(UIRewardCells);
 REGISTER_COMPONENT(UIStageEntries);
 
 void DungeonStageItem_Reward::Set(int32_t item_id, int64_t count) {
+  _item_id = item_id;
   ItemTool::SetItemIcon(_back.get(), _icon.get(), item_id);
   _num->SetText(count > 1 ? engine::Format("{0:N0}", count) : "");
 }
 
-void DungeonStageItem_Reward::OnClick() { ToCome("UIItemSlot's look at a reward"); }
+void DungeonStageItem_Reward::OnClick() {
+  UIPanel_ItemInformation::Open(nullptr, SlotType::Reward, ItemScreens::MakePreviewSlot(_item_id));
+}
 
 void UIRewardCells::Clear() {
   for (const auto& cell : _cells) cell->object().SetActive(false);

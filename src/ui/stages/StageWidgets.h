@@ -16,6 +16,7 @@ class DungeonStageItem_Reward final : public Component {
  private:
   Ref<Image> _back, _icon;
   Ref<Text> _num;
+  int32_t _item_id = 0;
 };
 
 // A row or grid of such cells. It keeps those that it has made for the next time.

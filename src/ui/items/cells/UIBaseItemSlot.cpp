@@ -11,7 +11,7 @@ OPERATIONS(UIBaseItemSlot, OnBtn);
 void UIBaseItemSlot::SetItem(int32_t itemKey) {
   _itemKey = itemKey;
   ItemTool::SetItemIcon(_iconBack.get(), _icon.get(), itemKey);
-  if (_hide_icon_back) _iconBack->SetEnabled(false);
+  if (_hide_icon_back) ShowPart(_iconBack, false);
   ShowPart(_count, false);
   if (_text_name) _text_name->SetText(TableManager::GetItemName(itemKey));
   ShowGradeMarks(_grades, Table_Item_Base::GetItem(itemKey));

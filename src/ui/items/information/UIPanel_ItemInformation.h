@@ -44,7 +44,13 @@ class UIPanel_ItemInformation final : public UIPanel_Base {
       _btn_mail_to_seller, _btn_sell, _btn_discard, _btn_use, _btn_regist, _btn_take, _btn_drop_stage, _btn_reinforce,
       _btn_gradeUp, _btn_learnSkill;
 
-  void ListFields(engine::FieldList& fields) override;
+  FIELDS(UIPanel_Base, _btn_wear, _btn_close, _btn_releaseVested, _btn_clear, _btn_PutInnWarehouse,
+         _btn_GetInnWarehouse, _btn_buy, _btn_mail_to_seller, _btn_sell, _btn_discard, _btn_use, _btn_regist, _btn_take,
+         _btn_drop_stage, _btn_reinforce, _btn_gradeUp, _btn_learnSkill, _text_item_name, _text_item_count,
+         _text_item_type, _text_item_rarity, _text_item_vested, _upgradeNum, _rawimage_item_icon_back,
+         _rawimage_item_icon, _img_upgrade, _icon_rune, _icon_class, _icon_material, _effect_ReleaseVested, _grades,
+         _need_wrapper, _need_item_stat_wrapper, _need_title, _need_value, _need_item_stats, _details, _scroll,
+         _buttons, _block, _set_icons, _set_icon, _line, _price_line)
 
  private:
   void UpdateHeader();
@@ -59,6 +65,7 @@ class UIPanel_ItemInformation final : public UIPanel_Base {
   void UpdateSkillInfo();
   void UpdateItemInformationETC();
   void UpdateCount();
+  void UpdateBonusHint(const Table_Item_Base::Values& row);
   void UpdatePrice();
   void FitDetails();
   void AddSkill(int32_t skillKey);
@@ -73,6 +80,7 @@ class UIPanel_ItemInformation final : public UIPanel_Base {
   void AskToPassOn(std::string question, EItemButtonType button);
   void ReleaseVested(const SlotPointer& asked_about, int32_t price);
   Task<> CoShowReleased();
+  Task<> CoShine();
 
   Ref<Text> _text_item_name, _text_item_count, _text_item_type, _text_item_rarity, _text_item_vested, _upgradeNum;
   Ref<Image> _rawimage_item_icon_back, _rawimage_item_icon, _img_upgrade, _icon_rune, _icon_class;
@@ -83,6 +91,7 @@ class UIPanel_ItemInformation final : public UIPanel_Base {
   Ref<Text> _need_title, _need_value;
   std::vector<Ref<Text>> _need_item_stats;
 
+  Ref<ScrollView> _scroll;
   Ref<SceneObject> _details, _buttons;
   Ref<SceneObject> _block, _set_icons, _set_icon;  // templates, like the lines
   Ref<Text> _line, _price_line;

@@ -24,7 +24,8 @@ class UIPanel_Inventory_WithStore final : public UIPanel_WithBags {
 
  private:
   void OnItemBtn(EItemButtonType button, const SlotPointer& slot) override;
-  void OnStoreChangedBagID();
+  void MakeSlots() override;
+  void ShowTitle();
 
   Ref<Text> _text_title;
   Ref<UIStoreSlots> _store_slots;

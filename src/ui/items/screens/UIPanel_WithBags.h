@@ -1,9 +1,8 @@
 #pragma once
 #include "core/Handler.h"
 #include "ui/framework/UIPanel_Base.h"
-#include "ui/items/ItemButton.h"
+#include "ui/items/cells/UIItemSlot.h"
 
-class UIDragArea;
 class UIInventorySlots;
 
 // A full screen whose lower half is the hero's bags. It keeps nothing of the items: it passes the player's wishes on to
@@ -17,21 +16,22 @@ class UIPanel_WithBags : public UIPanel_Base, public ObserverSystem::Listener {
   // Asks, then sells all that lies in the open bag.
   void OnBtnAllSell(int32_t question);
 
-  void OnCreated() override;
   void OnEvent(const ObserverSystem::Msg::Base& msg) override;
   void ListFields(engine::FieldList& fields) override;
 
  protected:
   // Discards and uses; screens add what else they can do. The slot holds an item.
   virtual void OnItemBtn(EItemButtonType button, const SlotPointer& slot);
-  ItemButtonHandler ButtonHandler();
-  // Sets the bags up. `other_side` is where their items may be dropped.
-  void InitBags(SlotType type, Ref<UIDragArea> other_side);
+  // Sets its grids up, when it first shows.
+  virtual void MakeSlots() = 0;
+  // Makes the role of a grid's cells. `other_side` is where their items may be dropped.
+  UIItemSlot::Role CellRole(SlotType type, Ref<UIDragArea> other_side);
 
   Ref<UIInventorySlots> _inventory_slots;
   Ref<SceneObject> _dragIconParent;
 
  private:
   Task<> CoAllSell();
+  bool _isMakedSlots = false;
   std::optional<Job<>> _selling;
 };

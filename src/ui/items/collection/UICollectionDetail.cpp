@@ -1,0 +1,105 @@
+#include "ui/items/collection/UICollectionDetail.h"
+
+#include "core/EditorDebug.h"
+#include "core/Messages.h"
+#include "data/lookups/Collection.h"
+#include "game/commands/CollectionCommands.h"
+#include "game/hero/Player.h"
+#include "ui/items/ItemScreens.h"
+#include "ui/items/cells/UIBaseItemSlot.h"
+#include "ui/items/information/UIPanel_ItemInformation.h"
+
+using namespace ItemScreens;
+
+namespace {
+
+constexpr size_t kEntriesInRow = 5;
+
+void TellBookChanged(const engine::ValueMap* /*reply*/) {
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::UpdateCollection());
+}
+
+// An item in the book: how many of it are collected, and the button that claims a finished step.
+class UIItem_CollectItem final : public Component {
+ public:
+  void Init(int32_t itemKey) {
+    itemId = itemKey;
+    uiBaseItemSlot->SetItem(itemId);
+    uiBaseItemSlot->eventOnClick = [itemKey](UIBaseItemSlot&) {
+      UIPanel_ItemInformation::Open(Player::Instance(), SlotType::CollectionItem, MakePreviewSlot(itemKey));
+    };
+    const DBGame_tb_player_collection_item record = Record();
+    if (record.level < 0) return EditorDebug::LogError("collection Item level error");
+    const CollectionStep step = CurrentStep(record);
+    itemCountCompleteButton->SetActive(step.CanClaim());
+    countText->SetText(step.is_complete ? TableManager::GetString(569 /* Complete */)
+                                        : engine::Format("{0}/{1}", step.have, step.need));
+    itemCountSlider->fill = step.is_complete || step.have >= step.need
+                                ? 1
+                                : std::max(0.0f, static_cast<float>(step.have) / static_cast<float>(step.need));
+    textItemCollectLevel->SetText(step.is_complete ? "M" : std::to_string(record.level));
+  }
+
+  void OnBtnItemLevelUp() { WebClientController::CollectionItemGradeup(itemId, TellBookChanged); }
+
+  FIELDS(Component, countText, itemCountSlider, itemCountCompleteButton, textItemCollectLevel, uiBaseItemSlot)
+
+ private:
+  // Of an item that the server has not mentioned, none is collected.
+  DBGame_tb_player_collection_item Record() const {
+    for (const auto& record : PlayedHero().collection_item)
+      if (record->item_id == itemId) return *record;
+    DBGame_tb_player_collection_item none;
+    none.item_id = itemId;
+    return none;
+  }
+
+  Ref<Text> countText, textItemCollectLevel;
+  Ref<Image> itemCountSlider;
+  Ref<SceneObject> itemCountCompleteButton;
+  Ref<UIBaseItemSlot> uiBaseItemSlot;
+  int32_t itemId = 0;
+};
+
+}  // namespace
+
+REGISTER_COMPONENT(UIItem_CollectItem);
+OPERATIONS(UIItem_CollectItem, OnBtnItemLevelUp);
+REGISTER_COMPONENT(UICollectionDetail);
+OPERATIONS(UICollectionDetail, BtnCollectionStatLevelUp);
+
+void UICollectionDetail::ShowItemCollectionWithType(EItemType type) {
+  showItemType = type;
+  itemIdOrder = CollectibleItems(type);
+  if (!_listView_collect->IsInitialized())
+    _listView_collect->Init(0, Bind(this, &UICollectionDetail::OnGetCollectionItem));
+  _listView_collect->SetCount(static_cast<int32_t>((itemIdOrder.size() + kEntriesInRow - 1) / kEntriesInRow));
+}
+
+SceneObject* UICollectionDetail::OnGetCollectionItem(ListView& list, int32_t index) {
+  SceneObject* row = list.NewRow();
+  size_t place = static_cast<size_t>(index) * kEntriesInRow;
+  for (UIItem_CollectItem* entry : row->GetComponentsInChildren<UIItem_CollectItem>(true)) {
+    entry->object().SetActive(place < itemIdOrder.size());
+    if (place < itemIdOrder.size()) entry->Init(itemIdOrder[place++]);
+  }
+  return row;
+}
+
+void UICollectionDetail::Refresh() {
+  DBGame_tb_player_collection_stat group;
+  group.item_type = showItemType;
+  for (const auto& known : PlayedHero().collection_stat)
+    if (known->item_type == showItemType) group = *known;
+  textItemTypeLevel->SetText(group.level == kHighestCollectionLevel ? "MAX" : engine::Format("Lv. {0}", group.level));
+  btnItemTypeLevelup->interactable = CanLevelUp(group);
+  imgExpGauge->fill = CollectionGauge(group);
+  textExpPercent->SetText(engine::Format("{0:0}%", imgExpGauge->fill * 100));
+  const CollectionBonus bonus = BonusOf(group);
+  _text_effect->SetText(engine::Format("{0} + {1}", bonus.name, bonus.value));
+  _listView_collect->Refresh();
+}
+
+void UICollectionDetail::BtnCollectionStatLevelUp() {
+  WebClientController::CollectionStatLevelUp(showItemType, TellBookChanged);
+}

@@ -1,0 +1,203 @@
+#include "ui/items/grids/UIInventorySlots.h"
+
+#include "core/ToCome.h"
+#include "game/items/Inventory.h"
+#include "ui/items/ItemScreens.h"
+#include "ui/items/cells/UIItemListBox.h"
+
+using namespace ItemScreens;
+
+REGISTER_COMPONENT(UIInventorySlots);
+OPERATIONS(UIInventorySlots, OnBtnEquip, OnBtnAddBag, OnClick_BeginBatchSelect, OnClick_CancelBatchSelect,
+           OnClick_TaskBatchSelect);
+
+namespace {
+
+constexpr size_t kMostToTakeApart = 5;
+
+// The text of the button that acts on the ticked items; 0 where there is no ticking.
+int32_t BatchTaskOf(SlotType type) {
+  switch (type) {
+    case SlotType::Equipment_Inventory: return 1106 /* Discard */;
+    case SlotType::Store_Inventory: return 1105 /* Sell */;
+    case SlotType::Warehouse_Inventory: return 1108 /* Store */;
+    case SlotType::Disassemble_Inventory: return 1107 /* Take apart */;
+    default: return 0;
+  }
+}
+
+// Keeps the player waiting and the bags in their order while a batch runs, however that ends.
+class RunningBatch {
+ public:
+  RunningBatch() { Set(true); }
+  RunningBatch(const RunningBatch&) = delete;
+  ~RunningBatch() { Set(false); }
+
+ private:
+  void Set(bool is_running) {
+    constexpr int32_t kLongestWait = 10;
+    if (_inventory) _inventory->batchJob = is_running;
+    if (_panels) _panels->ShowWaitGlobal(is_running, is_running ? kLongestWait : 0);
+  }
+  Ref<Inventory> _inventory = &Inventory::Instance();
+  Ref<UIManager> _panels = UIManager::Instance();
+};
+
+}  // namespace
+
+bool UIInventorySlots::HasEquipPage() const {
+  using enum SlotType;
+  static constexpr SlotType kAtTheSmith[] = {Upgrade_Inventory, Reform_Inventory, Fix_Inventory, Engrave_Inventory,
+                                             Unseal_Inventory};
+  return std::ranges::count(kAtTheSmith, _role.type) > 0;
+}
+
+void UIInventorySlots::Init(UIItemSlot::Role role, UIItemSlot::Listener onDragStart, UIItemSlot::Listener onDrag,
+                            UIItemSlot::Listener onDragEnd) {
+  _role.type = role.type;
+  _isSelectedEquipSlots = HasEquipPage();
+  ShowPart(_equipBtn, HasEquipPage());
+  const int32_t task = BatchTaskOf(role.type);
+  ShowPart(_batch_select_wrapper, task != 0);
+  if (task) _batch_select_wrapper->SetTask(task);
+  OnClick_CancelBatchSelect(false);
+  UIPagedSlots::Init(std::move(role), std::move(onDragStart), std::move(onDrag), std::move(onDragEnd));
+}
+
+std::vector<SlotPointer> UIInventorySlots::SlotsOfPage(int32_t bagID) const {
+  return OnPage(Inventory::Instance()._inven_slots, bagID);
+}
+
+void UIInventorySlots::Refresh() {
+  UIPagedSlots::Refresh();
+  std::vector<SlotPointer> worn;
+  for (const auto& slot : Inventory::Instance()._equip_slots)
+    if (HasEquipPage() && slot->Type() != EItemType::Pants) worn.push_back(slot);
+  FillPage(*_equipSlotsParent, worn);
+  _equipSlotsParent->SetActive(_isSelectedEquipSlots);
+  _equipBtn->SetOn(_isSelectedEquipSlots);
+  if (_batch_select_wrapper->IsSelecting()) Inventory::Instance().BatchSelectionMode = true;
+}
+
+bool UIInventorySlots::IsSecondTap(int32_t bagID) {
+  constexpr double kDoubleTap = 0.3;
+  const double now = engine().clock.real_time;
+  const bool is_second = _first_select_bag == bagID && now - _last_bag_touch_time < kDoubleTap;
+  _first_select_bag = is_second ? kNoBag : bagID;
+  _last_bag_touch_time = now;
+  return is_second;
+}
+
+void UIInventorySlots::OnBtnBag(int32_t bagID) {
+  if (!HasPage(bagID)) return;
+  if (Inventory::Instance().BatchSelectionMode && IsSecondTap(bagID)) {
+    for (UIItemSlot* cell : _slotsParents[bagID]->GetComponentsInChildren<UIItemSlot>())
+      if (RowIn(cell->pSlot())) cell->SetBatchSelect(!cell->IsSelected(), true, false);
+    return;
+  }
+  _isSelectedEquipSlots = false;
+  UIPagedSlots::OnBtnBag(bagID);
+}
+
+void UIInventorySlots::OnBtnEquip() {
+  if (!std::exchange(_isSelectedEquipSlots, true)) Refresh();
+}
+
+void UIInventorySlots::OnBtnAddBag() { ToCome("the cash shop's page of bags"); }
+
+// ---- Many at once ----
+
+void UIInventorySlots::SelectedSlot(int32_t slotId, bool selected) {
+  if (UIItemSlot* cell = GetItemSlotById(slotId)) cell->SetSelected(selected);
+}
+
+void UIInventorySlots::AllUnselectedSlots() {
+  for (UIItemSlot* cell : pSlots()) cell->SetSelected(false);
+}
+
+std::vector<UIItemSlot*> UIInventorySlots::TickedCells() const {
+  std::vector<UIItemSlot*> cells = pSlots();
+  std::erase_if(cells, [](const UIItemSlot* cell) { return !cell->IsSelected(); });
+  return cells;
+}
+
+void UIInventorySlots::OnClick_BeginBatchSelect() {
+  PlayButtonSound();
+  StartToSelecting();
+}
+
+void UIInventorySlots::StartToSelecting() {
+  OnClick_CancelBatchSelect(false);
+  _batch_select_wrapper->SetSelecting(true);
+  Tell(1985 /* Tap the items you want */);
+  if (_role.type == SlotType::Warehouse_Inventory) Tell(1111 /* Choose what to store */);
+  if (_role.type == SlotType::Disassemble_Inventory) StartRoutine(CoCheckBatchSelect());
+}
+
+void UIInventorySlots::OnClick_CancelBatchSelect(bool isSound) {
+  if (isSound) PlayButtonSound();
+  _first_select_bag = kNoBag;
+  _batch_select_wrapper->SetSelecting(false);
+  for (UIItemSlot* cell : pSlots()) cell->SetBatchSelect(false, true, true);
+}
+
+// Goes ahead by itself once the workbench would be full.
+Task<> UIInventorySlots::CoCheckBatchSelect() {
+  while (_batch_select_wrapper->IsSelecting()) {
+    if (TickedCells().size() >= kMostToTakeApart) OnClick_TaskBatchSelect();
+    co_await engine::NextFrame();
+  }
+}
+
+void UIInventorySlots::OnClick_TaskBatchSelect() {
+  std::vector<UIItemSlot*> cells = TickedCells();
+  OnClick_CancelBatchSelect();
+  if (cells.empty()) return Tell(1113 /* Nothing is selected */);
+  if (_role.type == SlotType::Disassemble_Inventory) {
+    cells.resize(std::min(cells.size(), kMostToTakeApart));
+    for (UIItemSlot* cell : cells) cell->OnRegister();
+    return;
+  }
+
+  Batch batch;
+  std::vector<SlotPointer> slots;
+  for (const UIItemSlot* cell : cells) {
+    slots.push_back(cell->pSlot());
+    batch.push_back({cell->pSlot()->_id, cell->pSlot()->ItemKey()});
+  }
+  auto go_ahead = Bind(this, [this, batch](bool confirmed) {
+    if (confirmed) StartRoutine(CoBatch(batch));
+  });
+  constexpr auto kQuestion = EMessageBoxType::ConfirmCancel;
+  if (_role.type == SlotType::Equipment_Inventory) {
+    UIItemListBox::PopupItemListBox(slots, TableManager::GetString(1114 /* Throw these away? */, batch.size()),
+                                    kQuestion, go_ahead);
+  } else if (_role.type == SlotType::Store_Inventory) {
+    UIManager::PopupMessageBox(TableManager::GetString(1112 /* Sell these? */, batch.size()), kQuestion, go_ahead);
+  } else {
+    go_ahead(true);
+  }
+}
+
+Task<> UIInventorySlots::CoBatch(Batch batch) {
+  const RunningBatch running;
+  for (const Ticked& ticked : batch) {
+    const SlotPointer slot = Inventory::Instance().GetInvenSlot(ticked.slotId);
+    if (!slot || slot->ItemKey() != ticked.itemKey) continue;
+    co_await CoBatchStep(slot);
+    co_await engine::NextFrame();
+  }
+}
+
+Task<> UIInventorySlots::CoBatchStep(SlotPointer slot) {
+  Inventory& inventory = Inventory::Instance();
+  if (_role.type == SlotType::Warehouse_Inventory) {
+    co_await inventory.RequestPacket_PutWarehouse(slot, slot->_item_count, false);
+  } else if (_role.type == SlotType::Store_Inventory) {
+    if (!Inventory::IsCursed(slot->_itemInfo.get()))
+      co_await inventory.RequestPacket_SellMyInventory(slot, slot->_item_count);
+  } else {
+    const bool may_go = co_await CoPassCurse({}, slot->_itemInfo);
+    if (may_go) co_await inventory.RequestPacket_DiscardItem(slot);
+  }
+}

@@ -1,0 +1,147 @@
+#include "ui/items/grids/UIPagedSlots.h"
+
+#include "game/items/Inventory.h"
+#include "ui/items/ItemScreens.h"
+
+using namespace ItemScreens;
+
+REGISTER_COMPONENT(UIBagTab);
+OPERATIONS(UIPagedSlots, OnBtnBag);
+
+void UIPagedSlots::Init(UIItemSlot::Role role, UIItemSlot::Listener onDragStart, UIItemSlot::Listener onDrag,
+                        UIItemSlot::Listener onDragEnd) {
+  _role = std::move(role);
+  _onItemSlotDragStart = std::move(onDragStart);
+  _onItemSlotDrag = std::move(onDrag);
+  _onItemSlotDragEnd = std::move(onDragEnd);
+  for (const auto& cell : std::exchange(_slots, {})) cell->object().Destroy();
+  Refresh();
+}
+
+void UIPagedSlots::FillPage(SceneObject& page, const std::vector<SlotPointer>& slots) {
+  while (page.ChildCount() < slots.size()) {
+    UIItemSlot& cell = UIItemSlot::Make(page);
+    cell.Init(nullptr, _role);
+    cell.SetDragEvent(Bind(this, &UIPagedSlots::OnItemSlotDragStart), Bind(this, &UIPagedSlots::OnItemSlotDrag),
+                      Bind(this, &UIPagedSlots::OnItemSlotDragEnd));
+    _slots.push_back(&cell);
+  }
+  for (size_t i = 0; i < page.ChildCount(); ++i) {
+    page.Child(i)->SetActive(i < slots.size());
+    page.Child(i)->GetComponent<UIItemSlot>()->ChangeSlot(i < slots.size() ? slots[i] : nullptr);
+  }
+}
+
+void UIPagedSlots::Refresh() {
+  // Pages out of sight stay active, so that a drag which began on one goes on.
+  constexpr Vec2 kParked{4000, 0};
+  _bagCount = 0;
+  for (int32_t bag = 0; HasPage(bag); ++bag) {
+    const std::vector<SlotPointer> slots = SlotsOfPage(bag);
+    const bool is_shown = ShowsBag() && bag == _selectedBag;
+    if (!slots.empty()) _bagCount = bag + 1;
+    FillPage(*_slotsParents[bag], slots);
+    RectTransform::Need(*_slotsParents[bag]).SetAnchoredPosition(is_shown ? Vec2{} : kParked);
+    ShowPart(_bagBtns[bag], !slots.empty());
+    _bagBtns[bag]->SetOn(is_shown);
+    _bagBtns[bag]->Highlight(false);
+  }
+}
+
+void UIPagedSlots::OnBtnBag(int32_t bagID) {
+  if (!HasPage(bagID)) return;
+  _selectedBag = bagID;
+  Refresh();
+}
+
+void UIPagedSlots::SelectBag(int32_t bagID) {
+  if (HasPage(bagID) && !_bagBtns[bagID]->IsOn()) OnBtnBag(bagID);
+}
+
+void UIPagedSlots::SetOutArea(Ref<UIDragArea> area) {
+  _role.dragArea = area;
+  for (const auto& cell : _slots) cell->pDragArea(area);
+}
+
+void UIPagedSlots::TurnOffBagInTutorial() {
+  for (const auto& tab : _bagBtns) engine::SetButtonsInteractable(tab->object(), false, true);
+}
+
+std::vector<UIItemSlot*> UIPagedSlots::pSlots() const {
+  std::vector<UIItemSlot*> cells = object().GetComponentsInChildren<UIItemSlot>(true);
+  std::erase_if(cells, [](const UIItemSlot* cell) { return !cell->pSlot(); });
+  return cells;
+}
+
+UIItemSlot* UIPagedSlots::GetItemSlot(const SlotPointer& slot) const {
+  for (UIItemSlot* cell : pSlots())
+    if (cell->pSlot() == slot) return cell;
+  return nullptr;
+}
+
+UIItemSlot* UIPagedSlots::GetItemSlotById(int32_t slotId) const {
+  for (UIItemSlot* cell : pSlots())
+    if (cell->pSlot()->_id == slotId) return cell;
+  return nullptr;
+}
+
+engine::Vec3 UIPagedSlots::SelectedBagPosition(int32_t bagID) const {
+  return HasPage(bagID) ? _bagBtns[bagID]->object().Position() : engine::Vec3();
+}
+
+// ---- Dragging onto a tab ----
+
+void UIPagedSlots::OnItemSlotDragStart(UIItemSlot& cell) {
+  if (!ShowsBag()) return;
+  for (const auto& tab : _bagBtns) tab->Highlight(TextsOfMoving() && !tab->IsOn());
+  if (_onItemSlotDragStart) _onItemSlotDragStart(cell);
+}
+
+void UIPagedSlots::OnItemSlotDrag(UIItemSlot& cell) {
+  if (!ShowsBag()) return;
+  if (TextsOfMoving()) HoverOver(BagUnderFinger());
+  if (_onItemSlotDrag) _onItemSlotDrag(cell);
+}
+
+void UIPagedSlots::OnItemSlotDragEnd(UIItemSlot& cell) {
+  const int32_t bag = _selectedBagOnDrag;
+  HoverOver(kNoBag);
+  for (const auto& tab : _bagBtns) tab->Highlight(false);
+  if (bag != kNoBag) MoveToBag(cell.pSlot(), bag);
+  if (_onItemSlotDragEnd) _onItemSlotDragEnd(cell);
+}
+
+// The page whose tab the finger is over, unless that is the open one.
+int32_t UIPagedSlots::BagUnderFinger() const {
+  for (const SceneObject* hit : UIManager::Instance()->RayCast())
+    for (int32_t bag = 0; HasPage(bag); ++bag)
+      if (hit == &_bagBtns[bag]->object()) return bag == _selectedBag ? kNoBag : bag;
+  return kNoBag;
+}
+
+void UIPagedSlots::HoverOver(int32_t bagID) {
+  if (std::exchange(_selectedBagOnDrag, bagID) == bagID) return;
+  for (int32_t bag = 0; HasPage(bag); ++bag) _bagBtns[bag]->Highlight(bag == bagID);
+  StopRoutine("Hover");
+  _icon_growth.Kill();
+  SceneObject* icon = _role.dragIconParent->Child(0);
+  if (icon) icon->SetLocalScale({1, 1, 1});
+  if (bagID == kNoBag) return;
+  if (icon) _icon_growth = engine::ScaleTo(*icon, 1.5f, 0.1f).With(Ease::Linear).RealTime();
+  StartRoutine(CoTurnToHoveredBag(), "Hover");
+}
+
+Task<> UIPagedSlots::CoTurnToHoveredBag() {
+  co_await engine::RealSeconds(0.7);
+  SelectBag(_selectedBagOnDrag);
+}
+
+void UIPagedSlots::MoveToBag(const SlotPointer& slot, int32_t bagID) {
+  constexpr int32_t kFirstBagName = 1065, kLastBagName = 1073;
+  const std::vector<SlotPointer> slots = SlotsOfPage(bagID);
+  const auto free = std::ranges::find_if(slots, [](const SlotPointer& other) { return !other->_itemInfo; });
+  if (free == slots.end()) return Tell(TextsOfMoving()->full);
+  const std::string& name = TableManager::GetString(std::min(kFirstBagName + bagID, kLastBagName));
+  UIManager::ShowSimpleErrorMsg(TableManager::GetString(TextsOfMoving()->moved, name));
+  Inventory::Instance().RequestPacket_Swap(slot, *free);
+}

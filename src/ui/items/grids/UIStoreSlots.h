@@ -1,0 +1,25 @@
+#pragma once
+#include "ui/items/grids/UIPagedSlots.h"
+
+// The goods of one store, shelf by shelf. The stalls of other heroes also tell when new goods come.
+class UIStoreSlots final : public UIPagedSlots {
+ public:
+  // Turns to a store, and to the shelf with which it begins.
+  void Open(EStoreType store_type);
+  void Refresh() override;
+  void OnBtnBag(int32_t bagID) override;
+  void OnClick_PlayerShowRefresh();
+
+  std::function<void()> _onChangedBag;
+
+  FIELDS(UIPagedSlots, _panel_playershop, _text_remain_time, _btn_playershop_refresh_free)
+
+ private:
+  std::vector<SlotPointer> SlotsOfPage(int32_t bagID) const override;
+  bool IsPlayerShop() const { return _store_type == EStoreType::Equipments || _store_type == EStoreType::Weapons; }
+  void ShowPlayerShopPanel();
+
+  Ref<SceneObject> _panel_playershop, _btn_playershop_refresh_free;
+  Ref<Text> _text_remain_time;
+  EStoreType _store_type = EStoreType::Last;
+};

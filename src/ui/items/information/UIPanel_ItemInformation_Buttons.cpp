@@ -1,0 +1,207 @@
+// What can be done with an item from its page.
+#include "app/scenes/Scenes.h"
+#include "core/EditorDebug.h"
+#include "core/ToCome.h"
+#include "game/commands/ServiceCommands.h"
+#include "game/items/Inventory.h"
+#include "game/items/ItemTool.h"
+#include "records/Account.h"
+#include "records/Item.h"
+#include "ui/items/ItemScreens.h"
+#include "ui/items/cells/ItemDrops.h"
+#include "ui/items/information/UIPanel_ItemInformation.h"
+
+using namespace ItemScreens;
+
+OPERATIONS(UIPanel_ItemInformation, OnClick_Close, OnClick_Wear, OnClick_PutInnwarehouse, OnClick_GetInnwarehouse,
+           OnClick_Buy, OnClick_MailToSeller, OnClick_Sell, OnClick_Regist, OnClick_Take, OnClick_Clear,
+           OnClick_Discard, OnClick_Use, OnClick_Reinforce, OnClick_GradeUp, OnClick_LearnSkill, OnClick_DropStage,
+           OnClick_ReleaseVested);
+
+void UIPanel_ItemInformation::RefreshBottomMenuButtons() {
+  using enum SlotType;
+  if (!RowIn(_slot)) return;
+  StopRoutine("Shine");
+  for (const auto& button : _buttons->Children()) button->SetActive(false);
+  const auto show = [](const auto&... buttons) { (buttons->SetActive(true), ...); };
+  const auto show_for_bench = [&](const auto& bench) {
+    const bool lies_there =
+        std::ranges::any_of(bench, [this](const auto& slot) { return slot->_linkedSlotID == _slot->_id; });
+    show(lies_there ? _btn_clear : _btn_regist, _btn_discard);
+  };
+  const Inventory& inventory = Inventory::Instance();
+  switch (_slotType) {
+    case Equipment: return show(_btn_clear), ShowSmithButton();
+    case Equipment_Inventory: return ShowBagButtons();
+    case RegisterItem_Market:
+    case RegisterItem_Upgrade:
+    case Disassemble_RegisterItem:
+    case Engrave_RegisterItem:
+    case Engrave_RegisterItem_Rune:
+    case RegisterItem_EquipAlchemy:
+    case RegisterItem_EquipCombine:
+    case RegisterItem_UpgradeChanceUp:
+    case RegisterItem_UpgradeProtect:
+    case RegisterItem_UpgradeSacrifice: return show(_btn_clear);
+    case Market_Inventory:
+    case Upgrade_Inventory:
+    case Reform_Inventory: return show(_btn_regist, _btn_discard);
+    case Store: return show(_btn_buy);
+    case Store_Inventory: return show(_btn_sell, _btn_discard);
+    case Warehouse: return show(_btn_GetInnWarehouse);
+    case Warehouse_Inventory: return show(_btn_PutInnWarehouse, _btn_discard);
+    case Market_Product: return show(_btn_buy, _btn_mail_to_seller);
+    case Disassemble_Inventory: return show_for_bench(inventory._slots_disassemble_registed);
+    case EquipAlchemy_Inventory: return show_for_bench(inventory._slots_equipAlchemy_registed);
+    case EquipCombine_Inventory: return show_for_bench(inventory._slots_equipCombine_registed);
+    case DisassembleResult_Inventory: return show(_btn_discard);
+    case DisassembleResult: return show(_btn_take);
+    case Fix_Inventory:
+    case Unseal_Inventory:
+    case MakeRedSoul_Inventory: return show(_btn_regist);
+    case MaterialIndex:
+    case CollectionItem: return show(_btn_drop_stage);
+    default: return;
+  }
+}
+
+void UIPanel_ItemInformation::ShowBagButtons() {
+  const auto& row = *RowIn(_slot);
+  if (_slot->Equip() && _slot->_vested && !IsFreedByRune(_slot->_itemInfo.get())) {
+    _btn_releaseVested->SetActive(true);
+    StartRoutine(CoShine(), "Shine");
+  }
+  if (ItemTool::IsAbleToEquip(row)) {
+    ShowPart(_btn_wear, true);
+    _btn_wear->interactable = ItemTool::CanIWearingThis_Level(row);
+    ShowSmithButton();
+  } else {
+    _btn_use->SetActive(ItemTool::IsUsableOnInventoryWindow(row._key));
+  }
+  _btn_discard->SetActive(true);
+  _btn_learnSkill->SetActive(row._item_type == EItemType::SkillBook && Scene_Base::Is<Scene_WorldRegion>());
+}
+
+void UIPanel_ItemInformation::ShowSmithButton() {
+  const auto& record = _slot->_itemInfo->_raw_options;
+  if (!record || !Scene_Base::Is<Scene_WorldRegion>()) return;
+  if (const ReinforceStep* next = NextReinforceStep(record->reinforce_level))
+    (next->_merge ? _btn_gradeUp : _btn_reinforce)->SetActive(true);
+}
+
+Task<> UIPanel_ItemInformation::CoShine() {
+  const Ref<Image> button = _btn_releaseVested->GetComponent<Image>();
+  while (button) {
+    engine::TweenValue<float>(button.get(), 0, 1, 0.8f, [button](float way) {
+      button->effects.shine = way;
+    }).RealTime();
+    co_await engine::RealSeconds(5);
+  }
+}
+
+void UIPanel_ItemInformation::OnClick_Close(bool isSound) {
+  if (isSound) PlayButtonSound();
+  Hide();
+}
+
+// ---- Wishes for the screen behind ----
+
+void UIPanel_ItemInformation::Choose(EItemButtonType button) {
+  PlayButtonSound();
+  PassOn(button);
+}
+
+void UIPanel_ItemInformation::PassOn(EItemButtonType button) {
+  const SlotPointer slot = _slot;
+  const ItemButtonHandler handler = _onBtn;
+  if (!slot) return;  // it is closing already
+  Hide();
+  if (!handler) return EditorDebug::LogError("The item's page has nobody to pass a button on to");
+  handler(button, slot);
+}
+
+// The answer counts only for the item that the question was about.
+void UIPanel_ItemInformation::AskToPassOn(std::string question, EItemButtonType button) {
+  AskThen(std::move(question), Bind(this, [this, button, slot = _slot, item = _slot->_itemInfo] {
+            if (_slot == slot && slot->_itemInfo == item) PassOn(button);
+          }));
+}
+
+void UIPanel_ItemInformation::OnClick_Clear() {
+  if (!_slot || !_need_item_stat_wrapper->IsActiveInScene()) return Choose(EItemButtonType::Clear);
+  PlayButtonSound();
+  AskToPassOn(TableManager::GetString(1236 /* Without it, you'll be too weak */), EItemButtonType::Clear);
+}
+
+void UIPanel_ItemInformation::OnClick_Discard() {
+  const auto* row = RowIn(_slot);
+  if (!row) return;
+  if (Scene_Base::Is<Scene_Tutorial>()) return Tell(1237 /* Better keep that for the lesson */);
+  if (PlayedLevel() <= 2 && row->_item_type == EItemType::SkillBook) return Tell(1238 /* Keep your skill books */);
+  PlayButtonSound();
+  const int32_t question = _slot->_item_count >= 2 ? 1240 /* Throw {0} x {1} away? */ : 1239 /* Throw {0} away? */;
+  AskToPassOn(TableManager::GetString(question, TableManager::GetItemName(row->_key), _slot->_item_count),
+              EItemButtonType::Discard);
+}
+
+void UIPanel_ItemInformation::OnClick_Use() {
+  static constexpr int32_t kUsableAnywhere[] = {1336, 1337, 1367};
+  if (!_slot) return;
+  PlayButtonSound();
+  const bool is_away = Scene_Base::Is<Scene_Dungeon>() || Scene_Base::Is<Scene_Tutorial>();
+  const int32_t key = _slot->ItemKey();
+  if (is_away && !std::ranges::count(kUsableAnywhere, key) && ItemTool::IsUsableOnInventoryWindow(key))
+    return Tell(1241 /* Only in the village */);
+  PassOn(EItemButtonType::Use);
+}
+
+// ---- Ways to other screens ----
+
+void UIPanel_ItemInformation::OnClick_Reinforce() {
+  PlayButtonSound();
+  ToCome("the smith's reinforcing, with this piece on the anvil");
+}
+
+void UIPanel_ItemInformation::OnClick_GradeUp() { ToCome("the smith's grade-up, with this piece on the anvil"); }
+
+void UIPanel_ItemInformation::OnClick_LearnSkill() {
+  PlayButtonSound();
+  ToCome("the witch's lesson from this book");
+}
+
+void UIPanel_ItemInformation::OnClick_DropStage() {
+  PlayButtonSound();
+  ToCome("the list of the stages where this item drops");
+}
+
+// ---- Freeing a bound piece ----
+
+int32_t UIPanel_ItemInformation::GetSoulForReleaseVested() const {
+  constexpr int32_t kPerLevel = 5, kMost = 500;
+  return RowIn(_slot) ? std::min(RowIn(_slot)->_item_level * kPerLevel, kMost) : 0;
+}
+
+void UIPanel_ItemInformation::OnClick_ReleaseVested() {
+  PlayButtonSound();
+  if (!RowIn(_slot) || ItemDrops::RefuseCursed(*_slot) || IsFreedByRune(_slot->_itemInfo.get())) return;
+  const int32_t price = GetSoulForReleaseVested();
+  AskThen(TableManager::GetString(1234 /* Free it for {0} soul stones? */, price),
+          Bind(this, [this, slot = _slot, price] { ReleaseVested(slot, price); }));
+}
+
+void UIPanel_ItemInformation::ReleaseVested(const SlotPointer& asked_about, int32_t price) {
+  if (PlayedAccount().Cash() < price) return Tell(447 /* Not enough soul stones */);
+  if (_slot != asked_about || !RowIn(_slot)) return Tell(420 /* The item is gone */);
+  WebClientController::Item_ChangeVested(_slot->_id, Bind(this, [this](bool is_free) {
+                                           if (!is_free || !_slot) return;
+                                           StartRoutine(CoShowReleased());
+                                           RefreshBottomMenuButtons();
+                                           Refresh();
+                                         }));
+}
+
+Task<> UIPanel_ItemInformation::CoShowReleased() {
+  _effect_ReleaseVested->SetActive(true);
+  co_await engine::RealSeconds(2);
+  _effect_ReleaseVested->SetActive(false);
+}

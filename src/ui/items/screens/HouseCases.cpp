@@ -1,0 +1,116 @@
+// The bookcase and the display case of the hero's house.
+#include "game/commands/Command.h"
+#include "game/commands/HouseCommands.h"
+#include "game/items/Inventory.h"
+#include "records/Account.h"
+#include "records/Item.h"
+#include "records/Player.h"
+#include "ui/items/ItemScreens.h"
+#include "ui/items/grids/UIInventorySlots.h"
+#include "ui/items/screens/UIPanel_WithBags.h"
+
+namespace {
+
+// All in which the two differ.
+struct Furniture {
+  SlotType case_type, bag_type;
+  Job<> (Inventory::*put)(SlotPointer);
+  Job<> (Inventory::*take)(SlotPointer);
+  void (*buy_shelf)(std::function<void(bool)>);
+  bool DBGame_tb_player_house::*is_owned;
+  int32_t ask_to_buy, bought, moved, full;  // texts
+};
+constexpr Furniture kBookcase{SlotType::HouseBookcase,
+                              SlotType::HouseBookcase_Inventory,
+                              &Inventory::RequestPacket_PutHouseBookcase,
+                              &Inventory::RequestPacket_GetHouseBookcase,
+                              WebClientController::House_BuyBookcase,
+                              &DBGame_tb_player_house::village_1_bookcase,
+                              1062,
+                              1063,
+                              1064,
+                              1074};
+constexpr Furniture kDecocase{SlotType::HouseDecocase,
+                              SlotType::HouseDecocase_Inventory,
+                              &Inventory::RequestPacket_PutHouseDecocase,
+                              &Inventory::RequestPacket_GetHouseDecocase,
+                              WebClientController::House_BuyDecocase,
+                              &DBGame_tb_player_house::village_1_decocase,
+                              1075,
+                              1076,
+                              1077,
+                              1078};
+
+// The shelves of a case, and the button that buys one more.
+class UICaseSlots final : public UIPagedSlots {
+ public:
+  void Refresh() override {
+    UIPagedSlots::Refresh();
+    _addBagBtn->SetActive(_bagCount < kMostShelves);
+  }
+
+  void OnBtnAddBag() {
+    if (_bagCount < kMostShelves)
+      ItemScreens::AskThen(TableManager::GetString(Kind().ask_to_buy), Bind(this, &UICaseSlots::BuyShelf));
+  }
+
+  FIELDS(UIPagedSlots, _addBagBtn)
+
+ private:
+  static constexpr int32_t kMostShelves = 9, kShelfPrice = 300;
+
+  const Furniture& Kind() const { return _role.type == SlotType::HouseBookcase ? kBookcase : kDecocase; }
+  std::optional<MoveTexts> TextsOfMoving() const override { return MoveTexts{Kind().moved, Kind().full}; }
+  std::vector<SlotPointer> SlotsOfPage(int32_t bagID) const override {
+    const Inventory& inventory = Inventory::Instance();
+    return &Kind() == &kBookcase ? OnPage(inventory._house_bookcase_slots, bagID)
+                                 : OnPage(inventory._house_decocase_slots, bagID);
+  }
+
+  void BuyShelf() {
+    if (ItemScreens::PlayedAccount().Cash() < kShelfPrice) return ItemScreens::Tell(306 /* Not enough soul stones */);
+    Kind().buy_shelf([&kind = Kind()](bool is_bought) {
+      if (!is_bought) return;
+      WebClientController::PaySoulStones(kShelfPrice);
+      (*ItemScreens::PlayedHero().house).*kind.is_owned = true;
+      ItemScreens::Tell(kind.bought);
+    });
+  }
+
+  Ref<SceneObject> _addBagBtn;
+};
+
+// A case above the hero's bags.
+template <const Furniture& kKind>
+class UIPanel_WithCase final : public UIPanel_WithBags {
+ public:
+  void Refresh() override {
+    _case_slots->Refresh();
+    UIPanel_WithBags::Refresh();
+  }
+
+  FIELDS(UIPanel_WithBags, _case_slots)
+
+ private:
+  void MakeSlots() override {
+    _inventory_slots->Init(CellRole(kKind.bag_type, _case_slots->pInArea()));
+    _case_slots->Init(CellRole(kKind.case_type, _inventory_slots->pInArea()));
+  }
+
+  void OnItemBtn(EItemButtonType button, const SlotPointer& slot) override {
+    if (button == EItemButtonType::Put) (Inventory::Instance().*kKind.put)(slot);
+    if (button == EItemButtonType::Get) (Inventory::Instance().*kKind.take)(slot);
+    if (button == EItemButtonType::Discard) UIPanel_WithBags::OnItemBtn(button, slot);
+  }
+
+  Ref<UICaseSlots> _case_slots;
+};
+using UIPanel_Inventory_WithHouseBookcase = UIPanel_WithCase<kBookcase>;
+using UIPanel_Inventory_WithHouseDecocase = UIPanel_WithCase<kDecocase>;
+
+}  // namespace
+
+REGISTER_COMPONENT(UICaseSlots);
+OPERATIONS(UICaseSlots, OnBtnAddBag);
+REGISTER_COMPONENT(UIPanel_Inventory_WithHouseBookcase);
+REGISTER_COMPONENT(UIPanel_Inventory_WithHouseDecocase);
