@@ -109,11 +109,11 @@ void UIDungeonStageMine::OnBtnStage(int32_t dungeon_id, int32_t stage_no) {
   _mine_enter_panel->_event_enter = [=, this] { Enter(dungeon_id, stage_no); };
   _mine_enter_panel->_event_upgrade = [this, seam] {
     WebClientController::Mine_Upgrade_Stage(seam, Bind(this, [this, seam](bool upgraded) {
-      if (upgraded) TellInOneLine(1988 /* It's done! */);
-      RefreshItem_1305();
-      RefreshMineText();
-      _mine_enter_panel->Show(*seam);
-    }));
+                                              if (upgraded) TellInOneLine(1988 /* It's done! */);
+                                              RefreshItem_1305();
+                                              RefreshMineText();
+                                              _mine_enter_panel->Show(*seam);
+                                            }));
   };
   _mine_enter_panel->Show(*seam);
 }
@@ -151,7 +151,8 @@ void UIDungeonStageMine::OnFrame() {
 }
 
 bool UIDungeonStageMine::IsOneUnlocking() const {
-  return std::ranges::any_of(_chests, [](const Chest& chest) { return StateOf(chest.get()) == EMineChestState::Unlocking; });
+  return std::ranges::any_of(_chests,
+                             [](const Chest& chest) { return StateOf(chest.get()) == EMineChestState::Unlocking; });
 }
 
 void UIDungeonStageMine::RefreshChests() {
@@ -189,7 +190,7 @@ Task<> UIDungeonStageMine::ProcessClaim(Chest chest) {
   WebClientController::Mine_Claim_Chests(*chest, Bind(this, [this, box, chest](bool opened, auto items) {
     if (!opened) {
       EditorDebug::LogWarning("Mine_Claim_Chests failed.");
-      return box->Hide();
+      return box->HideForce();
     }
     std::erase(_chests, chest);
     RefreshChests();
