@@ -1,14 +1,19 @@
 #include "app/scenes/SceneController.h"
 #include "core/EnumName.h"
+#include "core/GameOption.h"
 #include "data/GlobalData.h"
 #include "game/commands/TowerCommands.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/dungeon/DungeonManager.h"
 #include "game/hero/Player.h"
-#include "journey/Journey.h"
+#include "game/map/MapRoom.h"
+#include "game/map/Map.h"
+#include "game/map/objects/Door.h"
+#include "game/monsters/Monster.h"
+#include "journey/Fingers.h"
 #include "records/Player.h"
 
-// Short cuts for journeys about what happens inside a stage.
+// Getting into a stage, and through it.
 namespace journey {
 
 static void AskToEnter(const Table_Stage_Stage::Values& stage, const WebClientController::EntryCallback& done) {
@@ -32,11 +37,74 @@ static void EnterByKey(Journey& journey, Arguments key) {
   SceneController::LoadScene("Dungeon");
 }
 
+static bool IsRunIn(const std::string& state) {
+  return DungeonManager::Instance() && EnumName(DungeonManager::Instance()->GetCurrentStateId()) == state;
+}
+
 static void WaitForRunState(Journey& journey, Arguments arguments) {
   const std::string state = arguments.Word();
-  journey.Until("the run to be in " + state, [&] {
-    return DungeonManager::Instance() && EnumName(DungeonManager::Instance()->GetCurrentStateId()) == state;
+  journey.Until("the run to be in " + state, [&] { return IsRunIn(state); });
+}
+
+// ---- Playing by hand ----
+
+static bool IsAnybodyLeftIn(const MapRoom* room) {
+  return room && !std::ranges::all_of(room->pMonsters(), &Monster::IsGone);
+}
+
+// Picks the door into a side room that has monsters, else the one that leads on, else the way back.
+static const Door* DoorToTake(const MapRoom& room) {
+  const auto appeal = [&](const Door* door) {
+    const MapRoom* behind = Map::Instance()->FindRoom(door->pLinkedRoomID());
+    if (!behind) return room.pID() == 0 ? -1 : 1;
+    if (behind->pID() < room.pID()) return 0;
+    return !behind->pIsExtra() ? 1 : IsAnybodyLeftIn(behind) ? 2 : -1;
+  };
+  return room.pDoors().empty() ? nullptr : std::ranges::max(room.pDoors(), {}, appeal);
+}
+
+// Chooses the key that a player would press now: towards the nearest monster or the next door, and there the action.
+static engine::Key KeyToPress(const Player& hero, const MapRoom& room) {
+  constexpr float kReach = 0.5f;
+  const auto way_to = [&](const Entity* other) { return other->GetPosV2().x - hero.GetPosV2().x; };
+  const auto towards = [&](const Entity* other) { return way_to(other) < 0 ? engine::Key::Left : engine::Key::Right; };
+  const MapObject* here = room.GetCollisionMapObj_WithPlayer();
+  if (IsAnybodyLeftIn(&room)) {
+    const Monster* foe = std::ranges::min(room.pMonsters(), {}, [&](const Monster* monster) {
+      return std::pair(monster->IsDied(), std::abs(way_to(monster)));
+    });
+    const bool can_strike = std::abs(way_to(foe)) < kReach && way_to(foe) * hero.GetDirection() >= 0;
+    return can_strike ? engine::Key::Up : towards(foe);
+  }
+  const Door* door = DoorToTake(room);
+  return !door || door == here ? engine::Key::Up : towards(door);
+}
+
+// Where the hero cannot walk on, it strikes at what is in the way.
+static void PressOneKey(Journey& journey) {
+  const engine::Ref<Player> hero = Player::Instance();
+  const MapRoom* room = hero ? hero->FindRoom() : nullptr;
+  if (!room) return;
+  const float x = hero->GetPosV2().x;
+  const engine::Key key = KeyToPress(*hero, *room);
+  Hold(journey, key, 0.1);
+  if (key != engine::Key::Up && hero && hero->IsIdle() && std::abs(hero->GetPosV2().x - x) < 0.01f)
+    Hold(journey, engine::Key::Up);
+}
+
+static void PlayByHand(Journey& journey, Arguments arguments) {
+  const std::string state = arguments.Word();
+  const bool was_automatic = std::exchange(GameOption::Instance()._isAutoBattle, false);
+  journey.Until("the keys to bring the run to " + state, [&] {
+    if (IsRunIn(state)) return true;
+    PressOneKey(journey);
+    return false;
   });
+  GameOption::Instance()._isAutoBattle = was_automatic;
+}
+
+static void LimitRounds(Journey&, Arguments count) {
+  DungeonInfo::Instance()._field_round_max = static_cast<int32_t>(count.Number());
 }
 
 static void LetHeroFall(Journey& journey, Arguments) {
@@ -47,6 +115,8 @@ static void LetHeroFall(Journey& journey, Arguments) {
 AT_START {
   AddWord("enter", EnterByKey);
   AddWord("run", WaitForRunState);
+  AddWord("fight-on", PlayByHand);
+  AddWord("rounds", LimitRounds);
   AddWord("fall", LetHeroFall);
 }
 
