@@ -197,7 +197,7 @@ void Party_GiveUpStage(ResultCallback callback) { ReportFailedRun("/party/stage/
 // ---- Loot ----
 
 static void NoticeFailedPickUp(const Reply& reply) {
-  if (reply && !reply.ExpectResult()) Notice(210 /* That didn't work */);
+  if (!reply || !reply.ExpectResult()) Notice(210 /* That didn't work */);
 }
 
 void PickUpItemInStage(const std::string& item_uid, int32_t item_count, PickUpCallback callback) {

@@ -41,6 +41,6 @@ class DungeonState : public FSMState<EDungeonState> {
   static bool ShowLevelUp();
   // Shows of the menu what the tutorial has explained so far.
   static void ShowMenuOfTutorial();
-  // Forgets what was picked up before, and lets the dice begin anew.
+  // Forgets what was picked up before.
   static void BeginAfresh();
 };

@@ -91,8 +91,10 @@ Task<bool> DungeonState_Game::CoEnterToEndlessStage() {
   WebClientController::EnterStage(Run()._dungeonID, Run()._stage_no, boosts, Into(entry), false);
   const WebClientRespose answer = co_await entry;
   if (answer == WebClientRespose::NoDungeonData || answer == WebClientRespose::NotAvailable) {
-    AppInitializer::Instance().LogoutProcess();
-    SceneController::LoadScene("Logo");
+    UI().ShowMessageBox(TableManager::GetString(168 /* The way is blocked. */), EMessageBoxType::OK, [](bool) {
+      AppInitializer::Instance().LogoutProcess();
+      SceneController::LoadScene("Logo");
+    });
     StopRoutines();
     co_return false;
   }

@@ -26,8 +26,11 @@ using StageRules::SelectedHero;
 using StageRules::Stage;
 
 static void SignOut() {
-  AppInitializer::Instance().LogoutProcess();
-  SceneController::LoadScene("Logo");
+  const auto leave = [](bool) {
+    AppInitializer::Instance().LogoutProcess();
+    SceneController::LoadScene("Logo");
+  };
+  UIManager::Instance()->ShowMessageBox(TableManager::GetString(168 /* The way is blocked. */), EMessageBoxType::OK, leave);
 }
 
 static Task<> CoGoToDungeon(Ref<UIManager> ui) {
