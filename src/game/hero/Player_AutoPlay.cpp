@@ -87,7 +87,7 @@ void Player::Tick_AutoSkill() {
 void Player::Tick_AutoSkill_Late() {
   if (!IsFreeToCast() || (Scene_Base::Is<Scene_PVPNormal>() && !GameOption::Instance()._isAutoBattle)) return;
   SkillQuick* quick = FindAutoSkill(*this, [this](const SkillInfo& skill) {
-    return !HeroSkills::IsSupport(*skill._activeInfo) && IsEnemyInReach(*this, skill);
+    return HeroSkills::IsWorthCastingAtEnemy(*this, *skill._activeInfo) && IsEnemyInReach(*this, skill);
   });
   if (!quick) return;
   ShowPetHelp(*this);

@@ -56,8 +56,7 @@ void Player::RemoveNameText() {
 // ---- Fear ----
 
 void Player::TickHorror() {
-  const DungeonInfo& run = DungeonInfo::Instance();
-  if (!_isEnterHighLevel || run.IsTower() || run._dungeonEndType == EDungeonEndType::Timelimit_Instance) return;
+  if (!_isEnterHighLevel || DungeonInfo::Instance().IsTower()) return;
   for (float& seconds : _remainTime_HorrorMonologue) seconds -= 1;
   Monologue_Horror(EHorrorMonologueType::Other);
 }

@@ -29,6 +29,16 @@ int32_t ManaCost(const Hero& hero, const SkillInfo& skill) {
   return perk && perk->IsDue() ? cost - FloorToInt(perk->_value * static_cast<float>(cost)) : cost;
 }
 
+bool IsShieldWhole(const Hero& hero, const Active& skill) {
+  const HeroStatus& status = *hero.pHeroStatus();
+  return skill._self_buf[0] == EBufType::Shield &&
+         status._shields[0]._value >= SkillInfo::CalculateShield(&status, &skill);
+}
+
+bool IsWorthCastingAtEnemy(const Hero& hero, const Active& skill) {
+  return !IsSupport(skill) && !IsShieldWhole(hero, skill);
+}
+
 void StartCoolTime(Hero& hero, SkillInfo& skill) {
   skill._remainTime = skill._coolTime * (1 - hero.pHeroStatus()->_reduce_skill_time_rate);
   auto* perk = skill.IsDefaultSkill() ? nullptr : hero.pBuffs().GetBuff<Buff_Perk_03_Empress_2_0>();

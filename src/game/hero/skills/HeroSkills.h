@@ -20,6 +20,10 @@ inline bool IsSupport(const Active& skill) { return IsHeal(skill) || IsCleanse(s
 bool IsAboveLevel(const SkillInfo& skill);
 // The MP that its next cast takes.
 int32_t ManaCost(const Hero& hero, const SkillInfo& skill);
+// Whether the skill gives a shield, and the hero has one at least as strong.
+bool IsShieldWhole(const Hero& hero, const Active& skill);
+// Whether automatic play casts it when an enemy is near: no heal or cleanse, nor a shield that would be refused.
+bool IsWorthCastingAtEnemy(const Hero& hero, const Active& skill);
 // Begins its cool-down, and counts the cast for the perk that shortens one now and then.
 void StartCoolTime(Hero& hero, SkillInfo& skill);
 // How much faster than drawn this cast plays; a legend rolls for it.

@@ -47,7 +47,8 @@ void PlayerState_Auto::AutoBattle() {
   const EDungeonEndType end = DungeonInfo::Instance()._dungeonEndType;
   const bool has_more_rooms =
       !Scene_Base::Is<Scene_PVPNormal>() && (end == EDungeonEndType::Instance || end == EDungeonEndType::Raid1);
-  has_more_rooms&& Room()->pMonsters().empty() ? ImprovedAutoBattle() : AutoBattleProcess();
+  if (has_more_rooms && Room()->pMonsters().empty()) return ImprovedAutoBattle();
+  AutoBattleProcess();
 }
 
 void PlayerState_Auto::Approach(float x, float near) {
@@ -100,16 +101,19 @@ void PlayerState_Auto::Fight(const Character& enemy) {
   Approach(enemy.GetPosV2().x, range);
 }
 
-// Only attacks on buttons that are switched on count: the hero would wait for any other skill for ever.
+// Only what it will really cast by itself counts: the hero would wait for any other skill for ever.
 bool PlayerState_Auto::IsSkillReadyWithin(float range) const {
-  const HeroStatus& status = *_player->pHeroStatus();
-  return std::ranges::any_of(_player->_skillmanager->pQuicks(), [&](const auto& quick) {
+  for (const auto& quick : _player->_skillmanager->pQuicks()) {
     const SkillInfo* skill = quick->Skill();
-    if (!skill || !skill->_activeInfo || HeroSkills::IsSupport(*skill->_activeInfo)) return false;
-    return AutoChoices::IsSkillMarked(*_player, static_cast<size_t>(quick->_id)) && !HeroSkills::IsAboveLevel(*skill) &&
-           skill->_remainTime <= 0 && skill->_activeInfo->_range >= range &&
-           status._mp >= skill->_activeInfo->_need_mana;
-  });
+    if (!skill || !skill->_activeInfo || skill->_remainTime > 0) continue;
+    if (HeroSkills::IsAboveLevel(*skill)) break;
+    const auto& active = *skill->_activeInfo;
+    if (AutoChoices::IsSkillMarked(*_player, static_cast<size_t>(quick->_id)) &&
+        HeroSkills::IsWorthCastingAtEnemy(*_player, active) && active._range >= range &&
+        _player->pHeroStatus()->_mp >= active._need_mana)
+      return true;
+  }
+  return false;
 }
 
 // ---- In a room that is clear ----

@@ -50,8 +50,7 @@ PlayerState_Skill::ECanSkillResult PlayerState_Skill::IsCanSkill(const Table_Ski
   switch (activeInfo->_self_buf[0]) {
     case EBufType::Heal_Immediately:
     case EBufType::Heal_PerSecond: return status.pIsHpMax() ? MaxHp : Can;
-    case EBufType::Shield:
-      return status._shields[0]._value >= SkillInfo::CalculateShield(&status, activeInfo) ? MaxShield : Can;
+    case EBufType::Shield: return HeroSkills::IsShieldWhole(*_player, *activeInfo) ? MaxShield : Can;
     case EBufType::RemoveDebuff:
       return HeroSkills::IsNearPlayerInDebuff(*_player, activeInfo->_self0_p[0]) ? Can : HasNotDebuff;
     default: return Can;
