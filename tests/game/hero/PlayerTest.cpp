@@ -100,6 +100,17 @@ TEST_F(AutoPlay, ClearsARoomOpensItsChestAndGoesOnToTheNext) {
   EXPECT_EQ(hero().CurAnimType(), ECharacterAnimType::Idle) << "with nothing left to do it stands";
 }
 
+TEST_F(AutoPlay, StrikesWhileItsShieldHoldsThoughTheNextIsReady) {
+  SkillInfo& shield = *PutOnButton(0, 21300)->_linkedSlot->_skillInfo;
+  const Monster& dummy = DummyAt(3);
+  ASSERT_TRUE(PassUntil([&] { return status()._shields[0]._value > 0; }));
+  Pass(1);
+  shield._remainTime = 0;
+  const int32_t hp = dummy.pStatus()._hp;
+  EXPECT_TRUE(PassUntil([&] { return dummy.pStatus()._hp < hp; }, 3));
+  EXPECT_LE(shield._remainTime, 0);
+}
+
 TEST_F(AutoPlay, HealsAndDrinksFromFortyPercentDown) {
   const SkillQuick* heal = PutOnButton(0, 3001);
   const auto potion =

@@ -85,6 +85,18 @@ TEST_F(MapObjectTest, APileBlocksTheHeroWhileItStands) {
   EXPECT_FALSE(blocks(x));
 }
 
+TEST_F(MapObjectTest, PlainBlowsDigThroughAPile) {
+  auto& pile = dynamic_cast<Obstacle&>(*Await(objects.Spawn(kStoneHeap)));
+  pile.CreateColliderEntity(2);
+  pile.SetMapRoomID_CellID(0, 10);
+  StepTo(pile.pLeft() - 0.15f);
+  hero().SetDirection(1);
+  EXPECT_TRUE(PassUntil([&] {
+    hero().DOSkillDefault();
+    return !room().HasObstacle();
+  }));
+}
+
 TEST_F(MapObjectTest, ATrapFadesBeforeItGoes) {
   Put(kBladeTrap, 8).Despawn();
   Pass(0.5f);

@@ -21,6 +21,7 @@
 #include "game/map/MapRoom.h"
 #include "game/map/drops/DropItemManager.h"
 #include "game/map/objects/Door.h"
+#include "game/map/objects/Props.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "game/monsters/MonsterManager.h"
 #include "game/monsters/PartyPlay.h"
@@ -207,6 +208,13 @@ bool DungeonState_Game::TakeOrder(const Msg::Base& msg) {
   return true;
 }
 
+// Whether the thing still holds something, and no monster in its room calls for a blow instead.
+static bool IsWorthSearching(const MapObject* thing) {
+  const auto* prop = dynamic_cast<const AvailableInterativeMapObject*>(thing);
+  return prop && (!prop->pIsUsed() || prop->GetQuestProbeKey() != 0) &&
+         std::ranges::all_of(prop->FindRoom()->pMonsters(), &Monster::IsDied_EnterPortal);
+}
+
 MapObject* DungeonState_Game::WhatHeroStandsAt() {
   const MapRoom* room = Map::Instance()->FindRoom(Me().pRoomID());
   return room ? room->GetCollisionMapObj_WithPlayer() : nullptr;
@@ -216,6 +224,8 @@ MapObject* DungeonState_Game::WhatHeroStandsAt() {
 void DungeonState_Game::OnBtnAction() {
   const auto* door = dynamic_cast<Door*>(WhatHeroStandsAt());
   if (door && !door->pIsStop() && (!door->pIsLock() || (Run()._haveDoorKey && door->pLinkedRoomID() < 0)))
+    Me().DoInteraction();
+  else if (IsWorthSearching(WhatHeroStandsAt()))
     Me().DoInteraction();
   else
     Me().DOSkillDefault();

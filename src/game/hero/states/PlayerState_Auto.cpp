@@ -52,7 +52,17 @@ void PlayerState_Auto::AutoBattle() {
 }
 
 void PlayerState_Auto::Approach(float x, float near) {
-  std::abs(x - X()) < near ? Go(EPlayerState::Interaction) : Update_Move(Motion::Side(x - X()));
+  constexpr float kArmsLength = 0.25f;
+  const float way = std::abs(x - X()), direction = Motion::Side(x - X());
+  const float ahead = X() + direction * std::min(way, kArmsLength);
+  if (Room()->IsCollisionObstacle(EEntityType::Player, _player->pTeam(), ahead, {})) return Dig(direction);
+  way < near ? Go(EPlayerState::Interaction) : Update_Move(direction);
+}
+
+void PlayerState_Auto::Dig(float direction) {
+  _player->SetDirection(direction);
+  const std::shared_ptr<SkillInfo> attack = GetDefaultSkill();
+  attack && attack->_activeInfo && attack->_remainTime <= 0 ? Go(EPlayerState::Skill, attack) : Stand();
 }
 
 void PlayerState_Auto::Stand() {

@@ -26,8 +26,9 @@ class PlayerState_Auto final : public PlayerState_Move {
   bool AutoObject();
   bool AutoGoDoor();
   const Door* FindDoor() const;
-  // Walks towards x, or interacts if it is nearer than `near`.
+  // Walks towards x, digging through what is in the way, or interacts if it is nearer than `near`.
   void Approach(float x, float near);
+  void Dig(float direction);
   void Stand();
 
   float _rest = 0;  // seconds before it moves on in a clear room

@@ -22,7 +22,8 @@ using namespace engine;
 
 void PlayerState_Skill::Enter(const StateParameters& parameters) {
   _skillInfo = parameters.Get<std::shared_ptr<SkillInfo>>(0);
-  _isAttackShovelObstacle = parameters.Get<bool>(2);
+  // Every plain blow digs: nothing else gets the hero past a heap.
+  _isAttackShovelObstacle = parameters.Get<bool>(2) || (_skillInfo && _skillInfo->IsDefaultSkill());
   if (!_skillInfo || !_skillInfo->_activeInfo) {
     if (_skillInfo && _skillInfo->_passiveInfo)
       UIPanel_Log::Monologue(TableManager::GetString(488 /* This skill works all by itself */));

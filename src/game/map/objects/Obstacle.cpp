@@ -21,7 +21,7 @@ void Obstacle::SetMapRoomID_CellID(int32_t roomID, int32_t cellID) {
   MapObject::SetMapRoomID_CellID(roomID, cellID);
   if (!_obstacle) return;
   _obstacle->SetMapRoom(roomID);
-  _obstacle->SetPos(GetPosV2());
+  _obstacle->object().SetPosition(object().Position());
 }
 
 void Obstacle::Despawn() {

@@ -3,6 +3,8 @@
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "game/dungeon/DungeonInfo.h"
+#include "game/hero/Player.h"
+#include "game/map/MapRoom.h"
 #include "game/monsters/MonsterManager.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
@@ -16,7 +18,12 @@ static constexpr int32_t kFirstRaid = 15000;
 
 Monster* UIHUD_BossInfo::FirstBoss() {
   const MonsterManager* monsters = MonsterManager::Instance();
-  return monsters && !monsters->pBosses().empty() ? monsters->pBosses().front().get() : nullptr;
+  if (monsters && !monsters->pBosses().empty()) return monsters->pBosses().front().get();
+  // One that has no class of its own fights like any monster, and is not in that list.
+  const MapRoom* room = Player::Instance() ? Player::Instance()->FindRoom() : nullptr;
+  if (!room) return nullptr;
+  const auto found = std::ranges::find_if(room->pMonsters(), IsBoss);
+  return found == room->pMonsters().end() || (*found)->IsDied_EnterPortal() ? nullptr : *found;
 }
 
 bool UIHUD_BossInfo::IsBoss(const Character* character) {
