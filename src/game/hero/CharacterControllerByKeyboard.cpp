@@ -1,6 +1,8 @@
 #include "app/camera/CameraManager.h"
 #include "engine/window/Input.h"
 
+namespace {
+
 // For looking around while working on a room: moves its object by the arrow keys, and the view with it.
 class CharacterControllerByKeyboard final : public engine::Component {
  public:
@@ -21,3 +23,5 @@ class CharacterControllerByKeyboard final : public engine::Component {
   float _speed = 2;  // units a second
 };
 REGISTER_COMPONENT(CharacterControllerByKeyboard);
+
+}  // namespace

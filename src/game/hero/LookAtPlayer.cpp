@@ -1,6 +1,8 @@
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "game/hero/Player.h"
 
+namespace {
+
 // Lets the figure on or below its object face the local player, looking round once a second.
 class LookAtPlayer final : public engine::Component {
  public:
@@ -18,3 +20,5 @@ class LookAtPlayer final : public engine::Component {
   }
 };
 REGISTER_COMPONENT(LookAtPlayer);
+
+}  // namespace

@@ -5,6 +5,7 @@
 #include "ui/framework/PanelTemplates.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"
+#include "ui/hud/UIPanel_Log.h"
 
 UIPanel_Base* UIManager::Registered(EUIPanelType panelType) const {
   const auto found = _panels.find(panelType);
@@ -54,6 +55,7 @@ Task<> UIManager::CoShowPanel(EUIPanelType panelType, bool use_show_process, boo
   } else {
     panel->object().SetActive(true);
   }
+  if (panel && panelType == EUIPanelType::Panel_HUD) UIPanel_Log::UpdateCanvas();
 }
 
 Job<> UIManager::HidePanel(EUIPanelType panelType, bool use_hide_process, bool resort) {

@@ -5,6 +5,7 @@
 #include "game/village/RegionManager.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/panels/UIPanel_ContentsInformation.h"
+#include "ui/hud/UIPanel_Log.h"
 
 REGISTER_COMPONENT(UIPanel_Base);
 
@@ -95,6 +96,7 @@ void UIPanel_Base::ShowMainCamera(bool show) {
     EditorDebug::Log("Showing Panels" + others);
   }
   if (SceneObject* hud = UIManager::HUD()) hud->SetActive(show && others.empty());
+  if (show) UIPanel_Log::UpdateCanvas();
 }
 
 void UIPanel_Base::ShowHelp() {

@@ -3,6 +3,8 @@
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/framework/UISound.h"
 
+namespace {
+
 // Asks whether to leave the game, which waits for the answer.
 class UIPanel_AskEscape final : public UIPanel_Base {
  public:
@@ -29,3 +31,5 @@ class UIPanel_AskEscape final : public UIPanel_Base {
 };
 REGISTER_COMPONENT(UIPanel_AskEscape);
 OPERATIONS(UIPanel_AskEscape, OnBtnConfirm, OnBtnCancel);
+
+}  // namespace

@@ -1,5 +1,7 @@
 #include "ui/framework/UIPanel_Base.h"
 
+namespace {
+
 // Holds effects, which wait hidden until somebody wants them.
 class UIPanel_Effect final : public UIPanel_Base {
  public:
@@ -12,3 +14,5 @@ class UIPanel_Effect final : public UIPanel_Base {
   FIELDS(UIPanel_Base, effectObject)
 };
 REGISTER_COMPONENT(UIPanel_Effect);
+
+}  // namespace

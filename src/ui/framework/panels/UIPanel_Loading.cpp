@@ -3,6 +3,7 @@
 #include "app/scenes/SceneController.h"
 #include "app/sound/GameSoundManager.h"
 #include "data/tables/TableManager.h"
+#include "game/party/NetPlayerClient.h"
 #include "tables/Tutorial.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
@@ -79,6 +80,7 @@ void UIPanel_Loading::OnCancel_PVP() {
   const auto leave = [](bool confirmed) {
     if (!confirmed) return;
     PlayButtonSound();
+    NetPlayerClient::Instance().PlayerEvent_Leave();
     SceneController::LoadScene("WorldRegion");
   };
   UIManager::PopupMessageBox(TableManager::GetString(605), EMessageBoxType::ConfirmCancel, leave);

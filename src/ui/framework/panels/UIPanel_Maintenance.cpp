@@ -3,6 +3,8 @@
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/framework/UISound.h"
 
+namespace {
+
 // The villages are closed: somebody from there keeps the player company.
 class UIPanel_Maintenance final : public UIPanel_Base {
  public:
@@ -32,3 +34,5 @@ class UIPanel_Maintenance final : public UIPanel_Base {
 };
 REGISTER_COMPONENT(UIPanel_Maintenance);
 OPERATIONS(UIPanel_Maintenance, OnClick_OpenCafe);
+
+}  // namespace

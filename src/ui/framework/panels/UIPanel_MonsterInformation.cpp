@@ -59,6 +59,8 @@ static std::string RoundedDown(float value) { return std::to_string(engine::ToIn
 static std::string Thousandths(float rate) { return RoundedDown(rate * 1000); }
 static std::string Percent(float rate) { return engine::Format("{0} %", std::floor(rate * 1000) * 0.1f); }
 
+namespace {
+
 // Fills the lines from the top, as far as they go.
 class Lines {
  public:
@@ -73,6 +75,8 @@ class Lines {
   const std::vector<Ref<UIStatLine>>& _lines;
   size_t _next = 0;
 };
+
+}  // namespace
 
 void UIPanel_MonsterInformation::ShowAttack() {
   const MonsterStatus& status = _monster->pStatus();

@@ -1,5 +1,7 @@
 #include "ui/framework/UIPanel_Base.h"
 
+namespace {
+
 // The banner that says that a stage's time has run out.
 class UIPanel_Timeover final : public UIPanel_Base {
  public:
@@ -9,3 +11,5 @@ class UIPanel_Timeover final : public UIPanel_Base {
   }
 };
 REGISTER_COMPONENT(UIPanel_Timeover);
+
+}  // namespace

@@ -1,6 +1,8 @@
 #include "engine/ui/Ui.h"
 #include "ui/framework/Widgets.h"
 
+namespace {
+
 // Shows the whole of its canvas, whatever shape the screen has.
 class CanvsResolution final : public Component {
  public:
@@ -16,3 +18,5 @@ class CanvsResolution final : public Component {
   }
 };
 REGISTER_COMPONENT(CanvsResolution);
+
+}  // namespace

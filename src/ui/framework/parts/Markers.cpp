@@ -4,6 +4,8 @@
 
 REGISTER_COMPONENT(BibleItems);
 
+namespace {
+
 class UIFastShader final : public Component {
  public:
   void OnStarted() override {
@@ -27,3 +29,5 @@ class UIWorldMapMask final : public Component {
   Ref<UIWorldMap> _map;
 };
 REGISTER_COMPONENT(UIWorldMapMask);
+
+}  // namespace
