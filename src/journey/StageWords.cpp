@@ -88,7 +88,7 @@ static void PressOneKey(Journey& journey) {
   const float x = hero->GetPosV2().x;
   const engine::Key key = KeyToPress(*hero, *room);
   Hold(journey, key, 0.1);
-  if (key != engine::Key::Up && hero && hero->IsIdle() && std::abs(hero->GetPosV2().x - x) < 0.01f)
+  if (key != engine::Key::Up && hero && std::abs(hero->GetPosV2().x - x) < 0.01f)
     Hold(journey, engine::Key::Up);
 }
 

@@ -9,7 +9,8 @@ TEST(PanelLayouts, HaveNoMistakes) {
   Engine engine;
   UIManager& ui = engine.Create("UI").AddComponent<UIManager>();
   LogCapture log;
-  for (const auto& file : std::filesystem::directory_iterator("content/ui/panels")) {
+  for (const auto& file : std::filesystem::recursive_directory_iterator("content/ui/panels")) {
+    if (file.is_directory()) continue;
     SceneObject* made = engine.Get<LayoutFiles>().Make(std::string(file.path().stem()), &ui.object());
     EXPECT_TRUE(made && made->GetComponent<UIPanel_Base>()) << file.path();
   }

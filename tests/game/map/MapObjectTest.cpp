@@ -1,4 +1,5 @@
 #include "game/combat/areas/ColliderEntity_Obstacle.h"
+#include "game/items/Inventory.h"
 #include "game/items/ItemInfo.h"
 #include "game/map/objects/Door.h"
 #include "game/map/objects/Obstacle.h"
@@ -86,6 +87,7 @@ TEST_F(MapObjectTest, APileBlocksTheHeroWhileItStands) {
 }
 
 TEST_F(MapObjectTest, PlainBlowsDigThroughAPile) {
+  Inventory::Instance().Init();  // for the weapon
   auto& pile = dynamic_cast<Obstacle&>(*Await(objects.Spawn(kStoneHeap)));
   pile.CreateColliderEntity(2);
   pile.SetMapRoomID_CellID(0, 10);
