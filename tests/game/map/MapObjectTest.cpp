@@ -1,5 +1,5 @@
+#include "game/combat/SkillManager.h"
 #include "game/combat/areas/ColliderEntity_Obstacle.h"
-#include "game/items/Inventory.h"
 #include "game/items/ItemInfo.h"
 #include "game/map/objects/Door.h"
 #include "game/map/objects/Obstacle.h"
@@ -87,14 +87,14 @@ TEST_F(MapObjectTest, APileBlocksTheHeroWhileItStands) {
 }
 
 TEST_F(MapObjectTest, PlainBlowsDigThroughAPile) {
-  Inventory::Instance().Init();  // for the weapon
   auto& pile = dynamic_cast<Obstacle&>(*Await(objects.Spawn(kStoneHeap)));
   pile.CreateColliderEntity(2);
   pile.SetMapRoomID_CellID(0, 10);
   StepTo(pile.pLeft() - 0.15f);
   hero().SetDirection(1);
   EXPECT_TRUE(PassUntil([&] {
-    hero().DOSkillDefault();
+    if (hero().pFsm().GetCurrentStateID() != EPlayerState::Skill)
+      hero().pFsm().ChangeState(EPlayerState::Skill, true, hero()._skillmanager->GetDefaultSkill());
     return !room().HasObstacle();
   }));
 }
