@@ -29,7 +29,7 @@
 #include "ui/framework/UIManager.h"
 #include "ui/framework/panels/UIPanel_Loading.h"
 #include "ui/hud/UIPanel_HUD.h"
-#include "ui/social/UIPanel_GlobalChat.h"
+#include "ui/social/chat/UIPanel_GlobalChat.h"
 
 using namespace engine;
 using WebClientController::TheHero;
@@ -65,7 +65,8 @@ StartingPlace StartingPlaceOf(const DBGame_tb_player& hero, const Map& map) {
   const auto is_marked = [&](ETutorialMission mission) { return hero.GetTutorialStep(mission) != 0; };
 
   StartingPlace place{kInn, 7};
-  if (has_begun || is_marked(ETutorialMission::MoveToNpcForQuest1010_Step1)) place = {VillagePlace::Room(), VillagePlace::X(1)};
+  if (has_begun || is_marked(ETutorialMission::MoveToNpcForQuest1010_Step1))
+    place = {VillagePlace::Room(), VillagePlace::X(1)};
   if (!WorldManager::IsVillage(hero.region)) place.room = 0;
   if (hero.stat->level == 1 && !is_marked(ETutorialMission::Quest1010_Rewarded)) {
     if (!has_begun) place = {kInn, map.GetPos(kInn, kCellOfWaking).x};

@@ -1,4 +1,4 @@
-#include "ui/social/UIPanel_GlobalChat.h"
+#include "ui/social/chat/UIPanel_GlobalChat.h"
 
 #include "core/ToCome.h"
 

@@ -1,0 +1,38 @@
+#pragma once
+#include "ui/framework/UIPanel_Base.h"
+
+class UIFriendItem;
+
+// The hero's friends, and the requests that wait for an answer. Its type is Panel_PlayerFriend.
+class UIPanel_Friends final : public UIPanel_Base {
+ public:
+  void Show() override;
+  Task<bool> HideByBackButton() override;
+  // Loads the list of the chosen tab; without `force`, only if it is not on show already.
+  void Refresh(bool force);
+
+  void OnChangeToggles();
+  void OnClick_ReqeustFriend();
+  void OnChangeInputField();
+  void OnClick_SendRequest();
+  void OnClick_CancelRequestFriend();
+  void OnBtnClose();
+
+  std::function<void()> eventListUpFinished;  // runs whenever a list has come, before its rows are made
+
+  FIELDS(UIPanel_Base, _scrollrect_my_friends, _scrollrect_friend_request, _friend_item, _toggles, _friend_add_wrapper,
+         _friend_name, _no_friends, _no_requests)
+
+ private:
+  void ShowMyFriendList(bool force);
+  void ShowRequestList(bool force);
+  bool BeginLoading(ScrollView& list, bool force);
+  void FinishLoading(ScrollView& list);
+  UIFriendItem& AddRow(ScrollView& list);
+
+  Ref<ScrollView> _scrollrect_my_friends, _scrollrect_friend_request;
+  Ref<SceneObject> _friend_item;      // a template
+  std::vector<Ref<Toggle>> _toggles;  // friends, requests
+  Ref<SceneObject> _friend_add_wrapper, _no_friends, _no_requests;
+  Ref<TextInput> _friend_name;
+};
