@@ -2,6 +2,7 @@
 
 #include "data/lookups/Rows.h"
 #include "data/tables/TableManager.h"
+#include "engine/value/Numbers.h"
 #include "records/Quest.h"
 #include "tables/NpcQuest.h"
 
@@ -75,6 +76,18 @@ std::string ConversationLine(const DBGame_tb_player& player, EMapObjectType npc,
 std::string WalkLine(const DBGame_tb_player& player, EMapObjectType npc, engine::Random& random) {
   const auto* row = DrawOne(FittingRows<Table_NpcChat_InWalk>(player, npc), random);
   return row ? TableManager::GetString(row->_InWalk) : "";
+}
+
+std::optional<int32_t> RelationshipScore(const DBGame_tb_player& player, EMapObjectType npc) {
+  constexpr float kQuarter = 25;
+  const auto known = player.GetRelationship(npc);
+  if (!known) return {};
+  float score = 0;
+  for (const int32_t count : {known->interaction_count, known->open_dialog_count, known->conversation_count})
+    score += std::clamp(static_cast<float>(count) / 100 * kQuarter, 0.0f, kQuarter);
+  const size_t related = player.GetRelatedNpcQuest(npc).size();
+  if (related > 0 && player.GetCompletedNpcQuest(npc).size() >= related) score += kQuarter;
+  return engine::ToInt32(engine::RoundToEven(score));
 }
 
 std::vector<const QuestOffer*> QuestOffers(const DBGame_tb_player& player, EMapObjectType npc) {

@@ -14,6 +14,8 @@ std::string DialogLine(const DBGame_tb_player& player, EMapObjectType npc, Dialo
 std::string ConversationLine(const DBGame_tb_player& player, EMapObjectType npc, engine::Random& random);
 // What an NPC says when the hero bumps into it; empty for nothing.
 std::string WalkLine(const DBGame_tb_player& player, EMapObjectType npc, engine::Random& random);
+// How well the two know each other, 0 to 100; none for strangers.
+std::optional<int32_t> RelationshipScore(const DBGame_tb_player& player, EMapObjectType npc);
 
 // ---- Quest offers
 

@@ -1,5 +1,6 @@
 // What happens when the hero uses somebody or something in the village.
 #include "app/sound/GameSoundManager.h"
+#include "core/GameOption.h"
 #include "core/time/TimeUtils.h"
 #include "data/tables/TableManager.h"
 #include "engine/device/Device.h"
@@ -17,6 +18,7 @@
 #include "records/Quest.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_Log.h"
+#include "ui/npc/UIPanel_InnHost.h"
 #include "ui/npc/UIPanel_ItemMerchant.h"
 #include "ui/npc/UIPanel_Vagabond.h"
 #include "ui/shop/UIPanel_AskRewardWithAds.h"
@@ -53,6 +55,8 @@ const NpcMenu* FindNpcMenu(EMapObjectType npc) {
       {Tailor_Normal, EUIPanelType::Panel_Tailor_Normal, sound::BGM_Npc_Alchemist},
       {Bard, EUIPanelType::Panel_Bard, sound::BGM_Npc_Alchemist},
       {Npc_SnowMan, EUIPanelType::Panel_SnowMan},
+      {Npc_Knight, EUIPanelType::Panel_Knight},
+      {Cemetery, EUIPanelType::Panel_Tomb},
 
       {Npc_Dwarf_barhostess, EUIPanelType::Panel_Dwarf_PubHost, sound::BGM_Npc_Inn},
       {Npc_Dwarf_pupinn_extra1, EUIPanelType::Panel_Dwarf_PubExtra1},
@@ -128,6 +132,9 @@ void RegionManager::ShowNpcDialog(EMapObjectType type) {
     case DwarfVil_Pub:
     case Grinery_HeadHouse: return go_in(1);
     case DwarfVil_Scholar_House: return go_in(2);
+    case House:
+      if (TheHero().house->village_1_house) return go_in(2);
+      return UIPanel_Log::Monologue(TableManager::GetString(243060 /* Locked. The innkeeper has the key */));
     case DwarfVil_Pub_Door:
     case DwarfVil_Scholar_House_Door:
     case Grinery_HeadHouse_Door: return go_out();
@@ -137,6 +144,8 @@ void RegionManager::ShowNpcDialog(EMapObjectType type) {
 
     case InnBed: return sleep(TheHero().region == WorldManager::kGreenmantle ? Bed::GreenmantleInn : Bed::Inn);
     case House_Bed: return sleep(Bed::House);
+    case House_BookCase: UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Inventory_WithHouseBookcase); return;
+    case House_DecoCase: UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Inventory_WithHouseDecocase); return;
 
     case NaverCafe_Board:
       GameSoundManager::Instance().PlaySFX(sound::UI_Popup_Btn_Common);
@@ -168,11 +177,14 @@ Task<> RegionManager::CoShowNpcMenu(EMapObjectType type) {
   }
 
   if (auto* merchant = dynamic_cast<UIPanel_ItemMerchant*>(panel.get())) merchant->_store_type = menu->store;
+  if (auto* inn = dynamic_cast<UIPanel_InnHost*>(panel.get()))
+    inn->_eventInnSleep = [] { GameOption::Instance()._allow_bed_inn = true; };
   if (auto* vagabond = dynamic_cast<UIPanel_Vagabond*>(panel.get())) {
-    const auto back_to_village = Bind(this, [this] {
-      if (GetState() != ERegionState::GoToDungeon) PlayRegionMusic();
+    const auto back_to_him = Bind(this, [this, vagabond = Ref(vagabond)] {
+      if (GetState() == ERegionState::GoToDungeon) return;
+      vagabond && vagabond->IsShow() ? GameSoundManager::Instance().PlayMusic(sound::BGM_Npc_Vagabond) : PlayRegionMusic();
     });
-    vagabond->eventShowMap = Bind(this, [this, back_to_village] { SelectDungeon(back_to_village); });
+    vagabond->eventShowMap = Bind(this, [this, back_to_him] { SelectDungeon(back_to_him); });
   }
   panel->Show();
 }

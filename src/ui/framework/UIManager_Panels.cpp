@@ -104,13 +104,18 @@ void UIManager::HideAllPanel(bool include_hud, bool use_hide_process) {
   }
 }
 
+// All talks share one place, behind whatever they open.
+static EUIPanelType PlaceInOrder(const UIPanel_Base& panel) {
+  return panel.IsNpcMenu() ? std::min(panel.PanelType(), EUIPanelType::NpcMenu) : panel.PanelType();
+}
+
 void UIManager::PanelSort(UIPanel_Base& panel) {
   const SceneObject* parent = panel.object().Parent();
   if (!parent) return;
   const size_t own = panel.object().SiblingIndex();
   for (size_t i = 0; i < parent->ChildCount(); ++i) {
     const auto* other = parent->Child(i)->GetComponent<UIPanel_Base>();
-    if (!other || other == &panel || other->PanelType() <= panel.PanelType()) continue;
+    if (!other || other == &panel || PlaceInOrder(*other) <= PlaceInOrder(panel)) continue;
     return panel.object().SetSiblingIndex(own < i ? i - 1 : i);
   }
 }

@@ -21,7 +21,6 @@
 #include "ui/hero/UIPanel_HeroInformation.h"
 #include "ui/hud/UIPanel_HUD.h"
 #include "ui/items/UIPanel_CollectItem.h"
-#include "ui/npc/UIPanel_InnHost.h"
 #include "ui/settings/UIPanel_ChangeLocation.h"
 #include "ui/shop/UIPanel_CashShop.h"
 #include "ui/tutorial/UIPanel_SmartTutorial.h"
@@ -282,11 +281,6 @@ void UIPanel_HUD::HideTown() { townAni->SetBool("OpenTown", false); }
 void UIPanel_HUD::OnBtnTownNpc(int32_t index) {
   if (!InVillage()) return UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(kOnlyInTheVillage));
   if (_lock_controller || index < 0 || index >= std::ssize(kTownNpcs)) return;
-  if (kTownNpcs[index].npc == EMapObjectType::InnHost) {
-    WithPanel<UIPanel_InnHost>(Panel_InnHost, [](auto& inn) {
-      inn._eventInnSleep = [] { GameOption::Instance()._allow_bed_inn = true; };
-    });
-  }
   if (RegionManager* village = RegionManager::Instance()) village->ShowNpcDialog(kTownNpcs[index].npc);
 }
 

@@ -9,7 +9,7 @@
 REGISTER_COMPONENT(UIPanel_UsingBox);
 OPERATIONS(UIPanel_UsingBox, OnClick_Screen);
 
-static constexpr sound kBoxBeats{293}, kBoxOpens{294};
+static constexpr sound kBoxBeats{293}, kBoxOpens{243000};
 static constexpr float kBetweenGifts = 0.5f;  // seconds
 
 void UIPanel_UsingBox::Show() {

@@ -3,79 +3,154 @@
 #include "tables/NpcChat.h"
 #include "tables/NpcQuest.h"
 #include "ui/framework/UIPanel_Base.h"
+#include "ui/npc/UINpcAnswer.h"
 
 enum class EStoreType : int32_t;
 
-// A talk with somebody of the village: picture, line, quests, and the commands of its trade. Who it is and which
-// commands it has stands in its layout, which is made of the widgets in content/ui/widgets/npc.xml.
+// A talk with somebody: picture, typed line, quests, and the commands of its trade. Who it is and which commands it has
+// stands in its layout, made of the widgets in content/ui/widgets/npc.xml; only a trade of its own needs a class.
+//
+// A talk is a chain of lines, each with the step that the next tap takes. Every chain must end in a menu or in Hide:
+//
+//   Ask("Another round?", [this](bool yes) { NpcTalk(yes ? kCheers : kPity, ThenMainMenu()); });
 class UIPanel_NpcMenu : public UIPanel_Base {
  public:
   using Step = std::function<void()>;
+  using Quest = Table_NpcQuest::Values;
+  using Quests = std::vector<const Quest*>;
+
+  EMapObjectType _mapObjectType = EMapObjectType::None;
+  std::string _custom_open_talk;  // said in place of a greeting
+  // Lessons point at these. Quests are listed from the first button on.
+  std::vector<Ref<UINpcQuestAnswer>> _npc_quest;
+  Ref<SceneObject> _go_btn_close;
 
   bool IsNpcMenu() const override { return true; }
   EMapObjectType pMapObjectType() const { return _mapObjectType; }
+  const std::vector<Ref<UINpcQuestAnswer>>& pNpcQuests() const { return _npc_quest; }
 
+  // ---- A visit ----
+
+  // Greets the hero. The main menu follows once no request waits any more.
   void Show() override;
-  void Hide() override;
+  // Shows it without a fade, and the bar of the top with it: for coming back from a store.
   void Show_Immediately();
+  void Hide() override;
+  Task<bool> HideByBackButton() override;
+  virtual void OnClick_Close();
 
-  // Types a line. A next step hides the main menu, and runs at the tap after the line.
-  void NpcTalk(std::string text, Step next = {});
+  // ---- Lines ----
+
+  // Types a line, after `delay` real seconds. A next step hides the main menu, and is taken at the tap after the line.
+  // Outside of a visit it does nothing.
+  void NpcTalk(std::string text, Step next = {}, float delay = 0);
   void NpcTalk(int32_t text, Step next = {});
-  void ShowMainMenu();
-  void HideMainMenu();
-
+  void ClearTalkQueue();
+  // The first tap completes the line, the second takes the next step.
   void OnClick_NpcComment();
-  void OnClick_Conversation();
-  void OnClick_Close();
+  void OnClick_NpcPicture() { OnClick_NpcComment(); }
+  void OnClick_Dim();
+  virtual void OnClick_Conversation();
+  // Says the text of that key, and returns to the main menu.
+  void OnClick_Remark(int32_t text);
+  // Lets the label of the conversation tell whether a quest waits to be ended here.
+  void SetConversationTextColor();
+
+  // ---- Menus. Hiding one switches all buttons off, until the next line or menu. ----
+
+  virtual void ShowMainMenu();
+  void HideMainMenu();
+  void ShowQuestMenu();  // Yes and No
+  void HideQuestMenu();
+  bool IsShowMainMenu() const { return _is_shown_mainmenu; }
+  bool IsShowAnswer() const { return _bg_answers->IsActive(); }
+  bool IsShowYesNoMenu() const { return _bg_yes_no_menu->IsActive(); }
+  // Gives the place of Yes and No, which has the child "Button_Yes".
+  SceneObject& GetYesNoTrans() const { return *_bg_yes_no_menu; }
+  SceneObject& GetCommentTrans() const { return _npc_comment->object(); }
+  // Both answer the open question, or else the offer of a quest.
   void OnClick_Quest_Yes();
   void OnClick_Quest_No();
+
+  // ---- Quests ----
+
+  // Lists what there is to offer, to pay and to ask after; the first offer is then the one in play.
+  void UpdateNewQuestChat();
+  void OnClick_ShowQuest();
+  bool HasNewQuest() const { return _new_quest_npcChat != nullptr; }
+  bool HasQuest() const { return HasNewQuest() || HasProgressingQuest(); }
+  // Whether a quest of the hero's still has business here.
+  bool HasProgressingQuest() const;
+  // Whether a quest given here is running, of those that come one at a time.
+  bool HasRequestQuest() const;
+  EQuestType GetNewQuestType() const;
+
+  // ---- Services that several offer ----
+
   void OnClick_GetItem();
   void OnClick_PutItem();
   void OnClick_OtherVillage();
-  // Says the text of that key, and returns to the main menu.
-  void OnClick_Remark(int32_t text);
 
   void OnCreated() override;
-  FIELDS(UIPanel_Base, npc, _has_dim, _npc_name, _npc_relationship, _npc_comment, _npctalk_next_image, _bg_mainmenu,
-         _bg_yes_no_menu, _npc_answers, _npc_quest)
+  FIELDS(UIPanel_Base, npc, _has_dim, _custom_open_talk, _npc_name, _npc_relationship, _npc_comment, _npctalk_next_image,
+         _bg_mainmenu, _bg_quest, _bg_answers, _go_btn_close)
 
  protected:
-  // A button of the list of answers, or of quests.
+  // A button of the list of answers. One without a text stays hidden.
   struct Choice {
     std::string text;
     Step chosen;
-    Color mark = Color::Hex(0xFFFFFF);
+    bool keeps_list = false;  // the answers stay on screen
   };
 
-  Step ThenMainMenu();
-  void ShowAnswers(const std::vector<Choice>& answers);
-  // Says the question; after a tap Yes and No come up.
-  void Ask(std::string question, std::function<void(bool)> answered);
-  // Steps aside for the store, and comes back when that closes.
-  Task<> CoOpenStore(EStoreType type);
+  virtual std::string GetNpcOpenDialogTalk();
+  virtual std::string GetNpcCloseDialogTalk() { return GetNpcDialogTalk(false); }
+  std::string GetNpcDialogTalk(bool isOpen) const;
 
-  EMapObjectType _mapObjectType = EMapObjectType::None;
+  Step ThenMainMenu();
+  Step ThenHide();
+  // Puts them in the place of the main menu.
+  void ShowAnswers(const std::vector<Choice>& answers);
+  // Brings up Yes and No; they are gone again when `answered` is called.
+  void AwaitYesOrNo(std::function<void(bool)> answered);
+  // Says the question, and does that at the next tap.
+  void Ask(std::string question, std::function<void(bool)> answered);
+
+  // Shows a panel over the talk, and gives the talk its dim back when that panel has taken it away.
+  void OpenAbove(EUIPanelType type);
+  static void RestoreDimAfter(UIPanel_Base& panel);
+  // Steps aside for the store, and begins the talk anew when that closes.
+  void OpenStore(EStoreType type);
+  virtual void MakeWayForStore() { object().SetActive(false); }
+  // Lets the screen go black, sends a request, and repeats the notice of that key until its outcome is there.
+  Task<bool> CoWorkInTheDark(int32_t notice, std::function<void(std::function<void(bool)> done)> send);
+
+  Step _eventShow;  // once, in place of the main menu that follows the greeting
 
  private:
-  using Quest = Table_NpcQuest::Values;
   using Offer = Table_NpcChat_Quest::Values;
 
-  static void Fill(const std::vector<Ref<SceneObject>>& buttons, const std::vector<Choice>& choices);
-  void UpdateRelationshipText();
+  void ClosePanel();
+  void Type(std::string text);
   Task<> CoBlinkWaitImage();
+  void UpdateRelationshipText();
+  void Answer(bool yes);
   Task<> CoOpenAbove(EUIPanelType type);
+  Task<> CoOpenStore(EStoreType type);
 
-  // ---- Quests ----
-  void ListQuests();
+  // ---- Taking a quest ----
+  void CheckQuestNPC(const Quests& related);
   void OfferQuest(const Offer& offer);
-  void ApplyQuest(const Offer& offer);
-  void Apply_BeginQuest(const Quest& quest);
-  // Goes on with the quest that is chosen, or with the first that can.
-  void CheckQuestReward(const Quest* quest);
-  void CheckQuestComplete(const Quest* quest);
-  void TellCompletion(const Quest& quest);
+  void ApplyQuest();
+  void DenyQuest();
+  void BeginQuest(const Offer& offer);
+  Task<> Apply_BeginQuest(int32_t quest_id);
   void Remind(const Quest& quest);
+
+  // ---- Ending it. The checks go on with the quest that is chosen, or with the first that can. ----
+  void CheckQuestReward(const Quest* chosen);
+  void CheckQuestComplete(const Quest* chosen);
+  void TellCompletion(const Quest& quest);
   void ShowQuestion(const Quest& quest);
   void CompleteByAnswer(const Quest& quest);
   Task<> ShowNpcQuestReward(int32_t quest_id);
@@ -83,13 +158,18 @@ class UIPanel_NpcMenu : public UIPanel_Base {
 
   std::string npc;  // the name of its map object type
   bool _has_dim = true;
-  Ref<Text> _npc_name, _npc_relationship, _npc_comment;
-  Ref<SceneObject> _npctalk_next_image, _bg_mainmenu, _bg_yes_no_menu;
-  std::vector<Ref<SceneObject>> _npc_answers, _npc_quest;
+  Ref<Text> _npc_name, _npc_relationship, _npc_comment, _text_cmd_conversation;
+  Ref<SceneObject> _npctalk_next_image;
+  Ref<SceneObject> _bg_mainmenu, _bg_quest;  // the quests are part of the main menu
+  Ref<SceneObject> _bg_answers, _bg_yes_no_menu;
+  std::vector<Ref<UINpcAnswer>> _npc_answers;
+
   std::deque<Step> _eventNpcTalkNextList;
   std::function<void(bool)> _eventQuestConfirm;
+  const Offer* _new_quest_npcChat = nullptr;  // what a Yes accepts
   engine::Tween _typing;
   bool _is_visiting = false;
-  bool _has_checked_quests = false;  // by itself, once a visit
+  bool _is_shown_mainmenu = false;
+  bool _has_checked_quests = false;  // unasked, which happens once a visit
   int32_t _conversation_count = 0;
 };

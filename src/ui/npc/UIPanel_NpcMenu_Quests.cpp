@@ -1,6 +1,6 @@
+// The talk about quests: their list, the offer, reminders, questions, completion and reward.
 #include "app/sound/GameSoundManager.h"
 #include "core/Messages.h"
-#include "data/GlobalColors.h"
 #include "data/lookups/NpcChat.h"
 #include "data/lookups/Quests.h"
 #include "data/lookups/Rows.h"
@@ -12,53 +12,27 @@
 #include "game/quests/NpcQuestChecker.h"
 #include "game/village/RegionManager.h"
 #include "game/village/RegionQuest.h"
+#include "records/Quest.h"
 #include "ui/framework/UIManager.h"
-#include "ui/framework/UISound.h"
+#include "ui/npc/NpcSounds.h"
 #include "ui/npc/UIPanel_NpcMenu.h"
-#include "ui/stages/StageWidgets.h"
+#include "ui/npc/UIPanel_NpcQuestReward.h"
+#include "ui/tutorial/UIPanel_SmartTutorial.h"
 
 using ObserverSystem::Handler;
+using WebClientController::Notice;
 using WebClientController::TheHero;
 namespace Msg = ObserverSystem::Msg;
-
-// Shows what a quest has brought.
-class UIPanel_NpcQuestReward final : public UIPanel_Base {
- public:
-  const NpcQuest* _quest = nullptr;  // set it before Show
-
-  void Show() override {
-    UIPanel_Base::Show();
-    _item_wrapper->Clear();
-    for (const int32_t key : _quest->_reward_item_id)
-      if (const auto* row = key > 0 ? RowOf<Table_NpcQuest_RewardItem>(key) : nullptr)
-        _item_wrapper->Add(row->_item_id, row->_item_count);
-    SetButtonInteraction(false);
-    engine::ScaleTo(*_window, 1.0f, 0.33f).From(0).Delay(1).With(Ease::OutBack).OnEnd(Bind(this, [this] {
-      SetButtonInteraction(true);
-    }));
-  }
-  void OnClick_Close() {
-    PlayUISound(sound::UI_Popup_Btn_Common);
-    Hide();
-    engine::ScaleTo(*_window, 0.0f, 0.33f).With(Ease::InQuad);
-  }
-  FIELDS(UIPanel_Base, _window, _item_wrapper)
-
- private:
-  Ref<SceneObject> _window;
-  Ref<UIRewardCells> _item_wrapper;
-};
-REGISTER_COMPONENT(UIPanel_NpcQuestReward);
-OPERATIONS(UIPanel_NpcQuestReward, OnClick_Close);
 
 static void UpdateQuestMarks() {
   if (MapObjectManager* objects = MapObjectManager::Instance()) objects->UpdateQuestMark();
 }
 
+static const std::string& TitleOf(const NpcQuest& quest) { return TableManager::GetString(quest._quest_title); }
+
 static bool IsErrand(const NpcQuest& quest) {
   using enum EQuestType;
-  return quest._quest_type == Talk_Npc || quest._quest_type == TransportItem_ToNpc ||
-         quest._quest_type == TakeItem_FromNpc;
+  return std::set{Talk_Npc, TransportItem_ToNpc, TakeItem_FromNpc}.contains(quest._quest_type);
 }
 
 static bool LeadsOutOfTheVillage(const NpcQuest& quest) {
@@ -66,64 +40,132 @@ static bool LeadsOutOfTheVillage(const NpcQuest& quest) {
   return std::set{Item_Collect, Monster_Kill, NamedMonster_Kill, Stage_Clear, Probe}.contains(quest._quest_type);
 }
 
-void UIPanel_NpcMenu::ListQuests() {
-  std::vector<Choice> quests;
-  const auto add = [&](const Quest& quest, Color mark, Step chosen) {
-    quests.push_back({TableManager::GetString(quest._quest_title), std::move(chosen), mark});
+static bool IsAmong(const UIPanel_NpcMenu::Quests& quests, const NpcQuest* quest) {
+  return std::ranges::count(quests, quest) > 0;
+}
+
+// ---- The list ----
+
+bool UIPanel_NpcMenu::HasProgressingQuest() const {
+  return std::ranges::any_of(TheHero().GetRelatedNpcQuest(_mapObjectType), [this](const Quest* quest) {
+    const auto record = TheHero().GetNpcQuest(quest->_key);
+    return record->is_begin && (!record->is_complete || (!record->is_taken_reward && quest->_reward_npc == _mapObjectType));
+  });
+}
+
+bool UIPanel_NpcMenu::HasRequestQuest() const {
+  return std::ranges::count(TheHero().GetBeganNpcQuest(_mapObjectType), 0, &Quest::_is_multiple_quest) > 0;
+}
+
+EQuestType UIPanel_NpcMenu::GetNewQuestType() const {
+  const Quest* quest = _new_quest_npcChat ? Table_NpcQuest::GetItem(_new_quest_npcChat->_start_quest_id) : nullptr;
+  return quest ? quest->_quest_type : EQuestType::None;
+}
+
+void UIPanel_NpcMenu::UpdateNewQuestChat() {
+  using enum UINpcQuestAnswer::State;
+  for (const auto& button : _npc_quest) button->Empty();
+  size_t listed = 0;
+  const auto list = [&](const Quest& quest, UINpcQuestAnswer::State state, Step chosen) {
+    if (listed == _npc_quest.size()) return;
+    UINpcQuestAnswer& button = *_npc_quest[listed++];
+    button.Init(quest._key, TitleOf(quest), state);
+    button.object().SetActive(true);
+    button.eventClickAnswer = [this, chosen](int32_t) { ClearTalkQueue(), HideMainMenu(), chosen(); };
   };
-  for (const Offer* offer : NpcQuestChecker::GetNewTalk_in_NpcChatQuest(_mapObjectType))
+
+  const auto offers = NpcQuestChecker::GetNewTalk_in_NpcChatQuest(_mapObjectType);
+  _new_quest_npcChat = offers.empty() ? nullptr : offers.front();
+  for (const Offer* offer : offers)
     if (const Quest* quest = RowOf<Table_NpcQuest>(offer->_start_quest_id))
-      add(*quest, Color::Hex(0xFFC857), [this, offer] { OfferQuest(*offer); });
+      list(*quest, New, [this, offer] { OfferQuest(*offer); });
+
   for (const Quest* quest : TheHero().GetRewardNpcQuest(_mapObjectType))
-    add(*quest, GlobalColors::Quest_Complete, [this, quest] { HideMainMenu(), CheckQuestReward(quest); });
-  for (const Quest* quest : TheHero().GetCompletedNpcQuest(_mapObjectType))
-    add(*quest, GlobalColors::Quest_InComplete, [this, quest] { HideMainMenu(), CheckQuestComplete(quest); });
-  for (const Quest* quest : TheHero().GetBeganNpcQuest(_mapObjectType))
-    if (quest->_complete_npc != _mapObjectType)
-      add(*quest, GlobalColors::Quest_InComplete, [this, quest] { NpcTalk(quest->_quest_message, ThenMainMenu()); });
-  Fill(_npc_quest, quests);
+    list(*quest, RewardReady, [this, quest] { CheckQuestReward(quest); });
+
+  const Quests ending_here = TheHero().GetCompletedNpcQuest(_mapObjectType);
+  const Quests given_here = TheHero().GetBeganNpcQuest(_mapObjectType);
+  for (const Quest* quest : TheHero().GetRelatedNpcQuest(_mapObjectType)) {
+    if (IsAmong(ending_here, quest))
+      list(*quest, Running, [this, quest] { CheckQuestComplete(quest); });
+    else if (IsAmong(given_here, quest))
+      list(*quest, Running, [this, quest] { NpcTalk(quest->_quest_message, [this] { OnClick_Conversation(); }); });
+  }
+  _bg_quest->SetActive(HasQuest());
+}
+
+// Who has had only one quest to do with the hero comes to it unasked.
+void UIPanel_NpcMenu::CheckQuestNPC(const Quests& related) {
+  UpdateNewQuestChat();
+  if (!std::exchange(_has_checked_quests, true) && related.size() <= 1) CheckQuestReward(nullptr);
 }
 
 // ---- Taking a quest ----
 
+void UIPanel_NpcMenu::OnClick_ShowQuest() {
+  NpcSounds::Touch();
+  if (_new_quest_npcChat) NpcTalk(_new_quest_npcChat->_question, [this] { ShowQuestMenu(); });
+}
+
 void UIPanel_NpcMenu::OfferQuest(const Offer& offer) {
   const Quest* quest = RowOf<Table_NpcQuest>(offer._start_quest_id);
-  if (!quest) return WebClientController::Notice(802 /* Nobody remembers this quest */), ShowMainMenu();
-  Ask(TableManager::GetString(offer._question) + RewardLines(*quest), [this, &offer](bool yes) {
-    if (!yes) return NpcTalk(offer._refuse_msg, ThenMainMenu());
-    NpcTalk(offer._accept_msg, [this, &offer] { ApplyQuest(offer); });
-  });
+  _new_quest_npcChat = &offer;
+  NpcTalk(TableManager::GetString(offer._question) + (quest ? RewardLines(*quest) : ""), [this] { ShowQuestMenu(); });
 }
 
-void UIPanel_NpcMenu::ApplyQuest(const Offer& offer) {
+void UIPanel_NpcMenu::DenyQuest() {
+  _new_quest_npcChat ? NpcTalk(_new_quest_npcChat->_refuse_msg, ThenMainMenu()) : ShowMainMenu();
+}
+
+void UIPanel_NpcMenu::ApplyQuest() {
+  const Offer* offer = _new_quest_npcChat;
+  if (!offer) return Notice(804 /* That didn't work */), Hide();
+  NpcTalk(offer->_accept_msg, [this, offer] { BeginQuest(*offer); });
+}
+
+static bool HasRoomForGiftsOf(int32_t quest_id) {
   constexpr int32_t kQuestWithTwoGifts = 3080;
   const auto is_free = [](const auto& slot) { return !slot->_itemInfo; };
-  if (offer._start_quest_id == kQuestWithTwoGifts &&
-      std::ranges::count_if(Inventory::Instance()._inven_slots, is_free) < 2)
-    return WebClientController::MessageBox(3162 /* Make room in your bags */), ShowMainMenu();
-
-  WebClientController::NpcQuest_Begin(
-      offer._start_quest_id, Bind(this, [this, &offer](bool begun, int32_t code) {
-        if (begun) return Apply_BeginQuest(*Table_NpcQuest::GetItem(offer._start_quest_id));
-        NpcTalk(WebClientController::TextOfRefusal(
-            code, {{2, 805}, {-3, 806 /* Another quest first */}, {-2, 807 /* No room */}, {-1, 808 /* Only once */}},
-            809));
-        ShowMainMenu();
-      }));
+  return quest_id != kQuestWithTwoGifts || std::ranges::count_if(Inventory::Instance()._inven_slots, is_free) >= 2;
 }
 
-void UIPanel_NpcMenu::Apply_BeginQuest(const Quest& quest) {
+void UIPanel_NpcMenu::BeginQuest(const Offer& offer) {
+  const int32_t quest_id = offer._start_quest_id;
+  if (!HasRoomForGiftsOf(quest_id)) {
+    ShowMainMenu();
+    return WebClientController::MessageBox(3162 /* Your bags are too full */);
+  }
+  const auto answered = [this, quest_id](bool is_begun, int32_t code) {
+    if (is_begun) return Detach(Apply_BeginQuest(quest_id));
+    NpcTalk(WebClientController::TextOfRefusal(code,
+                                               {{2, 805 /* You're at it already */},
+                                                {-3, 806 /* Something else first */},
+                                                {-2, 807 /* Make some room */},
+                                                {-1, 808 /* Once was enough */}},
+                                               809 /* Not now */));
+    ShowMainMenu();
+  };
+  WebClientController::NpcQuest_Begin(quest_id, Bind(this, answered));
+}
+
+Task<> UIPanel_NpcMenu::Apply_BeginQuest(int32_t quest_id) {
+  _new_quest_npcChat = nullptr;
+  const Quest* quest = Table_NpcQuest::GetItem(quest_id);
+  if (!quest) co_return Notice(802 /* Nobody remembers this quest */), ShowMainMenu();
   PlayUISound(sound::Quest_Begin);
-  WebClientController::Notice(
-      TableManager::GetString(803 /* New quest: {0} */, TableManager::GetString(quest._quest_title)));
-  Handler::Broadcast(Msg::OnUpdateNpcQuest(quest._key));
+  Notice(TableManager::GetString(803 /* New quest: {0} */, TitleOf(*quest)));
+  Handler::Broadcast(Msg::OnUpdateNpcQuest(quest_id));
   UpdateQuestMarks();
-  if (IsErrand(quest) || TheHero().GetBeganNpcQuest(_mapObjectType).empty()) return ShowMainMenu();
-  if (LeadsOutOfTheVillage(quest) || quest._quest_type == EQuestType::QuestionAnswer)
+  const auto guide = co_await UIManager::Instance()->GetPanel<UIPanel_SmartTutorial>(EUIPanelType::Panel_SmartTutorial);
+
+  if (IsErrand(*quest) || TheHero().GetBeganNpcQuest(_mapObjectType).empty()) co_return ShowMainMenu();
+  if (LeadsOutOfTheVillage(*quest) || quest->_quest_type == EQuestType::QuestionAnswer)
     Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Quest));
-  Remind(quest);
+  Remind(*quest);
+  if (guide && LeadsOutOfTheVillage(*quest)) guide->QuestTrackingStart(quest);
 }
 
+// Tells what is to be done, and leads there. The menu is back first, as not every guide comes to an end.
 void UIPanel_NpcMenu::Remind(const Quest& quest) {
   const auto guide = [this, &quest] {
     ShowMainMenu();
@@ -134,31 +176,23 @@ void UIPanel_NpcMenu::Remind(const Quest& quest) {
   NpcTalk(quest._quest_message, LeadsOutOfTheVillage(quest) ? Step(guide) : ThenMainMenu());
 }
 
-// ---- Ending it ----
+// ---- Completing it ----
 
-void UIPanel_NpcMenu::CheckQuestReward(const Quest* quest) {
-  NpcQuestChecker::CheckReward_Converstation(quest, _mapObjectType, Bind(this, [this, quest](const Quest* paid) {
-                                               if (!paid) return CheckQuestComplete(quest);
-                                               UpdateQuestMarks();
-                                               NpcTalk(paid->_reward_message,
-                                                       [this, paid] { StartRoutine(ShowNpcQuestReward(paid->_key)); });
-                                             }));
-}
-
-void UIPanel_NpcMenu::CheckQuestComplete(const Quest* quest) {
-  const auto checked = [this, quest](const Quest* completed) {
+void UIPanel_NpcMenu::CheckQuestComplete(const Quest* chosen) {
+  const auto checked = [this, chosen](const Quest* completed) {
     if (completed) return TellCompletion(*completed);
-    const auto running = TheHero().GetBeganNpcQuest(_mapObjectType);
-    running.empty() ? ShowMainMenu() : Remind(quest ? *quest : *running.front());
+    const Quests running = TheHero().GetBeganNpcQuest(_mapObjectType);
+    if (IsAmong(running, chosen) || IsAmong(TheHero().GetCompletedNpcQuest(_mapObjectType), chosen)) return Remind(*chosen);
+    running.empty() ? ShowMainMenu() : Remind(*running.front());
   };
-  NpcQuestChecker::CheckComplete_Converstation(_mapObjectType, Bind(this, checked), {}, quest);
+  NpcQuestChecker::CheckComplete_Converstation(_mapObjectType, Bind(this, checked), {}, chosen);
 }
 
 void UIPanel_NpcMenu::TellCompletion(const Quest& quest) {
   UpdateQuestMarks();
   Handler::Broadcast(Msg::OnUpdateNpcQuest(0, quest._key));
   NpcTalk(quest._complete_message, [this, &quest] {
-    std::ranges::count(TheHero().GetRewardNpcQuest(_mapObjectType), &quest) ? CheckQuestReward(&quest) : ShowMainMenu();
+    IsAmong(TheHero().GetRewardNpcQuest(_mapObjectType), &quest) ? CheckQuestReward(&quest) : ShowMainMenu();
   });
 }
 
@@ -170,21 +204,33 @@ void UIPanel_NpcMenu::ShowQuestion(const Quest& quest) {
   };
   const Step wrong = [this, question] { NpcTalk(question->_reply_wrong, ThenMainMenu()); };
   std::vector<Choice> answers;
-  for (int32_t i = 0; i < std::ssize(question->_answer); ++i)
-    if (question->_answer[i] != 0)
-      answers.push_back({TableManager::GetString(question->_answer[i]), i == question->_correct ? right : wrong});
+  for (const int32_t text : question->_answer)
+    answers.push_back({TableManager::GetString(text), std::ssize(answers) == question->_correct ? right : wrong});
   ShowAnswers(answers);
-  NpcTalk(question->_question);
+  NpcTalk(question->_question, [] {});
 }
 
 void UIPanel_NpcMenu::CompleteByAnswer(const Quest& quest) {
-  WebClientController::NpcQuest_Complete(
-      quest._key, Bind(this, [this, &quest](bool completed) {
-        if (!completed) return ShowMainMenu();
-        PlayUISound(sound::Quest_Complete);
-        WebClientController::Notice(TableManager::GetString(801, TableManager::GetString(quest._quest_title)));
-        TellCompletion(quest);
-      }));
+  const auto answered = [this, &quest](bool is_complete) {
+    if (!is_complete) return EditorDebug::LogWarning("the right answer has not completed its quest"), ShowMainMenu();
+    PlayUISound(sound::Quest_Complete);
+    Notice(TableManager::GetString(801 /* Quest complete: {0} */, TitleOf(quest)));
+    TellCompletion(quest);
+  };
+  WebClientController::NpcQuest_Complete(quest._key, Bind(this, answered));
+}
+
+// ---- Its reward ----
+
+void UIPanel_NpcMenu::CheckQuestReward(const Quest* chosen) {
+  const auto checked = [this, chosen](const Quest* quest) {
+    if (!quest) return CheckQuestComplete(chosen);
+    // After a refused reward, the rules may have completed another quest in its place.
+    if (!TheHero().GetNpcQuest(quest->_key)->is_taken_reward) return TellCompletion(*quest);
+    UpdateQuestMarks();
+    NpcTalk(quest->_reward_message, [this, quest] { StartRoutine(ShowNpcQuestReward(quest->_key)); });
+  };
+  NpcQuestChecker::CheckReward_Converstation(chosen, _mapObjectType, Bind(this, checked));
 }
 
 Task<> UIPanel_NpcMenu::ShowNpcQuestReward(int32_t quest_id) {
@@ -193,7 +239,7 @@ Task<> UIPanel_NpcMenu::ShowNpcQuestReward(int32_t quest_id) {
   if (std::ranges::any_of(quest->_reward_item_id, std::identity()))
     popup = co_await UIManager::Instance()->GetPanel<UIPanel_NpcQuestReward>(EUIPanelType::Panel_NpcQuestReward);
   if (!popup) co_return ShowNextQuest(*quest);
-  GameSoundManager::Instance().PlaySFX(sound::Quest_Reward, 1, 1, /*delay=*/1);
+  GameSoundManager::Instance().PlaySFXWithTableNoTask(sound::Quest_Reward, {.delay = 1});
   popup->_quest = quest;
   popup->eventHide_End = Bind(this, [this, popup, quest] {
     popup->eventHide_End = nullptr;

@@ -1,10 +1,30 @@
 #pragma once
 #include "ui/npc/UIPanel_NpcMenu.h"
 
-// The menu of the vagabond, who knows the roads.
+// The menu of the vagabond, who knows the roads, and how to forget what one has trained.
 class UIPanel_Vagabond final : public UIPanel_NpcMenu {
  public:
-  std::function<void()> eventShowMap;  // the player asks for the map of stages
+  Step eventShowMap;  // the player asks for the map of stages
+  // Set after Show, they let him say this in place of showing the map.
+  bool _isLockMap = false;
+  std::string _lockMapMessage;
 
+  void Show() override;
   void OnClick_ShowMap();
+  void OnClick_ResetStat();
+  void OnClick_ResetPerk();
+
+ private:
+  struct Reset;
+  struct Price {
+    int32_t gold = 0, soul_stones = 0;
+  };
+  static const Reset kStatReset, kPerkReset;
+
+  void OfferReset(const Reset& reset);
+  void QuotePrice(const Reset& reset, bool in_gold);
+  Task<> RebuildPlayerDetail(Price price);
+  Task<> CoResetStat(Price price, std::map<int32_t, int32_t> answers);
+  Task<> CoResetPerk(Price price);
+  void FinishReset(const Reset& reset, Price price);
 };

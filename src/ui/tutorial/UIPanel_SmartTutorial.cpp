@@ -11,3 +11,4 @@ void UIPanel_SmartTutorial::GuideStage(const Table_Stage_Stage::Values*, bool) {
 void UIPanel_SmartTutorial::ClickQuestTrackingStart(const Table_NpcQuest::Values*) {
   ToCome("the tracking of a quest");
 }
+void UIPanel_SmartTutorial::QuestTrackingStart(const Table_NpcQuest::Values*) { ToCome("following a new quest"); }

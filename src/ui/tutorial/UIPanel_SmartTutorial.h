@@ -10,6 +10,8 @@ class UIPanel_SmartTutorial final : public UIPanel_Base {
   void ForceRestartTutorial();
   // Leads over the world map to a stage, or to the PvP lobby.
   void GuideStage(const Table_Stage_Stage::Values* stage, bool is_pvp);
+  // Follows a quest that has just begun.
+  void QuestTrackingStart(const Table_NpcQuest::Values* quest);
   // Leads to what the quest needs next.
   void ClickQuestTrackingStart(const Table_NpcQuest::Values* quest);
 };

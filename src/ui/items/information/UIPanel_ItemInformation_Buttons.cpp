@@ -10,6 +10,7 @@
 #include "ui/items/ItemScreens.h"
 #include "ui/items/cells/ItemDrops.h"
 #include "ui/items/information/UIPanel_ItemInformation.h"
+#include "ui/npc/UIPanel_Witchcraft.h"
 
 using namespace ItemScreens;
 
@@ -166,7 +167,10 @@ void UIPanel_ItemInformation::OnClick_GradeUp() { ToCome("the smith's grade-up, 
 
 void UIPanel_ItemInformation::OnClick_LearnSkill() {
   PlayButtonSound();
-  ToCome("the witch's lesson from this book");
+  UIManager& ui = *UIManager::Instance();
+  if (ui.IsShowingPanel(EUIPanelType::Panel_Inventory_WithEquipment)) ui.HidePanel(EUIPanelType::Panel_Inventory_WithEquipment);
+  Hide();
+  UIPanel_Witchcraft::OpenAtBooks();
 }
 
 void UIPanel_ItemInformation::OnClick_DropStage() {

@@ -96,7 +96,7 @@ bool MopUp(const Stage& stage, int32_t tickets, std::function<void()> done) {
   constexpr int32_t kRoomForLoot = 18;
   const auto is_free = [](const auto& slot) { return !slot->_itemInfo; };
   if (std::ranges::count_if(Inventory::Instance()._inven_slots, is_free) < kRoomForLoot) {
-    UIManager::PopupMessageBox(TableManager::GetString(3162 /* You need at least 18 free places */));
+    UIManager::PopupMessageBox(TableManager::GetString(3162 /* Your bags are too full */));
     return false;
   }
   const auto answered = [&stage, done = std::move(done)](WebClientRespose answer, const engine::ValueMap* reply) {

@@ -1,0 +1,37 @@
+#pragma once
+#include "ui/framework/Widgets.h"
+
+// One of the things that the hero can answer.
+class UINpcAnswer : public Component {
+ public:
+  int32_t id = 0;
+  std::function<void(int32_t id)> eventClickAnswer;
+
+  virtual void Init(int32_t answer_id, std::string text);
+  int32_t GetAnswerKey() const { return id; }
+  int32_t pID() const { return id; }
+  // Hides it, and forgets what it did.
+  void Empty();
+
+  void OnClick_Item();
+
+  FIELDS(Component, _text)
+
+ private:
+  Ref<Text> _text;
+};
+
+// A quest to talk about, with a mark for how far it is. Its id is the quest's key.
+class UINpcQuestAnswer final : public UINpcAnswer {
+ public:
+  enum class State { New, Running, RewardReady };
+
+  using UINpcAnswer::Init;
+  void Init(int32_t quest_id, std::string text, State state);
+
+  FIELDS(UINpcAnswer, Icon, questMark)
+
+ private:
+  Ref<Image> Icon;
+  std::vector<engine::SpritePointer> questMark;  // one for each state
+};

@@ -1,0 +1,21 @@
+#pragma once
+#include "ui/crafting/production/UIPanel_ItemProduct.h"
+#include "ui/npc/UIPanel_NpcMenu.h"
+
+// The menu of somebody with workbenches. They open over the talk, which goes on when they close.
+class UIPanel_CraftingNpc : public UIPanel_NpcMenu {
+ protected:
+  using Owner = UIPanel_ItemProduct::EOwnerType;
+
+  // Each of these turns the hero away, with the text of that key, if it answers false.
+  bool RequireLevel(int32_t refusal);
+  bool RequireLessons();
+
+  void OpenBench(EUIPanelType bench);
+  void OpenRecipes(EUIPanelType bench, Owner owner, bool restores_dim = false);
+  // Opens the alchemist's recipes for a practised hero, and says `refusal` to others.
+  void OpenPotions(int32_t refusal);
+
+ private:
+  Task<> CoOpenRecipes(EUIPanelType bench, Owner owner, bool restores_dim);
+};

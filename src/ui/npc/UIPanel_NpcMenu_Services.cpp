@@ -1,0 +1,89 @@
+// What more than one NPC does for the hero: storage, travel, stores, and work behind a curtain.
+#include "core/Messages.h"
+#include "data/tables/TableManager.h"
+#include "game/commands/Command.h"
+#include "game/items/Inventory.h"
+#include "game/village/WorldManager.h"
+#include "records/Player.h"
+#include "ui/framework/UIManager.h"
+#include "ui/items/screens/UIPanel_Inventory_WithStore.h"
+#include "ui/npc/NpcSounds.h"
+#include "ui/npc/UIPanel_NpcMenu.h"
+
+void UIPanel_NpcMenu::OnClick_GetItem() {
+  NpcSounds::Touch();
+  if (Inventory::Instance()._warehouse_slots.empty()) return NpcTalk(771 /* You haven't left anything with us */);
+  OpenAbove(EUIPanelType::Panel_Warehouse_Get);
+}
+
+void UIPanel_NpcMenu::OnClick_PutItem() {
+  NpcSounds::Touch();
+  OpenAbove(EUIPanelType::Panel_Warehouse_Put);
+}
+
+void UIPanel_NpcMenu::OnClick_OtherVillage() {
+  constexpr std::pair<int32_t, int32_t> kVillages[] = {{WorldManager::kWickhollow, 1365 /* To Wickhollow */},
+                                                       {WorldManager::kCoalhearth, 1366 /* To Coalhearth */},
+                                                       {WorldManager::kGreenmantle, 1367 /* To Greenmantle */}};
+  NpcSounds::Touch();
+  std::vector<Choice> answers;
+  for (const auto& [id, name] : kVillages) {
+    const auto travel = [this, region = id] {
+      ShowMainMenu();  // the village may not let the hero go
+      ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangeRegion(region, 0));
+    };
+    if (id != WebClientController::TheHero().region) answers.push_back({TableManager::GetString(name), travel});
+  }
+  answers.resize(3);  // leaving is always the fourth
+  answers.push_back({TableManager::GetString(892 /* Leave */), ThenMainMenu()});
+  ShowAnswers(answers);
+}
+
+// ---- Other panels ----
+
+void UIPanel_NpcMenu::OpenAbove(EUIPanelType type) { StartRoutine(CoOpenAbove(type)); }
+
+Task<> UIPanel_NpcMenu::CoOpenAbove(EUIPanelType type) {
+  const Ref<UIPanel_Base> panel = co_await UIManager::Instance()->GetPanel(type);
+  if (!panel) co_return;
+  panel->Show();
+  RestoreDimAfter(*panel);
+}
+
+void UIPanel_NpcMenu::RestoreDimAfter(UIPanel_Base& panel) {
+  panel.eventHide_Start = [&panel] {
+    panel.eventHide_Start = nullptr;
+    UIManager& ui = *UIManager::Instance();
+    const auto menus = ui.GetShowingPanels<UIPanel_NpcMenu>();
+    if (!menus.empty()) ui.ShowPanel(EUIPanelType::Panel_Dim);
+  };
+}
+
+void UIPanel_NpcMenu::OpenStore(EStoreType type) { Detach(CoOpenStore(type)); }
+
+Task<> UIPanel_NpcMenu::CoOpenStore(EStoreType type) {
+  const auto store =
+      co_await UIManager::Instance()->GetPanel<UIPanel_Inventory_WithStore>(EUIPanelType::Panel_Inventory_WithStore);
+  if (!store || !_is_visiting) co_return;
+  MakeWayForStore();
+  store->Init(type);
+  store->Show();
+  store->eventHide_Start = Bind(this, [this, store] {
+    store->eventHide_Start = nullptr;
+    UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Dim);
+    Show_Immediately();
+  });
+}
+
+Task<bool> UIPanel_NpcMenu::CoWorkInTheDark(int32_t notice, std::function<void(std::function<void(bool)>)> send) {
+  UIManager::Instance()->FadeOut(1);
+  co_await engine::Seconds(1);
+  const auto outcome = std::make_shared<std::optional<bool>>();
+  send([outcome](bool is_done) { *outcome = is_done; });
+  do {
+    WebClientController::Notice(notice);
+    co_await engine::Seconds(2);
+  } while (!outcome->has_value());
+  UIManager::Instance()->FadeIn(1);
+  co_return **outcome;
+}
