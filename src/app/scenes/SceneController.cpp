@@ -10,6 +10,7 @@
 #include "engine/tween/Tween.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/areas/ColliderEntityManager.h"
+#include "game/field_pvp/AIPlayerManager.h"
 #include "game/hero/Player.h"
 #include "game/hero/pets/PetManager.h"
 #include "game/monsters/MonsterManager.h"
@@ -29,6 +30,7 @@ void SceneController::LoadScene(const std::string& name) {
   if (Player* player = Player::Instance()) player->pBuffs().Clear();
 
   if (SCNetPlayerManager* avatars = SCNetPlayerManager::Instance()) avatars->DespawnAll();
+  if (AIPlayerManager* copies = AIPlayerManager::Instance()) copies->DespawnAll();
   if (ColliderEntityManager* areas = ColliderEntityManager::Instance()) areas->DespawnAll();
   if (MonsterManager* monsters = MonsterManager::Instance()) monsters->DespawnAll();
   if (PetManager* pets = PetManager::Instance()) pets->DespawnAll();

@@ -11,11 +11,11 @@ using namespace engine;
 
 namespace {
 
-// Those that stand before the plain blows in the table, and those on the buttons of all heroes.
-std::vector<int32_t> HeroSkills() {
+// Lists the table up to its plain blows, or all of it, and the skills on the buttons of all heroes.
+std::vector<int32_t> SkillsOfHeroes(bool whole_table) {
   std::vector<int32_t> keys;
   for (const auto* row : Table_Skill_Base::_list) {
-    if (row->_key < 100) break;
+    if (row->_key < 100 && !whole_table) break;
     keys.push_back(row->_key);
   }
   for (const auto& quick : Player::Instance()->_skillmanager->pQuicks())
@@ -30,7 +30,8 @@ std::array<prefab, 2> HitTemplatesOf(const Table_Skill_Active::Values& skill) {
   if (range) return {range->_eff_hit, range->_eff_hit_cri};
   const auto* body = skill._hit_type == EHitType::Body ? Table_Skill_HitBody::GetItem(skill._hit_id) : nullptr;
   if (body) return {body->_eff_hit, body->_eff_hit_cri};
-  const auto* shot = skill._hit_type == EHitType::Projectile ? Table_Skill_HitProjectile::GetItem(skill._hit_id) : nullptr;
+  const auto* shot =
+      skill._hit_type == EHitType::Projectile ? Table_Skill_HitProjectile::GetItem(skill._hit_id) : nullptr;
   if (shot) return {shot->_projectile_res, shot->_eff_hit};
   return {};
 }
@@ -38,13 +39,18 @@ std::array<prefab, 2> HitTemplatesOf(const Table_Skill_Active::Values& skill) {
 }  // namespace
 
 Task<> EffectPreloader::PreloadEffects() {
-  for (auto id = static_cast<int32_t>(prefab::MonsterExplosion_Blue); id <= static_cast<int32_t>(prefab::StrongHit_Yellow); ++id)
+  for (auto id = static_cast<int32_t>(prefab::MonsterExplosion_Blue);
+       id <= static_cast<int32_t>(prefab::StrongHit_Yellow); ++id)
     co_await Preload(static_cast<prefab>(id), _capacities.common);
-  co_await Preload(prefab::Effect_GetItem, 5, true);
+  co_await Preload(prefab::Effect_GetItem, _capacities.others, true);
   for (const int32_t key : MonsterSkills())
     co_await PreloadSkillEffects(key, _capacities.monster_skill, _capacities.monster_skill);
-  for (const int32_t key : HeroSkills()) co_await PreloadSkillEffects(key, _capacities.hero_cast, _capacities.hero_hit);
-  ProjectileManager::Instance()->Preload(5);
+  co_await PreloadSkills(SkillsOfHeroes(_capacities.scope == Scope::Everybody));
+  ProjectileManager::Instance()->Preload(_capacities.others);
+}
+
+Task<> EffectPreloader::PreloadSkills(std::vector<int32_t> keys) {
+  for (const int32_t key : keys) co_await PreloadSkillEffects(key, _capacities.hero_cast, _capacities.hero_hit);
 }
 
 void EffectPreloader::GiveBack() {
@@ -54,8 +60,9 @@ void EffectPreloader::GiveBack() {
 std::vector<int32_t> EffectPreloader::MonsterSkills() const {
   const DungeonInfo& run = DungeonInfo::Instance();
   std::vector<int32_t> keys;
-  for (const auto& monster : _capacities.only_bosses ? run._monsters_bosse : run._monsters)
-    keys.insert(keys.end(), monster->_tableInfo->_aSkill.begin(), monster->_tableInfo->_aSkill.end());
+  if (_capacities.scope == Scope::Heroes) return keys;
+  for (const auto& monster : _capacities.scope == Scope::Bosses ? run._monsters_bosse : run._monsters)
+    if (const auto* row = monster->_tableInfo) keys.insert(keys.end(), row->_aSkill.begin(), row->_aSkill.end());
   return keys;
 }
 
@@ -76,6 +83,7 @@ Task<> EffectPreloader::PreloadSkillEffects(int32_t skillKey, int32_t eff_capaci
 }
 
 Task<> EffectPreloader::Preload(prefab id, int32_t capacity, bool initScale) {
-  const Ref<SceneObject> object = co_await ResourceManager::Instance().SpawnAddressable(id, _place, capacity, initScale);
+  const Ref<SceneObject> object =
+      co_await ResourceManager::Instance().SpawnAddressable(id, _place, capacity, initScale);
   gbjsPreloaded.emplace_back(object);
 }

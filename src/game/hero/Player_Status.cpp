@@ -12,11 +12,11 @@
 #include "game/combat/PerkManager.h"
 #include "game/combat/SkillManager.h"
 #include "game/dungeon/DungeonInfo.h"
+#include "game/hero/HeroSetUp.h"
 #include "game/hero/Player.h"
 #include "game/hero/overhead/PlayerInfo.h"
 #include "game/hero/overhead/PlayerUIHelper.h"
 #include "game/items/Inventory.h"
-#include "game/items/ItemTool.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/Door.h"
 #include "game/party/NetPlayerClient.h"
@@ -135,42 +135,27 @@ void Player::OnClearedPerkSlots() {
 
 // ---- Buffs ----
 
-void Player::AddEquipBuffs() {
-  for (const ItemTool::EquipBuff& buff : ItemTool::GetEquipBuffs(Inventory::Instance().GetEquipItems()))
-    _buffs->Add({}, buff._buffType, buff._parameters, this);
-}
+void Player::AddEquipBuffs() { HeroSetUp::AddEquipBuffs(*this, Inventory::Instance().GetEquipItems()); }
 
 void Player::AddSavedBuffs() {
-  const DBGame_tb_player* record = SelectedRecord();
-  if (!record) return;
-  for (const auto& [id, saved] : record->buffs) _buffs->Add(this, *saved);
+  if (const DBGame_tb_player* record = SelectedRecord()) HeroSetUp::AddSavedBuffs(*this, *record);
 }
 
 void Player::RefreshGuildBuffs() {
-  constexpr int32_t kSpeedSkill = 4;
-  constexpr char kEverywhere[] = "90000", kInTown[] = "90001";
-  _buffs->Remove_WithUniqueKey(kEverywhere);
-  _buffs->Remove_WithUniqueKey(kInTown);
+  using HeroSetUp::kGuildSpeed, HeroSetUp::kGuildSpeedInTown;
+  _buffs->Remove_WithUniqueKey(kGuildSpeed);
+  _buffs->Remove_WithUniqueKey(kGuildSpeedInTown);
 
-  const DBGame_tb_player* record = SelectedRecord();
-  if (!record || !record->HasMyGuild()) return;
-  const auto& skills = record->guild_info->skills;
-  const auto speed = std::ranges::find(skills, kSpeedSkill, &DBGame_tb_guild_skill::skill_id);
-  if (speed == skills.end() || !(*speed)->IsValid()) return;
-  const float bonus = GuildSpeedBonus((*speed)->skill_level);
-  _buffs->Add(kEverywhere, EBufType::Bf_MoveSpeedRate, {static_cast<float>((*speed)->remain_sec), bonus}, this);
-  _buffs->Add(kInTown, EBufType::Bf_MoveSpeedRate_InTown, {bonus}, this);
+  const DBGame_tb_guild_skill* speed = SelectedRecord() ? HeroSetUp::GuildSpeedSkill(*SelectedRecord()) : nullptr;
+  if (!speed) return;
+  const float bonus = GuildSpeedBonus(speed->skill_level);
+  _buffs->Add(kGuildSpeed, EBufType::Bf_MoveSpeedRate, {static_cast<float>(speed->remain_sec), bonus}, this);
+  _buffs->Add(kGuildSpeedInTown, EBufType::Bf_MoveSpeedRate_InTown, {bonus}, this);
 }
 
 void Player::RefreshPassiveAllSkills() {
-  if (!_skillmanager || !(Scene_Base::Is<Scene_Dungeon>() || Scene_Base::Is<Scene_Tutorial>())) return;
-  _buffs->Remove_HeroPassive();
-  for (const auto& quick : _skillmanager->pQuicks()) {
-    const auto* passive = quick->Skill() ? quick->Skill()->_passiveInfo : nullptr;
-    if (!passive) continue;
-    if (passive->_buf[0] != EBufType::None) _buffs->Add({}, passive->_buf[0], passive->_buf0_p, this);
-    if (passive->_buf[1] != EBufType::None) _buffs->Add({}, passive->_buf[1], passive->_buf1_p, this);
-  }
+  if (_skillmanager && (Scene_Base::Is<Scene_Dungeon>() || Scene_Base::Is<Scene_Tutorial>()))
+    HeroSetUp::RefreshPassiveSkills(*this);
 }
 
 // ---- Looks ----

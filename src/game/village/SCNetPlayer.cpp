@@ -12,10 +12,10 @@
 #include "game/combat/CollisionManager.h"
 #include "game/combat/HeroStatus.h"
 #include "game/commands/Command.h"
+#include "game/hero/HeroSetUp.h"
 #include "game/hero/Player.h"
 #include "game/hero/pets/Pet.h"
 #include "game/hero/pets/PetManager.h"
-#include "game/items/ItemTool.h"
 #include "game/items/Slot.h"
 #include "game/village/WorldManager.h"
 #include "records/Player.h"
@@ -180,12 +180,7 @@ void SCNetPlayer::OnPointerDown(const PointerEvent&) { Handler::Broadcast(Msg::O
 
 // ---- Numbers ----
 
-std::vector<std::shared_ptr<EquipInfo>> SCNetPlayer::WornItems() const {
-  std::vector<std::shared_ptr<EquipInfo>> worn;
-  for (const auto& [place, equip] : _equips)
-    if (equip) worn.push_back(equip);
-  return worn;
-}
+HeroSetUp::Equips SCNetPlayer::WornItems() const { return HeroSetUp::WornItems(_equips); }
 
 void SCNetPlayer::SetEquips(EquipMap equips, bool refreshStatus) {
   _equips = std::move(equips);
@@ -198,8 +193,7 @@ void SCNetPlayer::RefreshStatus(std::shared_ptr<DBStat> /*dbStat*/) {
   const auto worn = WornItems();
   pBuffs().Remove_ItemBuffs();
   pHeroStatus()->Refresh(worn, nullptr);
-  for (const ItemTool::EquipBuff& buff : ItemTool::GetEquipBuffs(worn))
-    pBuffs().Add("", buff._buffType, buff._parameters, this);
+  HeroSetUp::AddEquipBuffs(*this, worn);
   pBuffs().Reapply();
 }
 

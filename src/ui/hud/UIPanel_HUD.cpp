@@ -224,6 +224,7 @@ void UIPanel_HUD::ShowFriendlyPVPInfo() {
 
 void UIPanel_HUD::ShowPVPNormalInfo() {
   HideForDuel();
+  ShowHudMenuItem(EHudMenuItem::BattleHome, true);  // to give up
   _pvp_normal_Info->Show();
 }
 

@@ -1,6 +1,5 @@
 #include "game/dungeon/states/DungeonState_Building.h"
 
-#include "app/camera/CameraManager.h"
 #include "core/UtilsScene.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
@@ -15,6 +14,7 @@
 #include "game/map/Map.h"
 #include "game/map/drops/DropItemManager.h"
 #include "game/map/objects/MapObjectManager.h"
+#include "game/modes/Modes.h"
 #include "game/monsters/MonsterManager.h"
 #include "game/party/avatars/NetPlayerManager.h"
 #include "records/Player.h"
@@ -82,13 +82,4 @@ void DungeonState_Building::Advance(int32_t text_key) {
   _loadingPanel->IncreaseProgress();
 }
 
-void DungeonState_Building::ShowFirstRoom() {
-  Map& map = *Map::Instance();
-  CameraManager& camera = *CameraManager::Instance();
-  const bool is_one_room = map.pRoomCount() == 1;
-  if (is_one_room) map.RefreshMapRect();
-  map.Show(Me().pRoomID(), 2);
-  camera.pAddY(0);
-  camera.pIsInMapArea(is_one_room);
-  camera.FollowPlayer();
-}
+void DungeonState_Building::ShowFirstRoom() { Modes::ShowRoomOf(Me()); }

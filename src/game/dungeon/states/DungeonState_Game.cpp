@@ -21,8 +21,9 @@
 #include "game/map/MapRoom.h"
 #include "game/map/drops/DropItemManager.h"
 #include "game/map/objects/Door.h"
-#include "game/map/objects/Props.h"
 #include "game/map/objects/MapObjectManager.h"
+#include "game/map/objects/Props.h"
+#include "game/modes/Modes.h"
 #include "game/monsters/MonsterManager.h"
 #include "game/monsters/PartyPlay.h"
 #include "game/party/avatars/NetPlayerManager.h"
@@ -181,14 +182,7 @@ void DungeonState_Game::OnEvent(const Msg::Base& msg) {
 
 bool DungeonState_Game::TakeOrder(const Msg::Base& msg) {
   Player& hero = Me();
-  const auto let_go = [&hero](EMoveType direction) {
-    if (hero.pClickedMoveType() == direction) hero.ChangeMoveType(EMoveType::None);
-  };
   switch (msg._type) {
-    case EType::OnBtnLeft_Down: hero.ChangeMoveType(EMoveType::Left); break;
-    case EType::OnBtnRight_Down: hero.ChangeMoveType(EMoveType::Right); break;
-    case EType::OnBtnLeft_Up: let_go(EMoveType::Left); break;
-    case EType::OnBtnRight_Up: let_go(EMoveType::Right); break;
     case EType::OnBtnAction: OnBtnAction(); break;
     case EType::OnBtnKeyPadA: hero.DOSkillDefault(); break;
     case EType::OnUseSkill: hero.DoSkill(msg.As<Msg::OnUseSkill>()._quick); break;
@@ -203,7 +197,7 @@ bool DungeonState_Game::TakeOrder(const Msg::Base& msg) {
       else
         UIManager::ShowSimpleErrorMsg(TableManager::GetString(156 /* Only the party leader can open the portal. */));
       break;
-    default: return false;
+    default: return Modes::Steer(hero, msg);
   }
   return true;
 }

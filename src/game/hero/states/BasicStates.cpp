@@ -8,10 +8,10 @@
 #include "data/GlobalData.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/HeroStatus.h"
-#include "game/combat/PerkManager.h"
 #include "game/combat/SkillManager.h"
 #include "game/combat/areas/ColliderEntity_Obstacle.h"
 #include "game/dungeon/DungeonInfo.h"
+#include "game/hero/HeroSetUp.h"
 #include "game/hero/Player.h"
 #include "game/hero/overhead/PlayerInfo.h"
 #include "game/hero/states/PlayerState_Auto.h"
@@ -52,7 +52,7 @@ Task<> PlayerState_Enter::Prepare() {
   _player->AddSavedBuffs();
   _player->RefreshGuildBuffs();
   _player->RefreshPassiveAllSkills();
-  AddPerkBuffs();
+  HeroSetUp::AddPerkBuffs(*_player);
 
   if (Scene_Base::Is<Scene_Dungeon>()) {
     SceneObject* bars = ResourceManager::Instance().SpawnNow(prefab::PlayerInfo, &object());
@@ -76,17 +76,6 @@ void PlayerState_Enter::TakePlaceInFront() {
 void PlayerState_Enter::FillUp() {
   _player->pHeroStatus()->MaxHp();
   _player->pHeroStatus()->MaxMp();
-}
-
-void PlayerState_Enter::AddPerkBuffs() {
-  CharacterBuffs& buffs = _player->pBuffs();
-  for (const auto& slot : _player->_perkmanager->pSlots()) {
-    for (int32_t point = 0; slot->_info && point < slot->_point; ++point)
-      buffs.Add({}, slot->_info->_buf, slot->_info->_buf_p, _player);
-  }
-  // These two depend on what the other perks have added.
-  buffs.Reapply(EBufType::Perk_14_Temperance_1_0);
-  buffs.Reapply(EBufType::Perk_14_Temperance_1_1);
 }
 
 // ---- Free states ----

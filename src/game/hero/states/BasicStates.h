@@ -16,7 +16,6 @@ class PlayerState_Enter : public HeroState {
 
  private:
   engine::Task<> CoEnter();
-  void AddPerkBuffs();
 };
 
 // Holds the hero still, and deaf to most commands, while a scene is played.

@@ -3,6 +3,7 @@
 #include "core/Messages.h"
 #include "game/combat/HeroStatus.h"
 #include "game/field_pvp/PVPSystemManager.h"
+#include "game/field_pvp/copy/AIPlayer.h"
 #include "game/field_pvp/friendly/Player_FriendlyPVP.h"
 #include "game/party/NetPlayerClient.h"
 #include "game/party/avatars/NetPlayerManager.h"
@@ -159,7 +160,7 @@ Task<> UIHUD_PVPNormalInfo::CoRunMatch() {
     match.CountDownProcess();
   }
   BeginFight(CopiedRival());
-  while (match._timer > 0) {
+  while (match._timer > 0 && match.GetPVPNormalResult() == PVPSystemManager::EPVPResult::None) {
     ShowRemainTime(engine::ToInt32(match._timer));
     match.ProcessTimer();
     co_await engine::Seconds(1);

@@ -1,7 +1,6 @@
 #include "ui/stages/pvp/UIPanel_PVPLobby.h"
 
 #include "app/scenes/SceneController.h"
-#include "core/ToCome.h"
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
@@ -29,7 +28,8 @@ static constexpr int32_t kTriesADay = 10, kResetsADay = 10;
 static int32_t RerollPrice() { return Lobby::Constant(9001 /* the league's prices */, 2); }
 
 static int32_t ResetPrice(const DBGame_tb_player_pvp_normal& standing) {
-  return Lobby::Constant(9001 /* the league's prices */, 4) * (std::clamp(standing.increase_try_count, 0, kResetsADay) + 1);
+  return Lobby::Constant(9001 /* the league's prices */, 4) *
+         (std::clamp(standing.increase_try_count, 0, kResetsADay) + 1);
 }
 
 // The league rests for the last ten minutes of the server's day; this tells the player so.
@@ -50,8 +50,8 @@ void UIPanel_PVPLobby::Show() {
   for (const auto& image : _trans_image_scores) image->SetActive(false);
   for (const auto& image : _trans_image_arena_medals) image->SetActive(false);
   RefreshPanel();
-  StartRoutine(UIPanel_RankReward::ClaimAll<DBGame_tb_pvp_normal_rankreward>(this, EUIPanelType::Panel_PVPNormalReward,
-                                            WebClientController::PVPNormal_GetPrevWeekReward));
+  StartRoutine(UIPanel_RankReward::ClaimAll<DBGame_tb_pvp_normal_rankreward>(
+      this, EUIPanelType::Panel_PVPNormalReward, WebClientController::PVPNormal_GetPrevWeekReward));
 }
 
 void UIPanel_PVPLobby::Hide() {
@@ -249,18 +249,16 @@ void UIPanel_PVPLobby::OnClick_Challenger(UIChallengerSelectItem& row) {
   }
   const auto offer = row.ChallengerInfo();
   if (offer->winner_id != 0) return;
-  if (!engine::FindComponentClass("PVPNormalManager")) {  // without it the duel's scene has no way out
-    ToCome("PVPNormalManager, which runs the duel");
-    return TellInOneLine(3102 /* Not open yet. */);
-  }
 
   auto begin = Bind(this, [this, offer](std::shared_ptr<DBGame_tb_player> rival) {
     if (!rival) return;
     WebClientController::PVPNormal_BeginChallenge(offer->challenger_id, Bind(this, [offer, rival](bool begun) {
-      if (!begun) return TellInOneLine(312 /* Please come back a little later. */);
-      PVPSystemManager::Instance().SetUp(EPVPType::Normal, offer, rival);
-      SceneController::LoadScene("PVPNormal");
-    }));
+                                                    if (!begun)
+                                                      return TellInOneLine(312 /* Please come back a little later. */);
+                                                    PVPSystemManager::Instance().SetUp(
+                                                        PVPSystemManager::EPVPType::Normal, offer, rival);
+                                                    SceneController::LoadScene("PVPNormal");
+                                                  }));
   });
   if (!row.Challenger()->skills.empty()) return begin(row.Challenger());
   WebClientController::PVPNormal_GetChallenger(offer->challenger_id, begin);

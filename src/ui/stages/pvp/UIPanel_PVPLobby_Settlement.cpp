@@ -14,7 +14,9 @@
 // A draw counts as a loss. A report that is lost on the way is sent again at the next opening; a refused one is not.
 void UIPanel_PVPLobby::ReportMatch() {
   const PVPSystemManager& match = PVPSystemManager::Instance();
-  if (match._result_type == EPVPResult::None || !match._challengerInfo || std::exchange(_is_reporting, true)) return;
+  if (match._result_type == PVPSystemManager::EPVPResult::None || !match._challengerInfo ||
+      std::exchange(_is_reporting, true))
+    return;
   const auto answered = [this](bool is_win, bool is_in_bags, Standing standing, int32_t medals, int32_t scores) {
     _is_reporting = false;
     if (standing) OnFinishPvpNormal(is_win, is_in_bags, standing, medals, scores);
@@ -23,11 +25,13 @@ void UIPanel_PVPLobby::ReportMatch() {
     PVPSystemManager::Instance().Reset();
     LoadInfo();
   };
-  WebClientController::PVPNormal_FinishChallenge(match._challengerInfo->challenger_id, match._result_type == EPVPResult::Win,
+  WebClientController::PVPNormal_FinishChallenge(match._challengerInfo->challenger_id,
+                                                 match._result_type == PVPSystemManager::EPVPResult::Win,
                                                  Bind(this, answered), Bind(this, refused));
 }
 
-void UIPanel_PVPLobby::OnFinishPvpNormal(bool is_win, bool is_in_bags, Standing standing, int32_t medals, int32_t scores) {
+void UIPanel_PVPLobby::OnFinishPvpNormal(bool is_win, bool is_in_bags, Standing standing, int32_t medals,
+                                         int32_t scores) {
   Analytics::LogEvent("clear_pvp");
   DBGame_tb_player& hero = StageRules::SelectedHero();
   PVPSystemManager& match = PVPSystemManager::Instance();

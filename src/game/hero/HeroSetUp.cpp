@@ -1,0 +1,64 @@
+#include "game/hero/HeroSetUp.h"
+
+#include "game/buffs/CharacterBuffs.h"
+#include "game/combat/PerkManager.h"
+#include "game/combat/SkillManager.h"
+#include "game/hero/Hero.h"
+#include "game/items/ItemTool.h"
+#include "records/Guild.h"
+#include "records/Player.h"
+
+namespace HeroSetUp {
+
+Equips WornItems(const EquipMap& equips) {
+  Equips worn;
+  for (const auto& [place, equip] : equips)
+    if (equip && equip->_baseInfo) worn.push_back(equip);
+  return worn;
+}
+
+std::shared_ptr<EquipInfo> WeaponAmong(const Equips& worn) {
+  const auto weapon = std::ranges::find(worn, EItemType::Weapon, &ItemInfo::Type);
+  return weapon == worn.end() ? nullptr : *weapon;
+}
+
+void AddEquipBuffs(Hero& hero, const Equips& worn) {
+  for (const ItemTool::EquipBuff& buff : ItemTool::GetEquipBuffs(worn))
+    hero.pBuffs().Add({}, buff._buffType, buff._parameters, &hero);
+}
+
+void AddSavedBuffs(Hero& hero, const DBGame_tb_player& record) {
+  for (const auto& [id, saved] : record.buffs) hero.pBuffs().Add(&hero, *saved);
+}
+
+void AddPerkBuffs(Hero& hero) {
+  CharacterBuffs& buffs = hero.pBuffs();
+  for (const auto& slot : hero._perkmanager->pSlots()) {
+    for (int32_t point = 0; slot->_info && point < slot->_point; ++point)
+      buffs.Add({}, slot->_info->_buf, slot->_info->_buf_p, &hero);
+  }
+  // These two depend on what the other perks have added.
+  buffs.Reapply(EBufType::Perk_14_Temperance_1_0);
+  buffs.Reapply(EBufType::Perk_14_Temperance_1_1);
+}
+
+void RefreshPassiveSkills(Hero& hero) {
+  CharacterBuffs& buffs = hero.pBuffs();
+  buffs.Remove_HeroPassive();
+  for (const auto& quick : hero._skillmanager->pQuicks()) {
+    const auto* passive = quick->Skill() ? quick->Skill()->_passiveInfo : nullptr;
+    if (!passive) continue;
+    if (passive->_buf[0] != EBufType::None) buffs.Add({}, passive->_buf[0], passive->_buf0_p, &hero);
+    if (passive->_buf[1] != EBufType::None) buffs.Add({}, passive->_buf[1], passive->_buf1_p, &hero);
+  }
+}
+
+const DBGame_tb_guild_skill* GuildSpeedSkill(const DBGame_tb_player& record) {
+  constexpr int32_t kSpeedSkill = 4;
+  if (!record.HasMyGuild()) return nullptr;
+  const auto& skills = record.guild_info->skills;
+  const auto speed = std::ranges::find(skills, kSpeedSkill, &DBGame_tb_guild_skill::skill_id);
+  return speed != skills.end() && (*speed)->IsValid() ? speed->get() : nullptr;
+}
+
+}  // namespace HeroSetUp
