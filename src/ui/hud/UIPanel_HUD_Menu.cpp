@@ -18,7 +18,7 @@
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIOneLineNotice.h"
 #include "ui/framework/UISound.h"
-#include "ui/hero/UIPanel_HeroInformation.h"
+#include "ui/hero/sheet/UIPanel_HeroInformation.h"
 #include "ui/hud/UIPanel_HUD.h"
 #include "ui/items/UIPanel_CollectItem.h"
 #include "ui/settings/UIPanel_ChangeLocation.h"

@@ -1,0 +1,43 @@
+#include "ui/hero/HeroScreens.h"
+
+#include "app/assets/ResourceManager.h"
+#include "game/party/NetPlayerClient.h"
+#include "game/realtime/QvClient.h"
+#include "ui/shop/UIPanel_CashShop.h"
+
+namespace HeroScreens {
+
+bool SetIcon(Image& image, texture icon) {
+  engine::SpritePointer sprite = icon == texture{} ? nullptr : ResourceManager::Instance().LoadSprite(icon);
+  if (!sprite) return false;
+  image.SetSprite(std::move(sprite));
+  return true;
+}
+
+engine::Tween Pulse(SceneObject& widget, float more, float seconds, float vibrato) {
+  KillTweens(widget);
+  widget.SetLocalScale({1, 1, 1});
+  return PunchScale(widget, {more, more, more}, seconds, vibrato, 1).RealTime();
+}
+
+void BringBefore(UIPanel_Base& panel, const SceneObject& opener) {
+  const size_t place = opener.GetComponentInParent<UIPanel_Base>()->object().SiblingIndex();
+  if (panel.object().SiblingIndex() < place) panel.object().SetSiblingIndex(place);
+}
+
+void OpenCashShop(std::function<void(UIPanel_CashShop&)> turn_page) {
+  UsePanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop, [turn_page](UIPanel_CashShop& shop) {
+    shop.Show();
+    turn_page(shop);
+  });
+}
+
+void AnnounceStatus() {
+  const HeroStatus* status = PlayedStatus();
+  if (!status) return;
+  QvClient* village = InVillage() ? QvClient::Instance() : nullptr;
+  if (village && village->IsConnected()) village->PlayerEvent_ChangeStatus(*status);
+  NetPlayerClient::Instance().PlayerEvent_ChangeStatus(status);
+}
+
+}  // namespace HeroScreens

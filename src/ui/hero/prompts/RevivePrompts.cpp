@@ -1,0 +1,101 @@
+#include "ui/hero/prompts/RevivePrompts.h"
+
+#include "data/GlobalData.h"
+#include "game/hero/Player.h"
+#include "game/items/Inventory.h"
+#include "game/items/ItemTool.h"
+#include "game/shop/ADManagerWrapper.h"
+#include "ui/framework/UISound.h"
+
+REGISTER_COMPONENT(UIPanel_PlayerRevive);
+OPERATIONS(UIPanel_PlayerRevive, OnBtnConfirm, OnBtnCancel, OnClick_ViewRewardAD);
+REGISTER_COMPONENT(UIPanel_PlayerReviveWithReward);
+OPERATIONS(UIPanel_PlayerReviveWithReward, OnBtnConfirm, OnBtnCancel);
+
+// ---- Against the clock ----
+
+void UIPanel_PlayerRevive::Show() {
+  constexpr double kLockedSeconds = 2;
+  UIPanel_Base::Show();
+  const Player* hero = Player::Instance();
+  _btn_view_rewardad_revive->SetActive(hero && hero->_reviveCountByADs == 0 && ADManagerWrapper::IsReady());
+  SetButtonInteractable(false);
+  _unlock.Stop();
+  _unlock = engine().scheduler.CallLater(this, kLockedSeconds, [this] { BeginCountDown(); }, 0, true);
+}
+
+void UIPanel_PlayerRevive::BeginCountDown() {
+  constexpr int32_t kGiftedScroll = 1352, kScroll = 1321;
+  SetButtonInteractable(true);
+  _remainTime = _maxTime;
+  _gauge->fill = 1;
+  _isUpdate = true;
+  const bool has_gifted = Inventory::Instance().GetItemCountInInventory(kGiftedScroll) > 0;
+  ItemTool::SetItemIcon(nullptr, _icon.get(), has_gifted ? kGiftedScroll : kScroll);
+  engine().clock.fixed_step = GlobalData::Instance()._fixedDeltaTime_2;
+}
+
+void UIPanel_PlayerRevive::OnFrame() {
+  if (!_isUpdate) return;
+  _remainTime -= engine().clock.frame_time;
+  _gauge->fill = std::clamp(_remainTime / _maxTime, 0.0f, 1.0f);
+  if (_remainTime < 0) Answer(ReviveType::NO);
+}
+
+void UIPanel_PlayerRevive::Hide() {
+  _unlock.Stop();
+  _isUpdate = false;
+  engine().clock.fixed_step = GlobalData::Instance()._fixedDeltaTime_1;
+  UIPanel_Base::Hide();
+}
+
+void UIPanel_PlayerRevive::Answer(ReviveType answer) {
+  if (const auto onResult = std::exchange(_onResult, nullptr)) onResult(answer);
+  Hide();
+}
+
+Task<bool> UIPanel_PlayerRevive::HideByBackButton() {
+  OnBtnCancel(false);
+  co_return true;
+}
+
+void UIPanel_PlayerRevive::OnBtnConfirm() {
+  PlayButtonSound();
+  Answer(ReviveType::USE_ITEM);
+}
+
+void UIPanel_PlayerRevive::OnBtnCancel(bool isSound) {
+  if (isSound) PlayButtonSound();
+  Answer(ReviveType::NO);
+}
+
+void UIPanel_PlayerRevive::OnClick_ViewRewardAD() {
+  PlayButtonSound();
+  _isUpdate = false;
+  _btn_view_rewardad_revive->SetActive(false);
+  ADManagerWrapper::Show(Bind(this, [this](const std::string& type, int32_t amount) {
+    if (type.empty() || amount <= 0) return;
+    if (const auto onResult = _onResult) onResult(ReviveType::REWARDAD);
+    Hide();
+  }));
+}
+
+// ---- Yes or no ----
+
+void UIPanel_PlayerReviveWithReward::Show() {
+  UIPanel_Base::Show();
+  _btnYes->interactable = true;
+}
+
+void UIPanel_PlayerReviveWithReward::OnBtnConfirm() {
+  PlayButtonSound();
+  if (!_onResult) return;
+  _btnYes->interactable = false;
+  std::exchange(_onResult, nullptr)(true);
+}
+
+void UIPanel_PlayerReviveWithReward::OnBtnCancel(bool isSound) {
+  if (isSound) PlayButtonSound();
+  if (const auto onResult = std::exchange(_onResult, nullptr)) onResult(false);
+  Hide();
+}

@@ -1,0 +1,328 @@
+// The hero's window: opening and closing, its tabs, its picture and introduction, and the ways to other screens.
+#include "ui/hero/sheet/UIPanel_HeroInformation.h"
+
+#include "core/GameUtils.h"
+#include "core/text/UtilsText.h"
+#include "core/time/TimeScaler.h"
+#include "data/GlobalData.h"
+#include "engine/device/Clipboard.h"
+#include "game/combat/HeroStatus.h"
+#include "game/commands/CharacterCommands.h"
+#include "game/commands/FriendCommands.h"
+#include "game/hero/Player.h"
+#include "game/village/SCNetPlayer.h"
+#include "records/Account.h"
+#include "records/Channel.h"
+#include "records/Database.h"
+#include "records/Guild.h"
+#include "records/Player.h"
+#include "records/Shop.h"
+#include "ui/framework/UIOneLineNotice.h"
+#include "ui/hero/HeroScreens.h"
+#include "ui/hero/portraits/UIPortrait.h"
+#include "ui/shop/UIPanel_CashShop.h"
+#include "ui/social/mail/UIPanel_PlayerMailbox.h"
+
+using namespace HeroScreens;
+using ObserverSystem::Handler;
+
+REGISTER_COMPONENT(UIPanel_HeroInformation_StatButton);
+REGISTER_COMPONENT(UIPanel_HeroInformation);
+OPERATIONS(UIPanel_HeroInformation, OnClick_Close, OnTabBtn_Base, OnTabBtn_Detail, OnTabBtn_Upgrade, OnClick_STR,
+           OnClick_INT, OnClick_CON, OnClick_WIS, OnClick_DEX, OnClick_LUK, OnClick_Save, OnClick_Cancel,
+           OnClick_Cancel_2, OnBtnZoom, OnBtnZoomOut, OnClick_ShowSelfIntroduction, OnClick_CloseSelfIntroduction,
+           OnClick_WriteSelfIntroduction, OnClick_Share, OnClick_AddFriend, OnClick_InvateParty, OnClick_WriteMail,
+           OnClick_ShowGuild, OnClick_Skills, OnBtnSkin, OnBtnPet, OnBtnPetChange, OnBtnPetBuy, OnBtnAutoSkill,
+           OnClick_ShowChangeName, OnClick_SoulAdd, OnClick_GoldAdd, OnClick_Tickets, OnClick_QuestReward,
+           OnClick_ADsReward);
+
+// ---- Opening and closing ----
+
+void UIPanel_HeroInformation::OnCreated() {
+  UIPanel_Base::OnCreated();
+  _player_stat->UpdateStat();
+}
+
+void UIPanel_HeroInformation::Init(Hero* hero, const EquipMap* equips, std::function<void()> onHide) {
+  if (HasUnsavedPoints()) Rollback();
+  SetHero(hero, equips, std::move(onHide));
+  if (!_hero) return;
+  if (IsOwnHero()) Player::Instance()->OnChangedDbStat();
+  _zoom->SetActive(false);
+  Refresh();
+  if (TimeScaler* time = TimeScaler::Instance()) time->Pause(TimeScaler::EPauseOwnerType::HeroInformation);
+  if (dynamic_cast<SCNetPlayer*>(hero)) _btn_show_guild->interactable = false;
+  OnFrame();
+}
+
+void UIPanel_HeroInformation::Show() {
+  UIPanel_Base::Show();
+  _onHide = nullptr;
+  Handler::RegListner(this, EType::OnChangedSkin);
+  Handler::RegListner(this, EType::OnChangedPet);
+  Handler::RegListner(this, EType::OnChangedSkillQuick);
+  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_HUDTop);
+  const auto chosen = std::ranges::find_if(_tabBtns, [](const auto& tab) { return tab->IsOn(); });
+  if (chosen != _tabBtns.end()) ShowTab(static_cast<ETabType>(chosen - _tabBtns.begin() + 1));
+  _isBackButton = true;
+  _player_stat->UpdateStat();
+  btnChangeName->SetActive(PlayedHero().change_name_count > 0);
+}
+
+void UIPanel_HeroInformation::Hide() {
+  if (HasUnsavedPoints()) Rollback();
+  RunOnHide();
+  UIPanel_Base::Hide();
+  _uiPortrait->Release();
+  Handler::RemoveListner(this);
+  if (TimeScaler* time = TimeScaler::Instance()) time->Resume(TimeScaler::EPauseOwnerType::HeroInformation);
+  ShowSurroundings(false);
+}
+
+Task<bool> UIPanel_HeroInformation::HideByBackButton() {
+  if (!_isBackButton) co_return false;
+  if (_zoom->IsActive()) {
+    CloseZoom();
+  } else if (_popup_selfIntroduction->IsActive()) {
+    _popup_selfIntroduction->SetActive(false);
+  } else {
+    Hide();
+  }
+  co_return true;
+}
+
+void UIPanel_HeroInformation::OnClick_Close() {
+  PlayButtonSound();
+  Hide();
+}
+
+void UIPanel_HeroInformation::Refresh() {
+  ShowEquipment();
+  ShowSkills();
+  RefreshSheet();
+  ShowPortrait();
+}
+
+void UIPanel_HeroInformation::OnFrame() {
+  const auto follow = [](int64_t amount, int64_t& written, Text& text) {
+    if (std::exchange(written, amount) != amount) text.SetText(engine::Format("{0:N0}", amount));
+  };
+  follow(PlayedAccount().Cash(), _soul, *_textSoul);
+  follow(PlayedHero().gold, _gold, *_textGold);
+}
+
+void UIPanel_HeroInformation::OnEvent(const ObserverSystem::Msg::Base& msg) {
+  if (!_hero) return;
+  if (msg._type == EType::OnChangedSkillQuick) return ShowSkills();
+  if (msg._type == EType::OnChangedPet || IsOwnHero()) ShowPortrait();
+}
+
+// ---- Tabs ----
+
+void UIPanel_HeroInformation::OnTabBtn(ETabType type) {
+  if (type == _tabType) return;
+  PlayButtonSound();
+  if (_tabBtns[static_cast<size_t>(type) - 1]->IsOn()) ShowTab(type);
+  Rollback();
+}
+
+void UIPanel_HeroInformation::ShowTab(ETabType type) {
+  _tabType = type;
+  _gbjBase->SetActive(type == ETabType::Base);
+  _gbjDetail->SetActive(type == ETabType::Detail);
+  _gbjUpgrade->SetActive(type == ETabType::Upgrade);
+  if (type == ETabType::Upgrade) _playerinfo_upgrade->RefreshUpgradeInfo();
+}
+
+// ---- The picture ----
+
+void UIPanel_HeroInformation::OnBtnZoom() {
+  PlayButtonSound();
+  _zoom->SetActive(true);
+  ShowPart(_illustration, _hero && _hero->pSkinInfo() && SetIcon(*_illustration, _hero->pSkinInfo()->_image));
+}
+
+void UIPanel_HeroInformation::OnBtnZoomOut() {
+  PlayButtonSound();
+  CloseZoom();
+}
+
+void UIPanel_HeroInformation::CloseZoom() {
+  _zoom->SetActive(false);
+  _illustration->SetSprite(nullptr);
+}
+
+// ---- The introduction ----
+
+// Takes out what the server would stumble over, and bad words.
+static std::string CleanIntroduction(std::string_view typed) {
+  constexpr size_t kLongest = 255;
+  static constexpr std::pair<std::string_view, std::string_view> kReplacements[] = {
+      {"'", "＇"},   {"\"", "〃"},   {"`", "｀"},      {",", "，"},  {".", "．"},    {"=", "＝"},
+      {"\\", ""},    {"(", ""},      {")", ""},        {"select", ""}, {"update", ""}, {"delete", ""},
+      {"alter", ""}, {"create", ""}, {"truncate", ""}, {"drop", ""}, {"table", ""}};
+  std::string text(engine::Trim(typed));
+  for (const auto& [from, to] : kReplacements) text = engine::ReplaceAll(text, from, to);
+  return Utils::ReplaceCursedText(engine::CutText(text, 0, kLongest));
+}
+
+void UIPanel_HeroInformation::ShowIntroduction() {
+  const std::string& introduction = _hero->pHeroStatus()->_introduction;
+  _self_introduction->SetText(engine::EscapeMarkup(introduction));
+  _input_selfintroduction->SetText(introduction);
+}
+
+void UIPanel_HeroInformation::OnClick_ShowSelfIntroduction() {
+  PlayButtonSound();
+  _popup_selfIntroduction->SetActive(IsOwnHero());
+}
+
+void UIPanel_HeroInformation::OnClick_CloseSelfIntroduction() {
+  PlayButtonSound();
+  _popup_selfIntroduction->SetActive(false);
+}
+
+void UIPanel_HeroInformation::OnClick_WriteSelfIntroduction() {
+  OnClick_CloseSelfIntroduction();
+  const std::string& typed = _input_selfintroduction->GetText();
+  if (!_hero || typed == _hero->pHeroStatus()->_introduction) return;
+  const std::string text = CleanIntroduction(typed);
+  WebClientController::Player_WriteSelfIntroduction(text, Bind(this, [this, text](bool is_saved) {
+    is_saved ? OnIntroductionSaved(text) : Tell(242040 /* Your introduction stays as it was */);
+    if (_hero) ShowIntroduction();
+  }));
+}
+
+void UIPanel_HeroInformation::OnIntroductionSaved(const std::string& text) {
+  UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(1006 /* Saved */));
+  PlayedHero().introduction = text;
+  if (Player* player = Player::Instance()) player->pHeroStatus()->_dbStat->_introduction = player->pHeroStatus()->_introduction = text;
+  AnnounceStatus();
+}
+
+// The line that tells where to get the game, on phones.
+static std::string StoreLink() {
+  const std::string platform = GameUtils::GetPlatformName();
+  const auto& configs = GlobalData::Instance()._database->cmsDB->configs;
+  const auto link = configs.find(platform == "Android" ? "http_android_url" : "http_ios_url");
+  if (platform == "undefined" || link == configs.end()) return "";
+  return TableManager::GetString(1010 /* Come and play: {0} */, link->second);
+}
+
+void UIPanel_HeroInformation::OnClick_Share() {
+  PlayButtonSound();
+  if (!_hero) return;
+  const HeroStatus& hero = *_hero->pHeroStatus();
+  engine::CopyToClipboard(
+      hero._name + TableManager::GetString(1007 /* , keeper of a lantern */) +
+      TableManager::GetString(1008 /* Level {0} */, hero._level) +
+      TableManager::GetString(1009 /* the stats */, hero._str, hero._dex, hero._int, hero._con, hero._wis, hero._luk) +
+      StoreLink());
+  Tell(242041 /* Copied */);
+}
+
+// ---- Other players ----
+
+void UIPanel_HeroInformation::OnClick_AddFriend() {
+  PlayButtonSound();
+  if (_hero) WebClientController::Friend_Request(_hero->pHeroStatus()->_name);
+}
+
+void UIPanel_HeroInformation::OnClick_InvateParty() {
+  constexpr int32_t kPartyLevel = 3;
+  PlayButtonSound();
+  if (!_hero) return;
+  if (PlayedLevel() < kPartyLevel) return TellInBox(1011 /* Parties from level 3 */);
+  const std::string name = engine::EscapeMarkup(_hero->pHeroStatus()->_name);
+  if (_hero->pHeroStatus()->_level < kPartyLevel)
+    return UIManager::PopupMessageBox(TableManager::GetString(1012 /* {0} is too young */, name));
+  AskThen(TableManager::GetString(1013 /* Invite {0}? */, name), Bind(this, &UIPanel_HeroInformation::Hide));
+}
+
+void UIPanel_HeroInformation::OnClick_WriteMail() {
+  PlayButtonSound();
+  if (!_hero) return;
+  OpenOver<UIPanel_PlayerMailbox>(EUIPanelType::Panel_PlayerMailbox, object(), [name = _hero->pHeroStatus()->_name](auto& mailbox) {
+    mailbox.OpenSendMail(name, "", "", true);
+  });
+}
+
+// ---- Other screens ----
+
+void UIPanel_HeroInformation::Open(EUIPanelType panel) {
+  PlayButtonSound();
+  OpenOver(panel, object());
+}
+
+void UIPanel_HeroInformation::OnClick_ShowGuild() {
+  using ObserverSystem::Msg::GuildCommand;
+  if (dynamic_cast<SCNetPlayer*>(_hero.get())) return;
+  PlayButtonSound();
+  if (!PlayedHero().HasMyGuild()) return Tell(242042 /* You are in no guild */);
+  OpenOver(EUIPanelType::Panel_Guild, object(), [](UIPanel_Base&) {
+    Handler::Broadcast(GuildCommand(GuildCommand::GotoGuildInfo, PlayedHero().guild_info->guild->id));
+  });
+}
+
+void UIPanel_HeroInformation::OnBtnSkin() {
+  if (InVillage()) return Open(EUIPanelType::Panel_PlayerSkin);
+  PlayButtonSound();
+  TellInBox(1005 /* Only in the village */);
+}
+
+void UIPanel_HeroInformation::OnClick_Skills() { Open(EUIPanelType::Panel_SkillManage); }
+void UIPanel_HeroInformation::OnBtnPet() { Open(EUIPanelType::Panel_PlayerPet); }
+void UIPanel_HeroInformation::OnBtnPetChange() { Open(EUIPanelType::Panel_PlayerPetChange); }
+void UIPanel_HeroInformation::OnBtnAutoSkill() { Open(EUIPanelType::Panel_PlayerAutoSkill); }
+void UIPanel_HeroInformation::OnClick_ShowChangeName() { Open(EUIPanelType::Panel_ChangeName); }
+
+static void OpenShopFromSheet(std::function<void(UIPanel_CashShop&)> turn_page) {
+  PlayButtonSound();
+  OpenCashShop(std::move(turn_page));
+}
+
+static void OfferPackageOnce(int32_t package) {
+  const auto is_bought = [package](const auto& log) { return log->item_id == package && log->item_count > 0; };
+  if (std::ranges::none_of(PlayedHero().cashitem_buy_log, is_bought))
+    OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToPackage(); });
+}
+
+void UIPanel_HeroInformation::OnBtnPetBuy() {
+  OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToPet(); });
+}
+
+void UIPanel_HeroInformation::OnClick_SoulAdd() {
+  OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.hideAction = nullptr; });
+}
+
+void UIPanel_HeroInformation::OnClick_GoldAdd() {
+  OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToGold(); });
+}
+
+void UIPanel_HeroInformation::OnClick_Tickets() {
+  OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToEtc(1339 /* a ticket */); });
+}
+
+void UIPanel_HeroInformation::OnClick_QuestReward() { OfferPackageOnce(9 /* more from quests */); }
+void UIPanel_HeroInformation::OnClick_ADsReward() { OfferPackageOnce(40 /* rewards without films */); }
+
+// ---- The lesson about stats ----
+
+void UIPanel_HeroInformation::SetWaysOutInteractable(bool on) {
+  for (const auto& button : {_btn_close, _btn_save, _btn_cancel, _btn_cancel_2, _btn_cancel_3}) button->interactable = on;
+}
+
+void UIPanel_HeroInformation::Tutorial_Stat_Step_1() {
+  SetWaysOutInteractable(false);
+  _btn_show_guild->interactable = false;
+}
+
+void UIPanel_HeroInformation::Tutorial_Stat_Step_2() {
+  SetWaysOutInteractable(false);
+  engine::SetButtonsInteractable(*_gbjDetail, false, true);
+}
+
+void UIPanel_HeroInformation::Tutorial_Stat_Step_3() {
+  SetWaysOutInteractable(true);
+  engine::SetButtonsInteractable(*_gbjDetail, true, true);
+}

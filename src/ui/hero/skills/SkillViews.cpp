@@ -1,0 +1,165 @@
+#include "ui/hero/skills/SkillViews.h"
+
+#include "game/combat/SkillManager.h"
+#include "game/hero/Player.h"
+#include "records/Player.h"
+#include "ui/hero/HeroScreens.h"
+#include "ui/hero/skills/UIPanel_SkillManage_Skill_Detail.h"
+
+using namespace HeroScreens;
+
+REGISTER_COMPONENT(UISkillManage_SkillSlot);
+OPERATIONS(UISkillManage_SkillSlot, OnBtnDetail);
+REGISTER_COMPONENT(UISkillManager_SkillSlotGrid);
+OPERATIONS(UISkillManager_SkillSlotGrid, OnBtnDetail);
+REGISTER_COMPONENT(UISkillManager_GridItems);
+REGISTER_COMPONENT(UISkillManager_ListView);
+REGISTER_COMPONENT(UISkillManager_GridView);
+
+SkillManager* PlayedSkills() { return Player::Instance() ? Player::Instance()->_skillmanager.get() : nullptr; }
+SkillSlots LearnedSkills() { return PlayedSkills() ? PlayedSkills()->pSlots() : SkillSlots(); }
+
+const Table_Skill_Base::Values* RowOfSkill(const SkillSlotPointer& slot) {
+  return slot && slot->_skillInfo ? slot->_skillInfo->_baseInfo : nullptr;
+}
+
+void ShowSkillFace(const Table_Skill_Base::Values& skill, Image& icon, Text& name) {
+  const bool is_learned = skill._level != 0;
+  SetIcon(icon, skill._icon);
+  icon.effects.grey = is_learned ? 0 : 1;
+  const std::string& title = TableManager::GetString(skill._name);
+  name.SetText(is_learned ? title : engine::ReplaceAll(title, "(Lv.1)", "(Lv.0)"));
+}
+
+// ---- One skill ----
+
+void UISkillEntry::Init(SkillSlotPointer slot) {
+  _slot = std::move(slot);
+  Refresh();
+}
+
+void UISkillEntry::Refresh() {
+  const auto* skill = RowOfSkill(_slot);
+  if (!skill) return;
+  ShowSkillFace(*skill, *_icon, *_name);
+  _equip->SetActive(PlayedSkills() && PlayedSkills()->GetQuick(_slot));
+}
+
+void UISkillEntry::OpenDetail() {
+  OpenOver<UIPanel_SkillManage_Skill_Detail>(EUIPanelType::Panel_SkillManage_Skill_Detail, object(),
+                                             [slot = _slot](auto& detail) { detail.Init(slot); });
+}
+
+static std::string ShortDescription(const SkillInfo& skill) {
+  if (skill._baseInfo->_skillType == ESkillType::Active)
+    return skill._activeInfo ? TableManager::GetString(skill._activeInfo->_desc_short) : "";
+  return skill._passiveInfo ? TableManager::GetPassiveDescShort(skill._passiveInfo->_key) : "";
+}
+
+void UISkillManage_SkillSlot::Refresh() {
+  const auto* skill = RowOfSkill(_slot);
+  if (!skill) return;
+  UISkillEntry::Refresh();
+  _desc_short->SetText(ShortDescription(*_slot->_skillInfo));
+  NeedSkillBookText->SetActive(skill->_level == 0);
+  _lock->SetActive(PlayedLevel() < skill->_require_level);
+  lockText->SetText(engine::Format("Lv {0}", skill->_require_level));
+}
+
+void UISkillManage_SkillSlot::OnBtnDetail() {
+  PlayButtonSound();
+  if (_slot) OpenDetail();
+}
+
+void UISkillManager_SkillSlotGrid::OnBtnDetail() {
+  if (RowOfSkill(_slot) && RowOfSkill(_slot)->_level != 0) OpenDetail();
+}
+
+void UISkillManager_GridItems::AllHide() {
+  for (const auto& cell : _items) ShowPart(cell, false);
+}
+
+void UISkillManager_GridItems::Show(size_t index, SkillSlotPointer slot) {
+  if (index >= _items.size()) return;
+  ShowPart(_items[index], true);
+  _items[index]->Init(std::move(slot));
+}
+
+// ---- All of them ----
+
+void UISkillView::Show() {
+  object().SetActive(true);
+  ObserverSystem::Handler::RegListner(this, EType::OnChangedSkillSlot);
+  _listView->Init(CountRows() + 2, Bind(this, &UISkillView::OnGetItemByIndex));
+}
+
+void UISkillView::Hide() {
+  object().SetActive(false);
+  ObserverSystem::Handler::RemoveListner(this);
+}
+
+SceneObject* UISkillView::OnGetItemByIndex(ListView& list, int32_t index) {
+  return index == 0 || index > CountRows() ? list.NewRow("Empty") : MakeRow(list, index - 1);
+}
+
+SkillSlots UISkillView::AllSkills() const {
+  SkillSlots all = LearnedSkills();
+  all.insert(all.end(), _playerSkillBaseList.begin(), _playerSkillBaseList.end());
+  return all;
+}
+
+engine::Vec3 UISkillView::GetSlotPosition(int32_t skillKey) const {
+  for (const UISkillEntry* entry : _listView->content->object().GetComponentsInChildren<UISkillEntry>()) {
+    const auto* skill = RowOfSkill(entry->pSlot());
+    if (skill && skill->_key == skillKey) return entry->object().Position();
+  }
+  return {};
+}
+
+// The groups of a class's skills: each is the key of a first level without its last digit.
+static std::span<const int32_t> SkillGroupsOf(EClass hero_class) {
+  static constexpr int32_t kKnight[] = {2110, 2120, 2130, 2140, 2150, 100, 102, 110, 106, 104};
+  static constexpr int32_t kWizard[] = {2210, 2220, 2230, 2240, 2250, 200, 203, 204, 207, 202};
+  if (hero_class == EClass::Knight) return kKnight;
+  if (hero_class == EClass::Wizard) return kWizard;
+  return {};
+}
+
+SkillSlots UISkillManager_ListView::SkillsOfClass() const {
+  const SkillSlots all = AllSkills();
+  SkillSlots listed;
+  for (const int32_t group : SkillGroupsOf(static_cast<EClass>(PlayedHero().player_class))) {
+    const auto found = std::ranges::find_if(
+        all, [group](const auto& slot) { return RowOfSkill(slot) && RowOfSkill(slot)->_base / 10 == group; });
+    if (found != all.end()) {
+      listed.push_back(*found);
+    } else {
+      EditorDebug::LogError(engine::Format("The hero has no skill of group {0}", group));
+    }
+  }
+  return listed;
+}
+
+int32_t UISkillManager_ListView::CountRows() const { return static_cast<int32_t>(SkillsOfClass().size()); }
+
+SceneObject* UISkillManager_ListView::MakeRow(ListView& list, int32_t row) {
+  SceneObject* entry = list.NewRow("UISkillManage_SkillSlot");
+  entry->GetComponent<UISkillManage_SkillSlot>()->Init(SkillsOfClass().at(row));
+  return entry;
+}
+
+// There is always room for one more skill.
+int32_t UISkillManager_GridView::CountRows() const {
+  return static_cast<int32_t>(AllSkills().size()) / _gridCellCount + 1;
+}
+
+SceneObject* UISkillManager_GridView::MakeRow(ListView& list, int32_t row) {
+  SceneObject* made = list.NewRow("UISkinGridItems");
+  auto& cells = *made->GetComponent<UISkillManager_GridItems>();
+  cells.AllHide();
+  const SkillSlots all = AllSkills();
+  const int32_t first = row * _gridCellCount;
+  for (int32_t cell = 0; cell < _gridCellCount && first + cell < std::ssize(all); ++cell)
+    cells.Show(cell, all[first + cell]);
+  return made;
+}
