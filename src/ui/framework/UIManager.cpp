@@ -1,15 +1,16 @@
 #include "ui/framework/UIManager.h"
 
 #include "core/Messages.h"
-#include "core/ToCome.h"
 #include "data/GlobalData.h"
 #include "engine/ui/Ui.h"
-#include "ui/hud/UIPanel_Log.h"
+#include "game/hero/Hero.h"
 #include "game/monsters/Monster.h"
 #include "ui/framework/UISound.h"
-#include "ui/framework/panels/UIPanel_MonsterInformation.h"
 #include "ui/framework/UITextSupporter.h"
 #include "ui/framework/panels/UIPanel_GMNotice.h"
+#include "ui/framework/panels/UIPanel_MonsterInformation.h"
+#include "ui/hero/sheet/UIPanel_NetPlayerInformation.h"
+#include "ui/hud/UIPanel_Log.h"
 
 REGISTER_COMPONENT(UIManager);
 
@@ -88,6 +89,12 @@ Task<> UIManager::CoShowMonster(engine::Spawned<Monster> monster) {
   panel->Show();
 }
 
+// Gives the entity as another player's hero; none if it is something else.
+static Hero* AsAvatar(Entity* entity) {
+  const EEntityType type = entity ? entity->pEntityType() : EEntityType::None;
+  return type == EEntityType::VillagePlayer || type == EEntityType::NetPlayer ? dynamic_cast<Hero*>(entity) : nullptr;
+}
+
 // Boasts are shown far more slowly than a world can send them: the oldest give way.
 template <class Boast>
 static void QueueBoast(std::queue<Boast>& boasts, const ObserverSystem::Msg::Base& msg) {
@@ -103,8 +110,8 @@ void UIManager::OnEvent(const ObserverSystem::Msg::Base& msg) {
       PlayButtonSound();
       if (auto* monster = dynamic_cast<Monster*>(msg.As<OnClickEntity>()._entity))
         Detach(CoShowMonster(monster));
-      else
-        ToCome("the panel about the hero that was touched");
+      else if (Hero* avatar = AsAvatar(msg.As<OnClickEntity>()._entity))
+        UIPanel_NetPlayerInformation::Open(*avatar);
       break;
     case EType::OnNetwork_MegaPhone: {
       const auto& call = msg.As<OnNetwork_MegaPhone>();
@@ -118,9 +125,7 @@ void UIManager::OnEvent(const ObserverSystem::Msg::Base& msg) {
       break;
     }
     case EType::OnNetwork_BoastItem: QueueBoast(GlobalData::Instance()._boast_data, msg); break;
-    case EType::OnNetwork_BoastItemReinforce:
-      QueueBoast(GlobalData::Instance()._boast_reinforce_data, msg);
-      break;
+    case EType::OnNetwork_BoastItemReinforce: QueueBoast(GlobalData::Instance()._boast_reinforce_data, msg); break;
     default: break;
   }
 }

@@ -2,10 +2,11 @@
 #include "ui/hero/sheet/UIPanel_HeroInformation.h"
 
 #include "core/GameUtils.h"
+#include "core/ToCome.h"
 #include "core/text/UtilsText.h"
 #include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
-#include "engine/device/Clipboard.h"
+#include "engine/device/Device.h"
 #include "game/combat/HeroStatus.h"
 #include "game/commands/CharacterCommands.h"
 #include "game/commands/FriendCommands.h"
@@ -158,9 +159,9 @@ void UIPanel_HeroInformation::CloseZoom() {
 static std::string CleanIntroduction(std::string_view typed) {
   constexpr size_t kLongest = 255;
   static constexpr std::pair<std::string_view, std::string_view> kReplacements[] = {
-      {"'", "＇"},   {"\"", "〃"},   {"`", "｀"},      {",", "，"},  {".", "．"},    {"=", "＝"},
+      {"'", "＇"},   {"\"", "〃"},   {"`", "｀"},      {",", "，"},    {".", "．"},    {"=", "＝"},
       {"\\", ""},    {"(", ""},      {")", ""},        {"select", ""}, {"update", ""}, {"delete", ""},
-      {"alter", ""}, {"create", ""}, {"truncate", ""}, {"drop", ""}, {"table", ""}};
+      {"alter", ""}, {"create", ""}, {"truncate", ""}, {"drop", ""},   {"table", ""}};
   std::string text(engine::Trim(typed));
   for (const auto& [from, to] : kReplacements) text = engine::ReplaceAll(text, from, to);
   return Utils::ReplaceCursedText(engine::CutText(text, 0, kLongest));
@@ -188,15 +189,17 @@ void UIPanel_HeroInformation::OnClick_WriteSelfIntroduction() {
   if (!_hero || typed == _hero->pHeroStatus()->_introduction) return;
   const std::string text = CleanIntroduction(typed);
   WebClientController::Player_WriteSelfIntroduction(text, Bind(this, [this, text](bool is_saved) {
-    is_saved ? OnIntroductionSaved(text) : Tell(242040 /* Your introduction stays as it was */);
-    if (_hero) ShowIntroduction();
-  }));
+                                                      is_saved ? OnIntroductionSaved(text)
+                                                               : Tell(242040 /* Your introduction stays as it was */);
+                                                      if (_hero) ShowIntroduction();
+                                                    }));
 }
 
 void UIPanel_HeroInformation::OnIntroductionSaved(const std::string& text) {
   UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(1006 /* Saved */));
   PlayedHero().introduction = text;
-  if (Player* player = Player::Instance()) player->pHeroStatus()->_dbStat->_introduction = player->pHeroStatus()->_introduction = text;
+  if (Player* player = Player::Instance())
+    player->pHeroStatus()->_dbStat->_introduction = player->pHeroStatus()->_introduction = text;
   AnnounceStatus();
 }
 
@@ -213,7 +216,7 @@ void UIPanel_HeroInformation::OnClick_Share() {
   PlayButtonSound();
   if (!_hero) return;
   const HeroStatus& hero = *_hero->pHeroStatus();
-  engine::CopyToClipboard(
+  engine().Get<engine::Device>().SetClipboard(
       hero._name + TableManager::GetString(1007 /* , keeper of a lantern */) +
       TableManager::GetString(1008 /* Level {0} */, hero._level) +
       TableManager::GetString(1009 /* the stats */, hero._str, hero._dex, hero._int, hero._con, hero._wis, hero._luk) +
@@ -241,10 +244,7 @@ void UIPanel_HeroInformation::OnClick_InvateParty() {
 
 void UIPanel_HeroInformation::OnClick_WriteMail() {
   PlayButtonSound();
-  if (!_hero) return;
-  OpenOver<UIPanel_PlayerMailbox>(EUIPanelType::Panel_PlayerMailbox, object(), [name = _hero->pHeroStatus()->_name](auto& mailbox) {
-    mailbox.OpenSendMail(name, "", "", true);
-  });
+  if (_hero) UIPanel_PlayerMailbox::WriteTo(_hero->pHeroStatus()->_name);
 }
 
 // ---- Other screens ----
@@ -284,11 +284,17 @@ static void OpenShopFromSheet(std::function<void(UIPanel_CashShop&)> turn_page) 
 static void OfferPackageOnce(int32_t package) {
   const auto is_bought = [package](const auto& log) { return log->item_id == package && log->item_count > 0; };
   if (std::ranges::none_of(PlayedHero().cashitem_buy_log, is_bought))
-    OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToPackage(); });
+    OpenShopFromSheet([](UIPanel_CashShop& shop) {
+      (void)shop;
+      ToCome("GoToPackage");
+    });
 }
 
 void UIPanel_HeroInformation::OnBtnPetBuy() {
-  OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToPet(); });
+  OpenShopFromSheet([](UIPanel_CashShop& shop) {
+    (void)shop;
+    ToCome("GoToPet");
+  });
 }
 
 void UIPanel_HeroInformation::OnClick_SoulAdd() {
@@ -300,7 +306,10 @@ void UIPanel_HeroInformation::OnClick_GoldAdd() {
 }
 
 void UIPanel_HeroInformation::OnClick_Tickets() {
-  OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToEtc(1339 /* a ticket */); });
+  OpenShopFromSheet([](UIPanel_CashShop& shop) {
+    (void)shop;
+    ToCome("GoToEtc");
+  });
 }
 
 void UIPanel_HeroInformation::OnClick_QuestReward() { OfferPackageOnce(9 /* more from quests */); }
@@ -309,7 +318,8 @@ void UIPanel_HeroInformation::OnClick_ADsReward() { OfferPackageOnce(40 /* rewar
 // ---- The lesson about stats ----
 
 void UIPanel_HeroInformation::SetWaysOutInteractable(bool on) {
-  for (const auto& button : {_btn_close, _btn_save, _btn_cancel, _btn_cancel_2, _btn_cancel_3}) button->interactable = on;
+  for (const auto& button : {_btn_close, _btn_save, _btn_cancel, _btn_cancel_2, _btn_cancel_3})
+    button->interactable = on;
 }
 
 void UIPanel_HeroInformation::Tutorial_Stat_Step_1() {

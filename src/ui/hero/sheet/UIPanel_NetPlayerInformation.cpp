@@ -19,7 +19,7 @@ void UIPanel_NetPlayerInformation::Open(Hero& avatar) {
   UseLookAtOther([hero = engine::Spawned<Hero>(&avatar)](UIPanel_NetPlayerInformation& window) {
     if (!hero) return;
     EquipMap equips;
-    for (const auto& equip : hero->GetEquipsForDouble()) equips[equip->Key()] = equip;
+    for (int32_t place = 0; const auto& equip : hero->GetEquipsForDouble()) equips[place++] = equip;
     window.Init(hero.get(), &equips);
     window.Show();
   });

@@ -1,10 +1,10 @@
 #include "ui/hero/skills/UIPanel_SkillManage_Skill_Detail.h"
 
+#include "core/ToCome.h"
 #include "data/lookups/Skills.h"
 #include "game/combat/HeroStatus.h"
 #include "game/combat/SkillManager.h"
 #include "ui/hero/HeroScreens.h"
-#include "ui/stages/map/UIPanel_ItemDropStage.h"
 
 using namespace HeroScreens;
 
@@ -193,10 +193,5 @@ void UIPanel_SkillManage_Skill_Detail::OnBtn_CloseSkillResetWindow() {
 void UIPanel_SkillManage_Skill_Detail::OnBtnDropStage() {
   PlayButtonSound();
   const auto* book = RowOfSkill(_slot_set) ? BookOfSkill(RowOfSkill(_slot_set)->_base) : nullptr;
-  if (!book) return;
-  const std::function<void()> hide = Bind(this, &UIPanel_SkillManage_Skill_Detail::Hide);
-  UsePanel<UIPanel_ItemDropStage>(EUIPanelType::Panel_ItemDropStage, [book, hide](UIPanel_ItemDropStage& stages) {
-    stages.Init(std::make_shared<ItemInfo>(book->_key), hide);
-    stages.Show();
-  });
+  if (book) ToCome("UIPanel_ItemDropStage::Open");
 }
