@@ -1,6 +1,7 @@
 #include "Sample.h"
 #include "ui/stages/UIPanel_AskEnterBossRush.h"
 #include "ui/stages/lobby/UIPanel_RankReward.h"
+#include "ui/stages/matching/Matching.h"
 
 static Sample raid_lobby("Panel_RaidLobby", "do village", [](UIManager& ui) { ui.ShowPanel(EUIPanelType::Panel_RaidLobby); });
 static Sample league("Panel_PVPLobby", "do village", [](UIManager& ui) { ui.ShowPanel(EUIPanelType::Panel_PVPLobby); });
@@ -21,3 +22,14 @@ static Sample raid_rank("Panel_RankReward", "do village",
                         [](UIManager& ui) { Detach(ShowRankReward(&ui, EUIPanelType::Panel_RankReward)); });
 static Sample league_rank("Panel_PVPNormalReward", "do village",
                           [](UIManager& ui) { Detach(ShowRankReward(&ui, EUIPanelType::Panel_PVPNormalReward)); });
+
+static Sample match_found("Panel_MatchingConfrim", [](UIManager& ui) {
+  Get<UIPanel_MatchingConfrim>(ui, EUIPanelType::Panel_MatchingConfrim).Show("Iron Greta awaits you in the arena.", "A match!");
+});
+static Sample match_notice("Panel_MatchingNotice", [](UIManager& ui) {
+  Get<UIPanel_MatchingNotice>(ui, EUIPanelType::Panel_MatchingNotice).Show("A match!", 10);
+});
+static Sample match_sought("Panel_MatchingCancel", [](UIManager& ui) {
+  Get<UIPanel_MatchingCancel>(ui, EUIPanelType::Panel_MatchingCancel).Show("Looking for an opponent...", {});
+});
+static Sample fights("UIPvPLog_Popup", "do village", [](UIManager& ui) { LayoutRef{"UIPvPLog_Popup"}.Make(&ui.object()); });

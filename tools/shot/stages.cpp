@@ -1,4 +1,14 @@
+#include "game/items/ItemTool.h"
+#include "records/Player.h"
+#include "records/Stage.h"
+#include "tables/Drop.h"
+#include "tables/Production.h"
 #include "tools/shot/Sample.h"
+#include "ui/items/ItemScreens.h"
+#include "ui/stages/entry/CountPanels.h"
+#include "ui/stages/finder/UIPanel_ItemDropStage.h"
+#include "ui/stages/older/OlderMaps.h"
+#include "ui/stages/older/UIDungeonStageList_Old.h"
 #include "ui/stages/results/UIPanel_InfiniteDungeonClear.h"
 #include "ui/stages/results/UIPanel_InfiniteDungeonResult.h"
 
@@ -6,6 +16,7 @@ static Sample world_map("Panel_MyDungeonList", "do map");
 static Sample stage_doors("Panel_MyDungeonList:dungeons", "do map\ntap World_Dungeon");
 static Sample stage_bosses("Panel_MyDungeonList:bosses", "do map\ntap World_Boss");
 static Sample stage_fields("Panel_MyDungeonList:fields", "do map\ntap World_Field");
+static Sample locked_doors("Panel_MyDungeonList:locked", "do map\ntap World_Dungeon\ntap StageList_Dungeon/Tab4");
 static Sample stage_entry("Panel_AskEnterStage", "do map\ntap World_Dungeon\ntap 1 - 1");
 static Sample stage_swept("Panel_MopupClear", "do map\ntap World_Dungeon\ntap 1 - 1\ntap Sweep\nwait 4");
 static Sample stage_cleared("Panel_DungeonClear", "do village\nenter 6001\npatience 300\npanel Panel_DungeonClear\nwait 4");
@@ -21,4 +32,41 @@ static Sample climb_over("Panel_InfiniteDungeonResult", "do village", [](UIManag
   auto& panel = Get<UIPanel_InfiniteDungeonResult>(ui, EUIPanelType::Panel_InfiniteDungeonResult);
   panel.Show();
   panel.Init(12, true, 41, 18250, 41, 18250);
+});
+
+// Loads a panel in the running game, and hands it to `fill`.
+template <class Panel>
+static Sample::Show Loaded(EUIPanelType type, void (*fill)(Panel&)) {
+  return [=](UIManager&) { ItemScreens::UsePanel<Panel>(type, fill); };
+}
+
+
+static Sample sweeps("Panel_MopupDungeon", "do village",
+                     Loaded<UIPanel_MopupDungeon>(EUIPanelType::Panel_MopupDungeon, [](auto& panel) { panel.Init(6000, 2, {}); }));
+static Sample rounds("Panel_FieldCount", "do village",
+                     Loaded<UIPanel_FieldCount>(EUIPanelType::Panel_FieldCount, [](auto& panel) { panel.Init(1000, 1, {}); }));
+
+static Sample drops("Panel_ItemDropStage", "do village", [](UIManager&) {
+  UIPanel_ItemDropStage::Open(ItemTool::CreateItem(Table_Stage_DropItem_Etc::GetItem(6001)->_id[0]), {});
+});
+static Sample recipe("Panel_ItemDropStage:recipe", "do village", [](UIManager&) {
+  UIPanel_ItemDropStage::Open(ItemTool::CreateItem((*Table_Item_Production::_list.begin())->_key), {});
+});
+
+static Sample older_list("UIDungeonStageList_Old", "do village", [](UIManager& ui) {
+  LayoutRef{"UIDungeonStageList_Old"}.Make(&ui.object())->GetComponent<UIDungeonStageList_Old>()->Init(2);
+});
+static Sample older_maps("UIDungeonMapList", "do village", [](UIManager& ui) {
+  auto& entrance = *LayoutRef{"UIDungeonEnterancePointOld"}.Make(&ui.object())->GetComponent<UIDungeonEnterancePointOld>();
+  for (const int32_t stage : {6001, 6008, 6014}) {
+    const auto& map = entrance._dungeon_maps.emplace_back(std::make_shared<DBGame_tb_player_dungeon>());
+    map->map_id = stage;
+    map->dungeon_level = stage % 100;
+    map->rewards = R"([{"id": 1, "count": 500}, {"id": 1002, "count": 3}])";
+    if (stage % 4 == 0) map->boss = R"([{"id": 10001}])";
+  }
+  entrance.Init();
+  LayoutRef{"UIDungeonMapList"}.Make(&ui.object())->GetComponent<UIDungeonMapList>()->Init(entrance);
+  entrance.object().SetLastSibling();
+  entrance.object().SetLocalPosition({0, -340});
 });

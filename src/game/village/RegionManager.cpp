@@ -18,6 +18,7 @@
 #include "records/Player.h"
 #include "tables/Stage.h"
 #include "ui/framework/UIManager.h"
+#include "ui/stages/entry/StageEntry.h"
 #include "ui/stages/map/UIPanel_MyDungeonList.h"
 
 using namespace engine;
@@ -162,32 +163,12 @@ Task<> RegionManager::CoShowStageMap(std::function<void()> eventHide) {
 
 void RegionManager::OnStageChosen(int32_t dungeon_id, int32_t stage_no, Boosts boosts) {
   if (std::exchange(_is_entering_stage, true)) return;
-  const auto* dungeon = Table_Stage_Dungeon::GetItem(dungeon_id);
-  const bool is_boss_rush = dungeon && dungeon->_type == EDungeonType::BossRush;
-  const auto answered = Bind(this, [this, is_boss_rush, boosts](WebClientRespose answer) {
-    using enum WebClientRespose;
-    _is_entering_stage = false;
-    if (answer == Success && is_boss_rush) GoToDungeon(false, boosts[kInstantPetBoost]);
-    const bool is_explained = answer == Postponed || answer == NotAvailable || (answer == NoDungeonData && !is_boss_rush);
-    if (answer != Success && !is_explained) WebClientController::MessageBox(318 /* You can't go in there right now */);
-  });
-  is_boss_rush ? WebClientController::EnterBossRushStage(answered) : EnterStage(dungeon_id, stage_no, boosts, answered);
-}
-
-// A screen that has asked to be opened again after a stage is not, when the stage is not entered.
-static void ForgetWayBack() {
-  GameOption::Instance()._show_force_panel_on_regionstate_play = {};
-  GameOption::Instance()._show_worldmap_item = GameOption::EWorldMapItems::None;
+  EnterStage(dungeon_id, stage_no, boosts, Bind(this, [this](WebClientRespose) { _is_entering_stage = false; }));
 }
 
 void RegionManager::EnterStage(int32_t dungeon_id, int32_t stage_no, Boosts boosts,
                                WebClientController::EntryCallback answered) {
-  WebClientController::EnterStage(dungeon_id, stage_no, boosts, Bind(this, [=, this](WebClientRespose answer) {
-                                    if (answered) answered(answer);
-                                    if (answer == WebClientRespose::Success) GoToDungeon(false, boosts[kInstantPetBoost]);
-                                    if (answer != WebClientRespose::Success) ForgetWayBack();
-                                    if (answer == WebClientRespose::NoDungeonData) LogOut();
-                                  }));
+  StageEntry::Request(dungeon_id, stage_no, boosts, std::move(answered));
 }
 
 // ---- What is seen and heard ----

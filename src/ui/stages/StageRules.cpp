@@ -3,6 +3,7 @@
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
+#include "engine/storage/Preferences.h"
 #include "engine/value/Numbers.h"
 #include "game/combat/CharacterStatus.h"
 #include "game/hero/Player.h"
@@ -17,17 +18,17 @@ std::string DungeonName(int32_t dungeon_id) {
   return dungeon ? TableManager::GetString(dungeon->_dungeon_name) : "";
 }
 
-std::string_view LevelColorTag(int32_t cover_level) {
+std::string_view LevelColorTag(int32_t stage_level, int32_t reach) {
   const int32_t level = Player::Instance() ? Player::Instance()->pStatus()._level : SelectedHero().stat->level;
-  return cover_level > level + 14 ? "<color=#DD1818>" : cover_level < level ? "<color=#18DD22>" : "<color=#DDD818>";
+  return stage_level > level + reach ? "<color=#DD1818>" : stage_level < level ? "<color=#18DD22>" : "<color=#DDD818>";
 }
 
 // ---- Progress ----
 
-bool HasClear(int32_t dungeon_id, int32_t stage_no) {
-  return std::ranges::any_of(SelectedHero().stage_clears, [&](const auto& clear) {
-    return clear->dungeon_id == dungeon_id && clear->stage_no == stage_no;
-  });
+const DBGame_tb_player_stage_clear* FindClear(int32_t dungeon_id, int32_t stage_no) {
+  for (const auto& clear : SelectedHero().stage_clears)
+    if (clear->dungeon_id == dungeon_id && clear->stage_no == stage_no) return clear.get();
+  return nullptr;
 }
 
 int32_t GetClearedLastStageNo(int32_t dungeon_id) {
@@ -37,8 +38,24 @@ int32_t GetClearedLastStageNo(int32_t dungeon_id) {
   return last;
 }
 
-int32_t UnlockLevel(int32_t dungeon_id) {
-  return std::max(GetClearedLastStageNo(dungeon_id), dungeon_id == kFirstDungeon ? 3 : 0);
+bool IsOpen(const Stage& stage) {
+  const int32_t dungeon = stage._dungeon_id;
+  if (dungeon < kFirstField || dungeon > kLastDungeon || HasClear(dungeon, stage._stage_no)) return true;
+  if (dungeon < kFirstDungeon)
+    return GetClearedLastStageNo(stage._open_condition_dungeon_id) >= stage._open_condition_stage_no;
+  const int32_t cleared = std::max(GetClearedLastStageNo(dungeon), dungeon == kFirstDungeon ? 3 : 0);
+  if (cleared == 0 && !SelectedHero().IsStageCleared(dungeon - kStep, LastStageNo(dungeon - kStep))) return false;
+  return stage._stage_no <= cleared + 1;
+}
+
+int32_t HeroPreference::Get() const {
+  return engine::Engine::Current().Get<engine::Preferences>().GetInt(engine::Format(key, SelectedHero().id));
+}
+
+void HeroPreference::Set(int32_t value) const {
+  auto& preferences = engine::Engine::Current().Get<engine::Preferences>();
+  preferences.SetInt(engine::Format(key, SelectedHero().id), value);
+  preferences.Save();
 }
 
 // ---- Entries ----

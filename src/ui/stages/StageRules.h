@@ -2,6 +2,7 @@
 #include "tables/Stage.h"
 
 struct DBGame_tb_player;
+struct DBGame_tb_player_stage_clear;
 struct DBGame_tb_player_stage_limit;
 
 // How stages are numbered, and how far the selected hero has come. The five fields are 1000 to 5000 and the five
@@ -19,22 +20,35 @@ constexpr int32_t Chapter(int32_t dungeon_id) { return dungeon_id / kStep - 5; }
 // The number on a stage's door; for a boss that of the door before it.
 constexpr int32_t DoorNumber(int32_t stage_no) { return stage_no - stage_no / 4; }
 
+constexpr int32_t LastStageNo(int32_t dungeon_id) { return dungeon_id == kFirstDungeon ? 16 : 20; }
+
 // The neighbours of a dungeon's stage in its series.
 constexpr int32_t NextInSeries(int32_t no) { return no + (IsBossStage(no) ? 4 : IsBossStage(no + 1) ? 2 : 1); }
 constexpr int32_t PreviousInSeries(int32_t no) { return no - (IsBossStage(no) ? 4 : IsBossStage(no - 1) ? 2 : 1); }
 
 DBGame_tb_player& SelectedHero();
 std::string DungeonName(int32_t dungeon_id);
-// The markup's colour for a stage of that recommended level: red, yellow or green for the hero.
-std::string_view LevelColorTag(int32_t cover_level);
+// The markup's colour for a stage of that level: green below the hero's, yellow up to `reach` above it, then red.
+std::string_view LevelColorTag(int32_t stage_level, int32_t reach = 14);
 
 // ---- Progress ----
 
-bool HasClear(int32_t dungeon_id, int32_t stage_no);
+// None for a stage that was never cleared.
+const DBGame_tb_player_stage_clear* FindClear(int32_t dungeon_id, int32_t stage_no);
+inline bool HasClear(int32_t dungeon_id, int32_t stage_no) { return FindClear(dungeon_id, stage_no) != nullptr; }
 // The highest stage that the hero has cleared there, 0 for none.
 int32_t GetClearedLastStageNo(int32_t dungeon_id);
-// The same, but the first three stages of the first dungeon count as cleared.
-int32_t UnlockLevel(int32_t dungeon_id);
+// Tells whether the map lets the hero into a stage. A field's is opened by a stage of a dungeon, a dungeon's by the one
+// before it; the first four of the first dungeon are always open.
+bool IsOpen(const Stage& stage);
+
+// A number that the device keeps for each hero; 0 at first.
+struct HeroPreference {
+  std::string_view key;  // with {0} for the hero's id
+
+  int32_t Get() const;
+  void Set(int32_t value) const;
+};
 
 // ---- Entries ----
 

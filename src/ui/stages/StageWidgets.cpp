@@ -1,40 +1,42 @@
 #include "ui/stages/StageWidgets.h"
 
+#include "app/assets/ResourceManager.h"
 #include "data/GlobalData.h"
+#include "data/lookups/Stages.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/AccountCommands.h"
-#include "game/items/ItemTool.h"
+#include "game/items/Slot.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
 #include "ui/items/ItemScreens.h"
-#include "ui/items/information/UIPanel_ItemInformation.h"
 
-REGISTER_COMPONENT(DungeonStageItem_Reward);
-OPERATIONS(DungeonStageItem_Reward, OnClick);
 REGISTER_COMPONENT(UIRewardCells);
 REGISTER_COMPONENT(UIStageEntries);
-
-void DungeonStageItem_Reward::Set(int32_t item_id, int64_t count) {
-  _item_id = item_id;
-  ItemTool::SetItemIcon(_back.get(), _icon.get(), item_id);
-  _num->SetText(count > 1 ? engine::Format("{0:N0}", count) : "");
-}
-
-void DungeonStageItem_Reward::OnClick() {
-  UIPanel_ItemInformation::Open(nullptr, SlotType::Reward, ItemScreens::MakePreviewSlot(_item_id));
-}
 
 void UIRewardCells::Clear() {
   for (const auto& cell : _cells) cell->object().SetActive(false);
   _used = 0;
 }
 
-DungeonStageItem_Reward& UIRewardCells::Add(int32_t item_id, int64_t count) {
-  if (_used == _cells.size()) _cells.push_back(Instantiate(*_cell, &object()).GetComponent<DungeonStageItem_Reward>());
-  DungeonStageItem_Reward& cell = *_cells[_used++];
+UIItemSlot& UIRewardCells::Add(SlotPointer slot) {
+  if (_used == _cells.size()) _cells.push_back(Instantiate(*_cell, &object()).GetComponent<UIItemSlot>());
+  UIItemSlot& cell = *_cells[_used++];
   cell.object().SetActive(true);
-  cell.Set(item_id, count);
+  cell.Init(std::move(slot), {.type = SlotType::Reward});
   return cell;
+}
+
+UIItemSlot& UIRewardCells::Add(std::shared_ptr<ItemInfo> item, int32_t count) {
+  const auto slot = std::make_shared<Slot_Reward>();
+  slot->_itemInfo = std::move(item);
+  slot->_item_count = count;
+  return Add(slot);
+}
+
+UIItemSlot& UIRewardCells::Add(int32_t item_id, int32_t count) { return Add(ItemScreens::MakePreviewSlot(item_id, count)); }
+
+void UIRewardCells::AddRewards(const Table_Stage_Clear_Condition::Values& stage, bool is_first_clear) {
+  for (const StageReward& reward : StageRewards(stage, is_first_clear)) Add(reward.item_id, reward.count);
 }
 
 void UIStageEntries::Show(const StageRules::Stage& stage) {
@@ -54,6 +56,11 @@ void UIStageEntries::Show(const StageRules::Stage& stage) {
     WebClientController::GetRemainTime();
     stageTicket->SetText(StageRules::TimeToNewEntries());
   }
+}
+
+void ShowDungeonPicture(Image& picture, int32_t dungeon_id) {
+  const auto* dungeon = Table_Stage_Dungeon::GetItem(dungeon_id);
+  if (dungeon && dungeon->_title != texture{}) picture.SetSprite(ResourceManager::Instance().LoadSprite(dungeon->_title));
 }
 
 void UseMenuStep(bool in_menu) {

@@ -1,36 +1,26 @@
 #pragma once
 #include "ui/framework/Widgets.h"
+#include "ui/items/cells/UIItemSlot.h"
 #include "ui/stages/StageRules.h"
 
 // What the screens of stages have in common. Their layouts stand in content/ui/widgets/stages.xml.
 
-// An item in the frame of its rarity, and how many there are of it.
-class DungeonStageItem_Reward final : public Component {
- public:
-  // A single one has no number.
-  void Set(int32_t item_id, int64_t count);
-  void OnClick();
-
-  FIELDS(Component, _back, _icon, _num)
-
- private:
-  Ref<Image> _back, _icon;
-  Ref<Text> _num;
-  int32_t _item_id = 0;
-};
-
-// A row or grid of such cells. It keeps those that it has made for the next time.
+// A row or grid of items to look at. It keeps the cells that it has made for the next time.
 class UIRewardCells final : public Component {
  public:
   void Clear();
-  DungeonStageItem_Reward& Add(int32_t item_id, int64_t count);
+  UIItemSlot& Add(SlotPointer slot);
+  UIItemSlot& Add(std::shared_ptr<ItemInfo> item, int32_t count);
+  // Equipment shows the best of its kind.
+  UIItemSlot& Add(int32_t item_id, int32_t count);
+  void AddRewards(const Table_Stage_Clear_Condition::Values& stage, bool is_first_clear);
   bool IsEmpty() const { return _used == 0; }
 
   FIELDS(Component, _cell)
 
  private:
   Ref<SceneObject> _cell;  // the hidden one that is copied
-  std::vector<Ref<DungeonStageItem_Reward>> _cells;
+  std::vector<Ref<UIItemSlot>> _cells;
   size_t _used = 0;
 };
 
@@ -47,6 +37,8 @@ class UIStageEntries final : public Component {
   Ref<SceneObject> extraStageTicket;
 };
 
+// Shows the emblem of a dungeon or field; one that has none leaves the picture as it is.
+void ShowDungeonPicture(Image& picture, int32_t dungeon_id);
 // Slows the fixed steps down while a menu covers the game, or lets them run as usual again.
 void UseMenuStep(bool in_menu);
 // Shows the text of that key as a line that rises and fades.

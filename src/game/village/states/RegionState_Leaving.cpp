@@ -3,7 +3,6 @@
 #include "app/sound/GameSoundManager.h"
 #include "core/EditorDebug.h"
 #include "game/commands/Command.h"
-#include "game/commands/ItemCommands.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Player.h"
 #include "game/map/Map.h"
@@ -14,6 +13,7 @@
 #include "net/http/WebClient.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
+#include "ui/stages/entry/StageEntry.h"
 
 using namespace engine;
 
@@ -53,15 +53,11 @@ void RegionState_GoToDungeon::Enter(const StateParameters& parameters) {
   StartRoutine(GoToDungeon());
 }
 
-// The run begins with the bags as the server has them; if they cannot be had, with those that there are.
 Task<> RegionState_GoToDungeon::GoToDungeon() {
   constexpr double kLongestWaitForMusic = 3;
   const double deadline = engine().clock.real_time + kLongestWaitForMusic;
   GameSoundManager::Instance().StopAllMusic();
-  co_await AllRequestsSent();
-  Job<> reloaded;
-  WebClientController::Item_GetPlayerInventory([reloaded](bool) mutable { reloaded.Finish(); });
-  co_await reloaded;
+  co_await StageEntry::CoPackBags({});
   while (GameSoundManager::Instance().IsPlayingMusic() && engine().clock.real_time < deadline) co_await NextFrame();
 
   NetPlayerClient& rooms = NetPlayerClient::Instance();

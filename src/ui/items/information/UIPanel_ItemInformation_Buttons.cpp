@@ -11,6 +11,7 @@
 #include "ui/items/cells/ItemDrops.h"
 #include "ui/items/information/UIPanel_ItemInformation.h"
 #include "ui/npc/UIPanel_Witchcraft.h"
+#include "ui/stages/finder/UIPanel_ItemDropStage.h"
 
 using namespace ItemScreens;
 
@@ -175,7 +176,7 @@ void UIPanel_ItemInformation::OnClick_LearnSkill() {
 
 void UIPanel_ItemInformation::OnClick_DropStage() {
   PlayButtonSound();
-  ToCome("the list of the stages where this item drops");
+  UIPanel_ItemDropStage::Open(_slot->_itemInfo, Bind(this, &UIPanel_ItemInformation::Hide));
 }
 
 // ---- Freeing a bound piece ----

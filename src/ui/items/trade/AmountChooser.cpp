@@ -29,5 +29,5 @@ void AmountChooser::DecraseAmount(int32_t step, bool isRolling) {
 
 void AmountChooser::OnClick_Step(int32_t step) {
   PlayButtonSound();
-  step > 0 ? IncreaseAmount(step, step == 1) : DecraseAmount(-step, step == -1);
+  step > 0 ? IncreaseAmount(step, _goes_round && step == 1) : DecraseAmount(-step, _goes_round && step == -1);
 }

@@ -13,13 +13,14 @@ class AmountChooser final : public Component {
   void IncreaseAmount(int32_t step, bool isRolling);
   void DecraseAmount(int32_t step, bool isRolling);
 
-  // For buttons: single steps go round, larger ones stop.
+  // For buttons: single steps go round, larger ones stop. With `_goes_round="false"` all stop.
   void OnClick_Step(int32_t step);
 
   std::function<void()> changed;
-  FIELDS(Component, _item_amount)
+  FIELDS(Component, _item_amount, _goes_round)
 
  private:
   Ref<Text> _item_amount;
+  bool _goes_round = true;
   int32_t _amount = 1, _most = 1;
 };

@@ -1,6 +1,5 @@
 #include "ui/stages/entry/StageEntry.h"
 
-#include "app/AppInitializer.h"
 #include "app/scenes/SceneController.h"
 #include "core/GameOption.h"
 #include "core/Messages.h"
@@ -12,9 +11,11 @@
 #include "game/dungeon/DungeonInfo.h"
 #include "game/items/Inventory.h"
 #include "game/items/ItemTool.h"
+#include "game/village/RegionManager.h"
 #include "net/http/WebClient.h"
 #include "records/Account.h"
 #include "records/Database.h"
+#include "records/Item.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hero/UIPanel_PlayerProperty.h"
@@ -25,38 +26,61 @@ namespace StageEntry {
 using StageRules::SelectedHero;
 using StageRules::Stage;
 
-static void SignOut() {
-  const auto leave = [](bool) {
-    AppInitializer::Instance().LogoutProcess();
-    SceneController::LoadScene("Logo");
-  };
-  UIManager::Instance()->ShowMessageBox(TableManager::GetString(168 /* The way is blocked. */), EMessageBoxType::OK, leave);
+static bool HasInstantPet() {
+  constexpr size_t kInstantPet = 4;
+  return GameOption::Instance().last_dungeon_boost[kInstantPet];
 }
 
-static Task<> CoGoToDungeon(Ref<UIManager> ui) {
-  constexpr size_t kInstantPet = 4;
-  ui->ShowWaitGlobal(true);
-  ui->FadeOut(1);
+Task<> CoPackBags(engine::Unowned) {
   Job<> all_sent, reloaded;
   WebClient::Instance().WaitForTaskAllDone([all_sent]() mutable { all_sent.Finish(); });
   co_await all_sent;
   WebClientController::Item_GetPlayerInventory([reloaded](bool) mutable { reloaded.Finish(); });
   co_await reloaded;
-  const auto& run = SelectedHero().current_stage;
-  const bool is_known =
-      run && DungeonInfo::Instance().Init(*run, false, GameOption::Instance().last_dungeon_boost[kInstantPet]);
-  SceneController::LoadScene(is_known ? "Dungeon" : "WorldRegion");
 }
 
-void GoToDungeon() { UIManager::Instance()->StartRoutine(CoGoToDungeon(UIManager::Instance())); }
+static Task<> CoGoToDungeon(Ref<UIManager> ui) {
+  ui->ShowWaitGlobal(true);
+  ui->FadeOut(1);
+  co_await CoPackBags({});
+  const auto& run = SelectedHero().current_stage;
+  SceneController::LoadScene(run && DungeonInfo::Instance().Init(*run, false, HasInstantPet()) ? "Dungeon" : "WorldRegion");
+}
+
+void GoToDungeon() {
+  if (RegionManager* village = RegionManager::Instance()) return village->GoToDungeon(false, HasInstantPet());
+  UIManager::Instance()->StartRoutine(CoGoToDungeon(UIManager::Instance()));
+}
+
+static void Stay(WebClientRespose answer, bool is_boss_rush) {
+  // A screen that has asked to be opened again after the stage is not.
+  GameOption::Instance()._show_force_panel_on_regionstate_play = {};
+  GameOption::Instance()._show_worldmap_item = GameOption::EWorldMapItems::None;
+  if (answer == WebClientRespose::Postponed || answer == WebClientRespose::NotAvailable) return;
+  UIManager::Instance()->ShowWaitGlobal(false);
+  if (is_boss_rush) return UIManager::PopupMessageBox(TableManager::GetString(318 /* You can't go in there right now */));
+  UIManager::PopupMessageBox(TableManager::GetString(168 /* The way is blocked. */), EMessageBoxType::OK,
+                             [](bool) { RegionManager::LogOut(); });
+}
+
+void Request(int32_t dungeon_id, int32_t stage_no, WebClientController::Boosts boosts,
+             WebClientController::EntryCallback answered) {
+  const auto* dungeon = Table_Stage_Dungeon::GetItem(dungeon_id);
+  const bool is_boss_rush = dungeon && dungeon->_type == EDungeonType::BossRush;
+  const auto go_on = Bind(UIManager::Instance(), [=](WebClientRespose answer) {
+    if (answered) answered(answer);
+    if (answer != WebClientRespose::Success) return Stay(answer, is_boss_rush);
+    GameOption::Instance().last_dungeon_boost = boosts;
+    GoToDungeon();
+  });
+  is_boss_rush ? WebClientController::EnterBossRushStage(go_on)
+               : WebClientController::EnterStage(dungeon_id, stage_no, boosts, go_on);
+}
 
 void Enter(const Stage& stage, WebClientController::Boosts boosts, std::function<void()> stayed) {
-  const auto answered = [stayed = std::move(stayed)](WebClientRespose answer) {
-    if (answer == WebClientRespose::Success) return GoToDungeon();
-    if (answer == WebClientRespose::NoDungeonData) return SignOut();
-    if (stayed) stayed();
-  };
-  WebClientController::EnterStage(stage._dungeon_id, stage._stage_no, boosts, Bind(UIManager::Instance(), answered));
+  Request(stage._dungeon_id, stage._stage_no, boosts, [stayed = std::move(stayed)](WebClientRespose answer) {
+    if (answer != WebClientRespose::Success && stayed) stayed();
+  });
 }
 
 // ---- Mopping up ----
@@ -69,14 +93,19 @@ static MopupGains ReadGains(const engine::ValueMap& reply) {
   if (!items || !items->List()) return gains;
   for (const engine::Value& item : *items->List()) {
     if (!item.Map()) continue;
-    MopupGains::Item found;
+    const auto slot = std::make_shared<Slot_Reward>();
+    int32_t id = 0, vested = 0;
+    std::shared_ptr<DBGame_tb_item_option> options;
     RecordReader read(*item.Map());
-    read("id", found.id);
-    read("count", found.count);
-    if (found.id == kGold)
-      gains.gold += found.count;
-    else
-      gains.items.push_back(found);
+    read("id", id);
+    read("count", slot->_item_count);
+    read("vested", vested);
+    read("options", options);
+    slot->_vested = vested != 0;
+    if (id == kGold)
+      gains.gold += slot->_item_count;
+    else if ((slot->_itemInfo = ItemTool::CreateItem(id, options)))
+      gains.slots.push_back(slot);
   }
   return gains;
 }

@@ -8,8 +8,7 @@
 #include "data/tables/TableManager.h"
 #include "engine/storage/Preferences.h"
 #include "records/Player.h"
-#include "ui/framework/UIManager.h"
-#include "ui/framework/UISound.h"
+#include "ui/items/ItemScreens.h"
 #include "ui/stages/entry/StageEntry.h"
 
 using namespace StageRules;
@@ -58,8 +57,7 @@ void UIPanel_AskEnterStage::Hide() {
 
 void UIPanel_AskEnterStage::Refresh() {
   const Stage& stage = *_stageInfo;
-  if (const auto* dungeon = Table_Stage_Dungeon::GetItem(stage._dungeon_id); dungeon && dungeon->_title != texture{})
-    _image_dungeon_mapicon->SetSprite(ResourceManager::Instance().LoadSprite(dungeon->_title));
+  ShowDungeonPicture(*_image_dungeon_mapicon, stage._dungeon_id);
   _ticket_wrapper_field->Show(stage);
   _gbjLevelWarring->SetActive(stage._cover_level >= SelectedHero().stat->level + 14);
   _textDesc->SetText(TableManager::GetString(575 /* {0} Lv. {2} */, TableManager::GetString(stage._stage_name),
@@ -70,7 +68,7 @@ void UIPanel_AskEnterStage::Refresh() {
 }
 
 bool UIPanel_AskEnterStage::UpdateMonsters() {
-  while (SceneObject* old = _monIconContainer->Child(0)) old->Destroy();
+  ItemScreens::DestroyChildren(*_monIconContainer);
   const auto add = [this](const auto* monsters, std::string_view table) {
     if (!monsters) EditorDebug::LogError(Format("{0} not found(key = {1})", table, _stageInfo->_key));
     if (monsters && monsters->_count_max >= 1)
@@ -85,9 +83,7 @@ bool UIPanel_AskEnterStage::UpdateMonsters() {
 void UIPanel_AskEnterStage::AddMonsterIcon(int32_t key) {
   const auto* monster = Table_Character_Monster::GetItem(key);
   if (!monster) return EditorDebug::LogError(Format("Table_Character_Monster not found(key = {0})", key));
-  SceneObject& cell = Instantiate(*_monIconReference, _monIconContainer.get());
-  cell.SetActive(true);
-  Image& icon = *cell.Find("Icon")->GetComponent<Image>();
+  Image& icon = *ItemScreens::AddCopy(*_monIconReference, *_monIconContainer).Find("Icon")->GetComponent<Image>();
   const engine::SpritePointer sprite = ResourceManager::Instance().LoadSprite(monster->_icon);
   icon.SetSprite(sprite);
   if (!sprite)
@@ -96,13 +92,12 @@ void UIPanel_AskEnterStage::AddMonsterIcon(int32_t key) {
 
 void UIPanel_AskEnterStage::UpdateBooties() {
   const Stage& stage = *_stageInfo;
-  _rewards->Clear();
+  _reward_scrollrect->Clear();
   const auto* condition = Table_Stage_Clear_Condition::GetItem(stage._key);
-  if (condition && GetClearedLastStageNo(stage._dungeon_id) < stage._stage_no)
-    for (const StageReward& reward : StageRewards(*condition, true)) _rewards->Add(reward.item_id, reward.count);
-  _reward_wrapper->SetActive(!_rewards->IsEmpty());
-  _booties->Clear();
-  for (const int32_t item : BootyOfStage(stage)) _booties->Add(item, 1);
+  if (condition && GetClearedLastStageNo(stage._dungeon_id) < stage._stage_no) _reward_scrollrect->AddRewards(*condition, true);
+  _reward_scrollrect->object().Parent()->SetActive(!_reward_scrollrect->IsEmpty());
+  _booty_scrollrect->Clear();
+  for (const int32_t item : BootyOfStage(stage)) _booty_scrollrect->Add(item, 1);
 }
 
 void UIPanel_AskEnterStage::ShowNeighbourButtons() {

@@ -9,6 +9,10 @@ class UIPanel_AskEnterStage final : public UIPanel_Base {
   using Stage = StageRules::Stage;
   using Answer = std::function<void(bool confirmed)>;
 
+  // What a guide points at.
+  Ref<SceneObject> _go_wrapper_info, _go_ticket, _go_btn_enter;
+  Ref<UIRewardCells> _reward_scrollrect;  // the rewards of a first clear; its parent has their heading
+
   // Shows it in front of all others. Without an `answer`, confirming enters the stage by itself.
   static void Ask(const Stage* stage, Answer answer = {});
 
@@ -31,8 +35,8 @@ class UIPanel_AskEnterStage final : public UIPanel_Base {
   void TutorialShow(bool show);
 
   FIELDS(UIPanel_Base, _wrapper, _textDesc, _gbjLevelWarring, _monIconContainer, _monIconReference,
-         _ticket_wrapper_field, autoBattleToggle, btnMoppingupStage, _reward_wrapper, _rewards, _booties,
-         _image_dungeon_mapicon, _btn_prev_btn, _btn_next_btn, _gbjTutorialCursor)
+         _ticket_wrapper_field, autoBattleToggle, btnMoppingupStage, _reward_scrollrect, _booty_scrollrect,
+         _image_dungeon_mapicon, _btn_prev_btn, _btn_next_btn, _gbjTutorialCursor, _go_wrapper_info, _go_ticket, _go_btn_enter)
 
  private:
   void Refresh();
@@ -46,11 +50,11 @@ class UIPanel_AskEnterStage final : public UIPanel_Base {
 
   Ref<SceneObject> _wrapper;  // slides in from above
   Ref<Text> _textDesc;
-  Ref<SceneObject> _gbjLevelWarring, _monIconContainer, _monIconReference, _reward_wrapper;
+  Ref<SceneObject> _gbjLevelWarring, _monIconContainer, _monIconReference;
   Ref<UIStageEntries> _ticket_wrapper_field;
   Ref<Toggle> autoBattleToggle;
   Ref<Button> btnMoppingupStage;
-  Ref<UIRewardCells> _rewards, _booties;
+  Ref<UIRewardCells> _booty_scrollrect;
   Ref<Image> _image_dungeon_mapicon;
   Ref<SceneObject> _btn_prev_btn, _btn_next_btn, _gbjTutorialCursor;
   const Stage* _stageInfo = nullptr;

@@ -1,14 +1,12 @@
 #include "ui/stages/lobby/Lobby.h"
 
 #include "data/GlobalData.h"
-#include "data/lookups/Rows.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/TextFormat.h"
 #include "game/items/Inventory.h"
 #include "records/Account.h"
 #include "records/Database.h"
 #include "records/Player.h"
-#include "tables/Global.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_HudTop.h"
 #include "ui/stages/StageWidgets.h"
@@ -19,18 +17,11 @@ double RealNow() { return engine::Engine::Current().clock.real_time; }
 
 std::string Grouped(int64_t number) { return engine::Format("{0:N0}", number); }
 
-int32_t Constant(int32_t key, int32_t param) {
-  const auto* row = RowOf<Table_Global>(key);
-  if (!row) return 0;
-  const std::array params{row->_param1, row->_param2, row->_param3, row->_param4, row->_param5};
-  return engine::ToInt32(params.at(param - 1));
-}
+bool HasLevel(const GlobalConstant& level) { return static_cast<float>(StageRules::SelectedHero().stat->level) >= level.Get(); }
 
-bool HasLevel(int32_t key) { return StageRules::SelectedHero().stat->level >= Constant(key); }
-
-bool CheckLevel(int32_t key) {
-  if (HasLevel(key)) return true;
-  UIManager::ShowSimpleErrorMsg(TableManager::GetString(527 /* You need to be level {0}. */, Constant(key)));
+bool CheckLevel(const GlobalConstant& level) {
+  if (HasLevel(level)) return true;
+  UIManager::ShowSimpleErrorMsg(TableManager::GetString(527 /* You need to be level {0}. */, level.Whole()));
   return false;
 }
 
@@ -68,6 +59,12 @@ engine::Tween Punch(SceneObject& widget, float more, float seconds, float vibrat
   CompleteTweens(widget);
   widget.SetLocalScale({1, 1, 1});
   return PunchScale(widget, {more, more, more}, seconds, vibrato).RealTime();
+}
+
+void ScrollTo(ScrollView& list, float position) {
+  list.content->LayoutNow();
+  list.Stop();
+  list.SetPosition({0, position});
 }
 
 void ClearRows(SceneObject& pattern) {

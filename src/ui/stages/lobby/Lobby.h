@@ -1,7 +1,7 @@
 #pragma once
+#include "data/lookups/Constants.h"
 #include "ui/framework/Widgets.h"
 
-class UIManager;
 class UIPanel_HudTop;
 
 // What the lobbies of the league, the raid and the mine have in common. Their widgets stand in
@@ -15,12 +15,10 @@ inline constexpr float kScreenWidth = 720, kScreenHeight = 1280;
 double RealNow();
 // Writes a number with its thousands apart.
 std::string Grouped(int64_t number);
-// Gives `_param1` to `_param5` of a row of Table_Global as a whole number; 0 without the row.
-int32_t Constant(int32_t key, int32_t param = 1);
-// Tells whether the hero has the level that a row of Table_Global asks for.
-bool HasLevel(int32_t key);
+// Tells whether the hero has the level that a mode asks for.
+bool HasLevel(const GlobalConstant& level);
 // The same, and tells the player when it has not.
-bool CheckLevel(int32_t key);
+bool CheckLevel(const GlobalConstant& level);
 // Tells whether the account has so many soul stones, and tells the player when it has not.
 bool CheckSoulStones(int32_t price);
 // Tells whether the bags hold so many of an item, and tells the player when they do not.
@@ -33,6 +31,8 @@ engine::Tween Hop(SceneObject& widget, int32_t times);
 // Lets a widget of the usual size swell for a moment.
 engine::Tween Punch(SceneObject& widget, float more, float seconds, float vibrato);
 
+// Lays a list out, and scrolls it: 1 is its top, 0 its end.
+void ScrollTo(ScrollView& list, float position);
 // Destroys all that stands beside a hidden row.
 void ClearRows(SceneObject& pattern);
 // Shows a copy of a hidden row after its siblings.

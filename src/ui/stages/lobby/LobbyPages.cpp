@@ -9,6 +9,7 @@ OPERATIONS(UILobbyPage, OnClick_Close);
 OPERATIONS(UILobbyInformation, OnToggle_Rules);
 REGISTER_COMPONENT(UIRaidRankRewardInformation);
 REGISTER_COMPONENT(UILobbyRankItem);
+OPERATIONS(UILobbyRank, OnClick_GiftBox);
 
 void UILobbyPage::OnClick_Close() {
   PlayButtonSound();
@@ -43,6 +44,11 @@ void UILobbyRank::ShowRank() {
   if (Lobby::RealNow() < _next_loading_time) return;
   _next_loading_time = Lobby::RealNow() + kFreshSeconds;
   Load();
+}
+
+void UILobbyRank::OnClick_GiftBox() {
+  PlayButtonSound();
+  Lobby::Hop(*_gift_box, 2);
 }
 
 void UILobbyRank::UpdateRanker(std::vector<RankLine> lines) {

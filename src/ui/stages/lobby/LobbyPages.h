@@ -58,8 +58,10 @@ class UILobbyRankItem final : public Component {
 class UILobbyRank : public UILobbyPage {
  public:
   void ShowRank();
+  // The gift box only rattles.
+  void OnClick_GiftBox();
 
-  FIELDS(UILobbyPage, _scrollrect, _go_my_rankitem, _nobody)
+  FIELDS(UILobbyPage, _scrollrect, _go_my_rankitem, _nobody, _gift_box)
 
  protected:
   // Asks the server, and hands its answer to the two below.
@@ -70,7 +72,7 @@ class UILobbyRank : public UILobbyPage {
  private:
   Ref<ListView> _scrollrect;
   Ref<UILobbyRankItem> _go_my_rankitem;
-  Ref<SceneObject> _nobody;
+  Ref<SceneObject> _nobody, _gift_box;
   std::vector<RankLine> _lines;
   double _next_loading_time = 0;
 };

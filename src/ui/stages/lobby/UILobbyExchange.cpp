@@ -7,7 +7,7 @@
 #include "game/items/ItemTool.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
-#include "ui/framework/UISound.h"
+#include "ui/items/ItemScreens.h"
 #include "ui/stages/lobby/Lobby.h"
 
 REGISTER_COMPONENT(UILobbyGood);
@@ -20,11 +20,10 @@ void UILobbyGood::UpdateTicketItem(std::shared_ptr<DBGame_tb_raid_store> good, b
   _good = std::move(good);
   ItemTool::SetItemIcon(nullptr, _img_need_item_icon.get(), _good->need_item_id);
   _text_need_item_count->SetText(Lobby::Grouped(_good->need_item_count));
-  _reward->Set(_good->reward_item_id, _good->reward_item_count);
+  _reward->Init(ItemScreens::MakePreviewSlot(_good->reward_item_id, _good->reward_item_count), {.type = SlotType::Reward});
   _text_reward_item_name->SetText(TableManager::GetItemName(_good->reward_item_id));
 
   const auto* item = ItemTool::FindItem(_good->reward_item_id);
-  _img_reward_item_material_icon->SetActive(item && item->_item_type == EItemType::Material);
   int32_t stars = item && has_stars ? std::max(item->_equip_level, 1) : 0;
   for (const auto& star : _grades) star->SetActive(stars-- > 0);
   UpdateSoldOut();

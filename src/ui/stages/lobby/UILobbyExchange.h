@@ -17,11 +17,11 @@ class UILobbyGood final : public Component {
   const std::shared_ptr<DBGame_tb_raid_store>& Good() const { return _good; }
 
   FIELDS(Component, _wrapper, _reward, _img_need_item_icon, _text_need_item_count, _grades, _text_reward_item_name,
-         _img_reward_item_material_icon, _btn_buy, _go_soldout)
+         _btn_buy, _go_soldout)
 
  private:
-  Ref<SceneObject> _wrapper, _img_reward_item_material_icon, _btn_buy, _go_soldout;
-  Ref<DungeonStageItem_Reward> _reward;
+  Ref<SceneObject> _wrapper, _btn_buy, _go_soldout;
+  Ref<UIItemSlot> _reward;
   Ref<Image> _img_need_item_icon;
   Ref<Text> _text_need_item_count, _text_reward_item_name;
   std::vector<Ref<SceneObject>> _grades;

@@ -5,6 +5,7 @@
 #include "ui/stages/lobby/Lobby.h"
 
 REGISTER_COMPONENT(UIPanel_RankReward);
+REGISTER_COMPONENT(UIPanel_PVPNormalReward);
 
 Task<> UIPanel_RankReward::Present(engine::Unowned, EUIPanelType panel, Reward reward) {
   const auto card = co_await UIManager::Instance()->GetPanel<UIPanel_RankReward>(panel);
@@ -27,7 +28,7 @@ void UIPanel_RankReward::SetRankReward(const Reward& reward) {
       .With(Ease::OutExpo)
       .RealTime()
       .OnEnd([this] { _go_confetti->SetActive(true); });
-  _reward_wrapper->Set(reward.item_id, reward.item_count);
+  _reward_wrapper->SetItem(reward.item_id, reward.item_count);
   Lobby::Hop(_reward_wrapper->object(), 3).Delay(2);
 }
 

@@ -1,11 +1,9 @@
 #pragma once
 #include "ui/framework/UIPanel_Base.h"
-#include "ui/stages/StageWidgets.h"
+#include "ui/items/cells/UIBaseItemSlot.h"
 
-
-
-// Tells where the hero has ended a past round of the raid or the league, and what that has earned.
-class UIPanel_RankReward final : public UIPanel_Base {
+// Tells where the hero has ended a past round of the raid, and what that has earned.
+class UIPanel_RankReward : public UIPanel_Base {
  public:
   struct Reward {
     int32_t rank, round_no, item_id, item_count;
@@ -36,5 +34,8 @@ class UIPanel_RankReward final : public UIPanel_Base {
 
   Ref<SceneObject> _wrapper, _go_confetti;
   Ref<Text> _text_round_no, _text_rank;
-  Ref<DungeonStageItem_Reward> _reward_wrapper;
+  Ref<UIBaseItemSlot> _reward_wrapper;
 };
+
+// The same for the league.
+class UIPanel_PVPNormalReward final : public UIPanel_RankReward {};

@@ -5,10 +5,10 @@
 #include "core/Messages.h"
 #include "data/lookups/Stages.h"
 #include "data/tables/TableManager.h"
-#include "engine/storage/Preferences.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "records/Player.h"
-#include "ui/framework/UISound.h"
+#include "ui/items/ItemScreens.h"
+#include "ui/stages/entry/CountPanels.h"
 #include "ui/stages/entry/UIPanel_AskEnterStage.h"
 
 using namespace StageRules;
@@ -16,6 +16,16 @@ using engine::Format;
 
 OPERATIONS(UIStageList, OnToggle_DungeonType, OnBtnClose);
 OPERATIONS(UIStageListEntry, OnBtnStage);
+REGISTER_COMPONENT(UIDungeonStageItem);
+REGISTER_COMPONENT(UIDungeonStageList);
+REGISTER_COMPONENT(UIDungeonStageBoss);
+REGISTER_COMPONENT(UIDungeonStageBossList);
+OPERATIONS(UIDungeonStageBossList, OnDungeonItemPageChanged);
+REGISTER_COMPONENT(UIDungeonStage_Field);
+REGISTER_COMPONENT(UIDungeonStageList_Field);
+
+// Under these each hero remembers the tab that it has seen last.
+static constexpr HeroPreference kLastDungeonTab{"LAST_OPENED_STAGENO_{0}"}, kLastFieldTab{"LAST_OPENED_STAGENO_FIELD_{0}"};
 
 // ---- What all lists do ----
 
@@ -43,28 +53,29 @@ void UIStageList::OnToggle_DungeonType() {
   ShowDungeon(dungeon_id);
 }
 
-void UIStageList::OnBtnClose() {
-  PlayButtonSound();
-  Close();
-}
-
-void UIStageList::Close() {
+void UIStageList::OnBtnClose(bool isSound) {
+  if (isSound) PlayButtonSound();
   object().SetActive(false);
   if (const auto closed = std::exchange(_onClose, nullptr)) closed();
 }
 
 void UIStageList::Offer(int32_t stage_no) {
   const Stage* stage = FindStage(_dungeonKey, stage_no);
-  UIPanel_AskEnterStage::Ask(stage, Bind(this, [this, stage](bool confirmed) {
-                               OnAnswered();
-                               if (!confirmed) return;
-                               _onEnter ? _onEnter(stage->_dungeon_id, *stage, {}) : EditorDebug::LogError("onEnter is null");
-                             }));
+  const auto answered = [this, stage](bool confirmed) {
+    OnAnswered();
+    if (confirmed) Choose(*stage);
+  };
+  UIPanel_AskEnterStage::Ask(stage, Bind(this, answered));
 }
 
-void UIStageListEntry::Show(const Stage& stage, int32_t unlockLevel) {
+void UIStageList::Choose(const Stage& stage) const {
+  _onEnter ? _onEnter(stage._dungeon_id, stage, {}) : EditorDebug::LogError("onEnter is null");
+}
+
+void UIStageListEntry::Show(const Stage& stage) {
   _stage = &stage;
-  _lastClearedStageNum = unlockLevel;
+  dungeonKey = stage._dungeon_id;
+  stageNum = stage._stage_no;
   object().SetActive(true);
   Refresh();
   ObserverSystem::Handler::RemoveListner(this);
@@ -72,246 +83,184 @@ void UIStageListEntry::Show(const Stage& stage, int32_t unlockLevel) {
 }
 
 void UIStageListEntry::Refresh() {
-  const std::string lock = Draw();
-  _button->interactable = lock.empty();
-  _gbjClose->SetActive(!lock.empty());
-  _textLock->SetText(lock);
+  Draw();
+  const bool is_open = IsOpen(*_stage);
+  _button->interactable = is_open;
+  ItemScreens::ShowPart(_gbjOpen, is_open);
+  _gbjClose->SetActive(!is_open);
+  if (!is_open) _textLock->SetText(LockText());
 }
 
 void UIStageListEntry::OnEvent(const ObserverSystem::Msg::Base& msg) {
   const auto& changed = msg.As<ObserverSystem::Msg::OnStageRefresh>();
-  if (changed.dungeon_id == _stage->_dungeon_id && changed.stage_no == _stage->_stage_no) Refresh();
+  if (changed.dungeon_id == dungeonKey && changed.stage_no == stageNum) Refresh();
 }
 
 void UIStageListEntry::OnBtnStage() {
   PlayButtonSound();
-  object().GetComponentInParent<UIStageList>()->Offer(_stage->_stage_no);
-}
-
-namespace {
-
-// Remembers for each hero which dungeon a list has shown last.
-struct LastTab {
-  const char* format;
-
-  int32_t Get() const { return Preferences().GetInt(Key()); }
-  void Set(int32_t dungeon_id) const {
-    Preferences().SetInt(Key(), dungeon_id);
-    Preferences().Save();
-  }
-  std::string Key() const { return Format(format, SelectedHero().id); }
-  static engine::Preferences& Preferences() { return engine::Engine::Current().Get<engine::Preferences>(); }
-};
-
-void DestroyChildren(SceneObject& parent) {
-  while (SceneObject* old = parent.Child(0)) old->Destroy();
+  object().GetComponentInParent<UIStageList>()->Offer(stageNum);
 }
 
 // ---- Doors ----
 
-// The last stage of the dungeon before.
-int32_t StageBefore(int32_t dungeon_id) { return dungeon_id == kFirstDungeon + kStep ? 16 : 20; }
+void UIDungeonStageItem::Draw() {
+  static constexpr std::array diffcultTypeImage{"001_Easy", "002_Normal", "003_Hard"};
+  static constexpr std::array kAnimationByEntries{"007_Nothing_Charged", "005_One_Charge_Idle", "003_Double_Charge_Idle",
+                                                  "001_Full_Charge_Idle"};
+  _textName->SetText(Format("{0} - {1}", Chapter(dungeonKey), DoorNumber(stageNum)));
+  _textLevel->SetText(Format("Level {0}", _stage->_cover_level));
+  _textExtraTicket->SetText(Format("-{0}", _stage->_add_enter_cost));
+  closeImage->SetSprite(spritesIcon.at(diffcult));
+  aniObject->skeleton().SetSkin(diffcultTypeImage.at(diffcult));
+  const auto* limit = EnterLimit(*_stage);
+  const int32_t entries = limit ? limit->stage_remain_limit : -1;
+  _gbjExtraTicketBox->SetActive(entries == 0);
+  if (entries >= 0 && entries < std::ssize(kAnimationByEntries))
+    aniObject->skeleton().Play(kAnimationByEntries[entries], false);
+}
 
-// A door into a stage. Its lamps are the entries that are left today.
-class UIDungeonStageItem final : public UIStageListEntry {
- public:
-  FIELDS(UIStageListEntry, _lamps, _gbjExtraTicketBox, _textExtraTicket)
+std::string UIDungeonStageItem::LockText() const {
+  const int32_t dungeon = stageNum == 1 ? dungeonKey - kStep : dungeonKey;
+  const int32_t before = stageNum == 1 ? LastStageNo(dungeon) : stageNum - 1;
+  if (IsBossStage(before)) return TableManager::GetString(3084 /* Defeat boss {0}-{1} */, Chapter(dungeon), before / 4);
+  return TableManager::GetString(530 /* Clear {0}, stage {1} first */, DungeonName(dungeon), DoorNumber(before));
+}
 
- private:
-  std::string Draw() override {
-    const Stage& stage = *_stage;
-    _textName->SetText(Format("{0} - {1}", Chapter(stage._dungeon_id), DoorNumber(stage._stage_no)));
-    _textLevel->SetText(Format("Level {0}", stage._cover_level));
-    _textExtraTicket->SetText(Format("-{0}", stage._add_enter_cost));
-    const auto* limit = EnterLimit(stage);
-    for (int32_t lamp = 0; const auto& flame : _lamps) flame->SetActive(!limit || lamp++ < limit->stage_remain_limit);
-    _gbjExtraTicketBox->SetActive(limit && limit->stage_remain_limit == 0);
-    return stage._stage_no > _lastClearedStageNum + 1 ? LockText() : "";
+int32_t UIDungeonStageList::LastOpened() const { return kLastDungeonTab.Get(); }
+
+void UIDungeonStageList::Fill() {
+  kLastDungeonTab.Set(_dungeonKey);
+  _gbjTutorialCursor->SetActive(false);
+  for (const auto& group : _stagesParentArray) ItemScreens::DestroyChildren(*group);
+  _stages.clear();
+  const size_t in_a_group = _dungeonKey == kFirstDungeon ? 4 : 5;
+  for (const Stage* stage : StagesOfDungeon(_dungeonKey)) {
+    if (IsBossStage(stage->_stage_no)) continue;
+    const size_t group = std::min(_stages.size() / in_a_group, _stagesParentArray.size() - 1);
+    auto& door = *Instantiate(*uiDungeonStageItem, _stagesParentArray[group].get()).GetComponent<UIDungeonStageItem>();
+    door.diffcult = group;
+    door.Show(*stage);
+    _stages.push_back(&door);
   }
-
-  std::string LockText() const {
-    const bool is_first = _stage->_stage_no == 1;
-    const int32_t dungeon = _stage->_dungeon_id - (is_first ? kStep : 0);
-    const int32_t before = is_first ? StageBefore(_stage->_dungeon_id) : _stage->_stage_no - 1;
-    if (IsBossStage(before)) return TableManager::GetString(3084 /* Defeat boss {0}-{1} */, Chapter(dungeon), before / 4);
-    return TableManager::GetString(530 /* Clear {0}, stage {1} first */, DungeonName(dungeon), DoorNumber(before));
-  }
-
-  std::vector<Ref<SceneObject>> _lamps;
-  Ref<SceneObject> _gbjExtraTicketBox;
-  Ref<Text> _textExtraTicket;
-};
-REGISTER_COMPONENT(UIDungeonStageItem);
-
-// The doors of a dungeon, in three groups that grow harder. Its bosses have a list of their own.
-class UIDungeonStageList final : public UIStageList {
- public:
-  FIELDS(UIStageList, _stagesParentArray, uiDungeonStageItem)
-
- private:
-  static constexpr LastTab kLastTab{"LAST_OPENED_STAGENO_{0}"};
-  int32_t LastOpened() const override { return kLastTab.Get(); }
-
-  // Nothing is open until the dungeon before is cleared to its end.
-  int32_t OpenUpTo() const {
-    const int32_t level = UnlockLevel(_dungeonKey);
-    return level != 0 || SelectedHero().IsStageCleared(_dungeonKey - kStep, StageBefore(_dungeonKey)) ? level : -1;
-  }
-
-  void Fill() override {
-    kLastTab.Set(_dungeonKey);
-    for (const auto& group : _stagesParentArray) DestroyChildren(*group);
-    const size_t in_a_group = _dungeonKey == kFirstDungeon ? 4 : 5;
-    for (size_t placed = 0; const Stage* stage : StagesOfDungeon(_dungeonKey)) {
-      if (IsBossStage(stage->_stage_no)) continue;
-      SceneObject& group = *_stagesParentArray[std::min(placed++ / in_a_group, _stagesParentArray.size() - 1)];
-      Instantiate(*uiDungeonStageItem, &group).GetComponent<UIDungeonStageItem>()->Show(*stage, OpenUpTo());
-    }
-  }
-
-  std::vector<Ref<SceneObject>> _stagesParentArray;
-  Ref<SceneObject> uiDungeonStageItem;
-};
-REGISTER_COMPONENT(UIDungeonStageList);
+}
 
 // ---- Bosses ----
 
-// The page of a boss: who it is, the entries that are left, and what it gives.
-class UIDungeonStageBoss final : public UIStageListEntry {
- public:
-  FIELDS(UIStageListEntry, _textBossStageLevel, _imgBossIcon, remainEnterBossStage, _rewardTitle, _rewardItems)
-
- private:
-  std::string Draw() override {
-    const Stage& stage = *_stage;
-    const int32_t chapter = Chapter(stage._dungeon_id);
-    const auto* bosses = Table_Stage_Monster_Boss::GetItem(stage._key);
-    if (const auto* boss = bosses ? Table_Character_Monster::GetItem(bosses->_id[0]) : nullptr) {
-      _imgBossIcon->SetSprite(ResourceManager::Instance().LoadSprite(boss->_icon));
-      _textName->SetText(TableManager::GetString(boss->_name));
-    }
-    _textBossStageLevel->SetText(TableManager::GetString(3099 /* Boss {0}-{1} */, chapter, stage._stage_no / 4));
-    _textLevel->SetText(Format("Lv. {0}", stage._cover_level));
-    remainEnterBossStage->SetText(EntriesText());
-    ShowReward();
-    if (_lastClearedStageNum >= stage._stage_no - 1) return "";
-    return TableManager::GetString(3082 /* Clear stage {0}-{1} first */, chapter, DoorNumber(stage._stage_no));
+void UIDungeonStageBoss::Draw() {
+  const auto* bosses = Table_Stage_Monster_Boss::GetItem(_stage->_key);
+  if (const auto* boss = bosses ? Table_Character_Monster::GetItem(bosses->_id[0]) : nullptr) {
+    _imgBossIcon->SetSprite(ResourceManager::Instance().LoadSprite(boss->_icon));
+    _textName->SetText(TableManager::GetString(boss->_name));
   }
+  _textBossStageLevel->SetText(TableManager::GetString(3099 /* Boss {0}-{1} */, Chapter(dungeonKey), stageNum / 4));
+  _textLevel->SetText(Format("Lv. {0}", _stage->_cover_level));
+  ShowEntries();
+  ShowReward();
+}
 
-  std::string EntriesText() const {
-    const auto* limit = EnterLimit(*_stage);
-    if (!limit) return "";
-    const int32_t left = limit->stage_remain_limit, tickets = ExtraTickets(), cost = _stage->_add_enter_cost;
-    if (left != 0 || tickets == 0) return TableManager::GetString(3100 /* Entries: {0} */, left);
-    return TableManager::GetString(cost < tickets ? 3054 /* Extra tickets */ : 3106 /* the same in red */, tickets, cost);
+std::string UIDungeonStageBoss::LockText() const {
+  return TableManager::GetString(3082 /* Clear stage {0}-{1} first */, Chapter(dungeonKey), DoorNumber(stageNum));
+}
+
+void UIDungeonStageBoss::ShowEntries() {
+  const auto* limit = EnterLimit(*_stage);
+  const int32_t tickets = ExtraTickets(), cost = _stage->_add_enter_cost;
+  const bool needs_tickets = limit && limit->stage_remain_limit == 0 && tickets != 0;
+  _gbjExtraTicketBox->SetActive(needs_tickets);
+  remainExtraTicket->SetText(
+      TableManager::GetString(cost < tickets ? 3054 /* Extra tickets */ : 3106 /* the same in red */, tickets, cost));
+  remainEnterBossStage->SetText(
+      limit && !needs_tickets ? TableManager::GetString(3100 /* Entries: {0} */, limit->stage_remain_limit) : "");
+}
+
+void UIDungeonStageBoss::ShowReward() {
+  const bool is_first = GetClearedLastStageNo(dungeonKey) < stageNum;
+  const auto* condition = Table_Stage_Clear_Condition::GetItem(_stage->_key);
+  _rewardItems->Clear();
+  if (condition && (is_first || condition->_repeat_reward[0] != 0)) _rewardItems->AddRewards(*condition, is_first);
+  _rewardTitle->object().SetActive(!_rewardItems->IsEmpty());
+  _rewardTitle->SetText(TableManager::GetString(is_first ? 516 /* First reward */ : 517 /* Reward */));
+}
+
+// The dungeon and the stage of the farthest clear; zeros for none.
+static std::pair<int32_t, int32_t> FarthestClear() {
+  std::pair<int32_t, int32_t> farthest;
+  for (const auto& clear : SelectedHero().stage_clears)
+    if (clear->stage_clear_round > 0 && clear->dungeon_id >= kFirstDungeon && clear->dungeon_id <= kLastDungeon)
+      farthest = std::max(farthest, {clear->dungeon_id, clear->stage_no});
+  return farthest;
+}
+
+int32_t UIDungeonStageBossList::LastOpened() const { return FarthestClear().first; }
+
+void UIDungeonStageBossList::Fill() {
+  _isShowTutorial = false;
+  SceneObject& row = _pages->content->object();
+  ItemScreens::DestroyChildren(row);
+  _stage_items.clear();
+  for (const Stage* stage : StagesOfDungeon(_dungeonKey))
+    if (IsBossStage(stage->_stage_no))
+      _stage_items.emplace_back(Instantiate(*_page_template, &row).GetComponent<UIDungeonStageBoss>())->Show(*stage);
+  _pages->content->LayoutNow();
+  const auto [dungeon, stage_no] = FarthestClear();
+  _pages->GoToSilently(dungeon == _dungeonKey ? (stage_no + 1) / 4 - 1 : dungeon < _dungeonKey ? 0 : _pages->PageCount());
+  ShowPageMarks();
+}
+
+void UIDungeonStageBossList::OnDungeonItemPageChanged(int32_t page) {
+  PlayButtonSound();
+  if (page != pPage()) _pages->GoToSilently(page);
+  ShowPageMarks();
+}
+
+void UIDungeonStageBossList::ShowTutorial() {
+  _isShowTutorial = true;
+  ShowPageMarks();
+}
+
+void UIDungeonStageBossList::ShowPageMarks() {
+  for (int32_t page = 0; const auto& dot : swipeCount) {
+    dot->SetActive(page < _pages->PageCount());
+    dot->Child(0)->SetActive(page++ == pPage());
   }
-
-  void ShowReward() {
-    const bool is_first = _lastClearedStageNum < _stage->_stage_no;
-    const auto* condition = Table_Stage_Clear_Condition::GetItem(_stage->_key);
-    _rewardItems->Clear();
-    if (condition && (is_first || condition->_repeat_reward[0] != 0))
-      for (const StageReward& reward : StageRewards(*condition, is_first)) _rewardItems->Add(reward.item_id, reward.count);
-    _rewardTitle->object().SetActive(!_rewardItems->IsEmpty());
-    _rewardTitle->SetText(TableManager::GetString(is_first ? 516 /* First reward */ : 517 /* Reward */));
-  }
-
-  Ref<Text> _textBossStageLevel, remainEnterBossStage, _rewardTitle;
-  Ref<Image> _imgBossIcon;
-  Ref<UIRewardCells> _rewardItems;
-};
-REGISTER_COMPONENT(UIDungeonStageBoss);
-
-// The bosses of a dungeon, a page each. It opens where the hero has come farthest.
-class UIDungeonStageBossList final : public UIStageList {
- public:
-  void OnDungeonItemPageChanged() {
-    PlayButtonSound();
-    ShowDots();
-  }
-
-  FIELDS(UIStageList, _pages, _page_template, swipeCount)
-
- private:
-  // The dungeon and the stage of the farthest clear; zeros for none.
-  static std::pair<int32_t, int32_t> FarthestClear() {
-    std::pair<int32_t, int32_t> farthest;
-    for (const auto& clear : SelectedHero().stage_clears)
-      if (clear->stage_clear_round > 0 && clear->dungeon_id >= kFirstDungeon && clear->dungeon_id <= kLastDungeon)
-        farthest = std::max(farthest, {clear->dungeon_id, clear->stage_no});
-    return farthest;
-  }
-  int32_t LastOpened() const override { return FarthestClear().first; }
-
-  void Fill() override {
-    SceneObject& row = _pages->content->object();
-    DestroyChildren(row);
-    for (const Stage* stage : StagesOfDungeon(_dungeonKey))
-      if (IsBossStage(stage->_stage_no))
-        Instantiate(*_page_template, &row).GetComponent<UIDungeonStageBoss>()->Show(*stage, UnlockLevel(_dungeonKey));
-    _pages->content->LayoutNow();
-    const auto [dungeon, stage_no] = FarthestClear();
-    _pages->GoToSilently(dungeon == _dungeonKey ? (stage_no + 1) / 4 - 1 : dungeon < _dungeonKey ? 0 : _pages->PageCount());
-    ShowDots();
-  }
-
-  void ShowDots() {
-    for (int32_t page = 0; const auto& dot : swipeCount) {
-      dot->SetActive(page < _pages->PageCount());
-      dot->Child(0)->SetActive(page++ == _pages->Page());
-    }
-  }
-
-  Ref<PageView> _pages;
-  Ref<SceneObject> _page_template;
-  std::vector<Ref<SceneObject>> swipeCount;
-};
-REGISTER_COMPONENT(UIDungeonStageBossList);
-OPERATIONS(UIDungeonStageBossList, OnDungeonItemPageChanged);
+  leftButton->SetActive(pPage() > 0);
+  rightButton->SetActive(pPage() + 1 < _pages->PageCount());
+  _gbjTutorialCursor_Down->SetActive(_isShowTutorial && pPage() == 0);
+  _gbjTutorialCursor_Left->SetActive(_isShowTutorial && pPage() != 0);
+}
 
 // ---- Fields ----
 
-// A stage of a field, which some stage of a dungeon opens.
-class UIDungeonStage_Field final : public UIStageListEntry {
- public:
-  FIELDS(UIStageListEntry, _icon)
+void UIDungeonStage_Field::Draw() {
+  _textName->SetText(TableManager::GetString(531 /* {0}. {1} */, stageNum, TableManager::GetString(_stage->_stage_name)));
+  _textLevel->SetText(Format("{0}LEVEL {1}</color>", LevelColorTag(_stage->_cover_level), _stage->_cover_level));
+  _icon->SetSprite(ResourceManager::Instance().LoadSprite(_stage->_Icon));
+  _icon->effects.grey = IsOpen(*_stage) ? 0 : 1;
+}
 
- private:
-  std::string Draw() override {
-    const Stage& stage = *_stage;
-    _textName->SetText(
-        TableManager::GetString(531 /* {0}. {1} */, stage._stage_no, TableManager::GetString(stage._stage_name)));
-    _textLevel->SetText(Format("{0}LEVEL {1}</color>", LevelColorTag(stage._cover_level), stage._cover_level));
-    _icon->SetSprite(ResourceManager::Instance().LoadSprite(stage._Icon));
-    if (_lastClearedStageNum >= stage._open_condition_stage_no) return "";
-    return TableManager::GetString(530 /* Clear {0}, stage {1} first */, DungeonName(stage._open_condition_dungeon_id),
-                                   DoorNumber(stage._open_condition_stage_no));
+std::string UIDungeonStage_Field::LockText() const {
+  return TableManager::GetString(530 /* Clear {0}, stage {1} first */, DungeonName(_stage->_open_condition_dungeon_id),
+                                 DoorNumber(_stage->_open_condition_stage_no));
+}
+
+int32_t UIDungeonStageList_Field::LastOpened() const { return kLastFieldTab.Get(); }
+void UIDungeonStageList_Field::OnAnswered() { DungeonInfo::Instance().InitFieldRound(DungeonInfo::FieldRoundMax); }
+
+void UIDungeonStageList_Field::Fill() {
+  kLastFieldTab.Set(_dungeonKey);
+  for (int32_t no = 1; const auto& view : _stages) {
+    const Stage* stage = FindStage(_dungeonKey, no++);
+    stage ? view->Show(*stage) : view->object().SetActive(false);
   }
+}
 
-  Ref<Image> _icon;
-};
-REGISTER_COMPONENT(UIDungeonStage_Field);
-
-// The stages of a field.
-class UIDungeonStageList_Field final : public UIStageList {
- public:
-  FIELDS(UIStageList, _stages)
-
- private:
-  static constexpr LastTab kLastTab{"LAST_OPENED_STAGENO_FIELD_{0}"};
-  int32_t LastOpened() const override { return kLastTab.Get(); }
-  void OnAnswered() override { DungeonInfo::Instance().InitFieldRound(DungeonInfo::FieldRoundMax); }
-
-  void Fill() override {
-    kLastTab.Set(_dungeonKey);
-    for (int32_t no = 1; const auto& view : _stages) {
-      const Stage* stage = FindStage(_dungeonKey, no++);
-      stage ? view->Show(*stage, GetClearedLastStageNo(stage->_open_condition_dungeon_id)) : view->object().SetActive(false);
-    }
-  }
-
-  std::vector<Ref<UIDungeonStage_Field>> _stages;
-};
-REGISTER_COMPONENT(UIDungeonStageList_Field);
-
-}  // namespace
+Task<> UIDungeonStageList_Field::ShowingFieldCountPanel(bool isConfirm, int32_t stage_no) {
+  const Stage* stage = FindStage(_dungeonKey, stage_no);
+  UIManager& ui = *UIManager::Instance();
+  while (!ui.IsShowingPanel(EUIPanelType::Panel_FieldCount)) co_await engine::NextFrame();
+  const auto rounds = co_await ui.GetPanel<UIPanel_FieldCount>(EUIPanelType::Panel_FieldCount);
+  const auto enter = [this, stage, isConfirm] {
+    if (isConfirm) Choose(*stage);
+  };
+  if (rounds && stage) rounds->Init(stage->_dungeon_id, stage_no, Bind(this, enter));
+}

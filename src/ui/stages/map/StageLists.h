@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Handler.h"
+#include "engine/skeleton/SkeletonRenderer.h"
 #include "game/commands/StageCommands.h"
 #include "ui/stages/StageWidgets.h"
 
@@ -10,15 +11,16 @@ using StageChosen =
 // A list that lies over the map, with a tab for each of five dungeons or fields.
 class UIStageList : public Component {
  public:
+  std::vector<Ref<Toggle>> _toggles_dungeon_type;
+
   // Opens where the hero has been last.
   void Show(std::function<void()> onClose, StageChosen onEnter);
   void ShowDungeon(int32_t dungeon_id);
-  void Close();
   // Asks the player whether to enter a stage of the dungeon shown.
   void Offer(int32_t stage_no);
 
   void OnToggle_DungeonType();
-  void OnBtnClose();
+  void OnBtnClose(bool isSound = true);
 
   FIELDS(Component, _toggles_dungeon_type, _text_title, _first_dungeon)
 
@@ -27,11 +29,11 @@ class UIStageList : public Component {
   virtual int32_t LastOpened() const = 0;
   virtual void Fill() = 0;
   virtual void OnAnswered() {}
+  void Choose(const StageRules::Stage& stage) const;
 
   int32_t _dungeonKey = 0;
 
  private:
-  std::vector<Ref<Toggle>> _toggles_dungeon_type;
   Ref<Text> _text_title;
   int32_t _first_dungeon = StageRules::kFirstDungeon;
   std::function<void()> _onClose;
@@ -41,26 +43,146 @@ class UIStageList : public Component {
 // What stands for one stage in such a list. It redraws itself when the stage has been mopped up.
 class UIStageListEntry : public Component, public ObserverSystem::Listener {
  public:
-  // `unlockLevel` is the highest stage that counts as cleared.
-  void Show(const StageRules::Stage& stage, int32_t unlockLevel);
-  const StageRules::Stage& pStage() const { return *_stage; }
+  int32_t dungeonKey = 0, stageNum = 0;
+
+  void Show(const StageRules::Stage& stage);
+  void Refresh();
   void OnBtnStage();
 
   void OnEvent(const ObserverSystem::Msg::Base& msg) override;
-  FIELDS(Component, _button, _gbjClose, _textName, _textLevel, _textLock)
+  FIELDS(Component, _button, _gbjOpen, _gbjClose, _textName, _textLevel, _textLock)
 
  protected:
-  // Draws all but the lock, and gives what keeps the stage closed; the empty text if it is open.
-  virtual std::string Draw() = 0;
+  // Draws all but the lock.
+  virtual void Draw() = 0;
+  // Says what has to be cleared before it opens.
+  virtual std::string LockText() const = 0;
 
   const StageRules::Stage* _stage = nullptr;
-  int32_t _lastClearedStageNum = 0;
   Ref<Text> _textName, _textLevel;
 
  private:
-  void Refresh();
-
   Ref<Button> _button;
-  Ref<SceneObject> _gbjClose;
+  Ref<SceneObject> _gbjOpen, _gbjClose;
   Ref<Text> _textLock;
+};
+
+// ---- Doors ----
+
+// A door into a stage. Its lamps are the entries that are left today.
+class UIDungeonStageItem final : public UIStageListEntry {
+ public:
+  size_t diffcult = 0;  // its group, from the easy one; set it before Show
+
+  FIELDS(UIStageListEntry, aniObject, closeImage, spritesIcon, _gbjExtraTicketBox, _textExtraTicket)
+
+ private:
+  void Draw() override;
+  std::string LockText() const override;
+
+  Ref<engine::SkeletonRenderer> aniObject;
+  Ref<Image> closeImage;
+  std::vector<engine::SpritePointer> spritesIcon;  // the barred door of each group
+  Ref<SceneObject> _gbjExtraTicketBox;
+  Ref<Text> _textExtraTicket;
+};
+
+// The doors of a dungeon, in three groups that grow harder. Its bosses have a list of their own.
+class UIDungeonStageList final : public UIStageList {
+ public:
+  std::vector<Ref<UIDungeonStageItem>> _stages;
+
+  // Points at the first door, until the list is drawn again.
+  void ShowTutorial() { _gbjTutorialCursor->SetActive(true); }
+
+  FIELDS(UIStageList, _stagesParentArray, uiDungeonStageItem, _gbjTutorialCursor)
+
+ private:
+  int32_t LastOpened() const override;
+  void Fill() override;
+
+  std::vector<Ref<SceneObject>> _stagesParentArray;
+  Ref<SceneObject> uiDungeonStageItem, _gbjTutorialCursor;
+};
+
+// ---- Bosses ----
+
+// The page of a boss: who it is, the entries that are left, and what it gives.
+class UIDungeonStageBoss final : public UIStageListEntry {
+ public:
+  Ref<SceneObject> tutorialBox;  // what a guide points at
+
+  void OnBtnBossStage() { OnBtnStage(); }
+
+  FIELDS(UIStageListEntry, _textBossStageLevel, _imgBossIcon, remainEnterBossStage, _gbjExtraTicketBox, remainExtraTicket,
+         _rewardTitle, _rewardItems, tutorialBox)
+
+ private:
+  void Draw() override;
+  std::string LockText() const override;
+  void ShowEntries();
+  void ShowReward();
+
+  Ref<Text> _textBossStageLevel, remainEnterBossStage, remainExtraTicket, _rewardTitle;
+  Ref<SceneObject> _gbjExtraTicketBox;
+  Ref<Image> _imgBossIcon;
+  Ref<UIRewardCells> _rewardItems;
+};
+
+// The bosses of a dungeon, a page each. It opens where the hero has come farthest.
+class UIDungeonStageBossList final : public UIStageList {
+ public:
+  std::vector<Ref<UIDungeonStageBoss>> _stage_items;
+  Ref<SceneObject> leftButton, rightButton;
+
+  int32_t pPage() const { return _pages->Page(); }
+  // Follows a turn of the page. Whoever names another page than the one in view turns to it.
+  void OnDungeonItemPageChanged(int32_t page);
+  // Points the way to the first boss, until the list is drawn again.
+  void ShowTutorial();
+
+  FIELDS(UIStageList, _pages, _page_template, swipeCount, leftButton, rightButton, _gbjTutorialCursor_Left,
+         _gbjTutorialCursor_Down)
+
+ private:
+  int32_t LastOpened() const override;
+  void Fill() override;
+  void ShowPageMarks();
+
+  Ref<PageView> _pages;
+  Ref<SceneObject> _page_template, _gbjTutorialCursor_Left, _gbjTutorialCursor_Down;
+  std::vector<Ref<SceneObject>> swipeCount;
+  bool _isShowTutorial = false;
+};
+
+// ---- Fields ----
+
+// A stage of a field, which some stage of a dungeon opens.
+class UIDungeonStage_Field final : public UIStageListEntry {
+ public:
+  FIELDS(UIStageListEntry, _icon)
+
+ private:
+  void Draw() override;
+  std::string LockText() const override;
+
+  Ref<Image> _icon;
+};
+
+// The stages of a field.
+class UIDungeonStageList_Field final : public UIStageList {
+ public:
+  std::vector<Ref<UIDungeonStage_Field>> _stages;  // always five; those that the field lacks are hidden
+
+  const std::vector<Ref<Toggle>>& pToggleFieldTypes() const { return _toggles_dungeon_type; }
+  void OnBtnStage_0() { _stages.front()->OnBtnStage(); }
+  // Waits for the panel that asks for the number of rounds, and lets it enter that stage.
+  Task<> ShowingFieldCountPanel(bool isConfirm, int32_t stage_no);
+
+  FIELDS(UIStageList, _stages)
+
+ private:
+  int32_t LastOpened() const override;
+  void Fill() override;
+  void OnAnswered() override;
 };

@@ -1,18 +1,30 @@
 #include "ui/stages/map/UIDungeonEnterancePoint.h"
 
+#include "core/EditorDebug.h"
 #include "engine/storage/Preferences.h"
-#include "engine/window/Input.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/framework/panels/UIPanel_ContentsInformation.h"
+#include "ui/items/ItemScreens.h"
 #include "ui/stages/StageWidgets.h"
 
 REGISTER_COMPONENT(UIDungeonEnterancePoint_Stage);
 OPERATIONS(UIDungeonEnterancePoint_Stage, OnClick_ShowDungeonMapList);
 REGISTER_COMPONENT(UIDungeonEnterancePoint_Village);
 OPERATIONS(UIDungeonEnterancePoint_Village, OnClick);
-REGISTER_COMPONENT(Panel_MyDungeonMapPinchScaler);
+
+void UIDungeonEnterancePoint_Stage::OnCreated() {
+  if (!_go_lock) EditorDebug::LogError("no assigned lock obj");
+  ItemScreens::ShowPart(_go_chest, false);
+  SetLock(true);
+}
+
+void UIDungeonEnterancePoint_Stage::SetLock(bool open) {
+  if (!open) return;
+  ItemScreens::ShowPart(_go_lock, false);
+  if (_icon) _icon->effects.grey = 0;
+}
 
 void UIDungeonEnterancePoint_Stage::OnClick_ShowDungeonMapList() {
   PlayButtonSound();
@@ -50,25 +62,18 @@ int32_t UIDungeonEnterancePoint_Stage::TakeFirstVisitText() const {
   }
 }
 
+void UIDungeonEnterancePoint_Village::OnCreated() {
+  Lock(true);
+  _btn->interactable = true;
+}
+
+void UIDungeonEnterancePoint_Village::Lock(bool isLock) {
+  _btn->interactable = !isLock;
+  ItemScreens::ShowPart(_gbjIcon, !isLock);
+  ItemScreens::ShowPart(_gbjName, !isLock);
+}
+
 void UIDungeonEnterancePoint_Village::OnClick() {
   PlayButtonSound();
   if (eventClick) eventClick(*this);
-}
-
-// ---- Zooming ----
-
-void Panel_MyDungeonMapPinchScaler::ZoomTo(float scale) {
-  scale = std::clamp(scale, 0.4f, 1.0f);
-  RectTransform& content = RectTransform::Need(*object().Parent());
-  const Vec2 size = RectTransform::Need(object()).Size() * scale, view = content.ParentRect()->Size();
-  content.SetSize({std::max(size.x, view.x), std::max(size.y, view.y)});
-  content.SetAnchoredPosition(content.AnchoredPosition() * (scale / object().LocalScale().x));
-  object().SetLocalScale({scale, scale, 1});
-}
-
-void Panel_MyDungeonMapPinchScaler::OnFrame() {
-  const auto& input = engine().Get<engine::Input>();
-  if (input.Pinch() == 0 || input.TouchCount() < 2) return;
-  const float spread = (input.Pointers()[0].position - input.Pointers()[1].position).Length();
-  if (const float before = spread - input.Pinch(); before > 0) ZoomTo(object().LocalScale().x * spread / before);
 }

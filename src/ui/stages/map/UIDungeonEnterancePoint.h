@@ -10,15 +10,20 @@ class UIDungeonEnterancePoint_Stage final : public Component {
   void Init() { _isOpen = true; }
   EDungeonType pType() const { return type; }
   bool pIsOpen() const { return _isOpen; }
+  // Takes the lock off its look; it never puts it back.
+  void SetLock(bool open);
   void OnClick_ShowDungeonMapList();
 
-  FIELDS(Component, type, afterUpdate)
+  void OnCreated() override;
+  FIELDS(Component, type, afterUpdate, _icon, _go_lock, _go_chest)
 
  private:
   // The key of the title of what is to be explained, which its text follows; 0 for nothing.
   int32_t TakeFirstVisitText() const;
   Task<> CoClick();
 
+  Ref<Image> _icon;
+  Ref<SceneObject> _go_lock, _go_chest;
   EDungeonType type{};
   bool _isOpen = false;
   bool afterUpdate = false;  // it is announced for later
@@ -30,17 +35,13 @@ class UIDungeonEnterancePoint_Village final : public Component {
   std::function<void(UIDungeonEnterancePoint_Village&)> eventClick;
   int32_t _region_id = 0;
 
+  void Lock(bool isLock);
   void OnClick();
 
-  FIELDS(Component, _region_id)
-};
+  void OnCreated() override;
+  FIELDS(Component, _region_id, _btn, _gbjIcon, _gbjName)
 
-// Zooms its object with two fingers. Its parent is the content of a ScrollView, and grows with it.
-class Panel_MyDungeonMapPinchScaler final : public Component {
- public:
-  // Keeps what is in the middle of the screen there.
-  void ZoomTo(float scale);
-
-  void OnStarted() override { ZoomTo(object().LocalScale().x); }
-  void OnFrame() override;
+ private:
+  Ref<Button> _btn;
+  Ref<SceneObject> _gbjIcon, _gbjName;  // where the map's picture lacks them; they show once it has been unlocked
 };

@@ -17,6 +17,7 @@ OPERATIONS(UIPanel_MyDungeonList, OnClick_Close, ZoomIn, ZoomOut);
 void UIPanel_MyDungeonList::Show() {
   UIPanel_Base::Show();
   _gbjTutorialCursor->SetActive(false);
+  _isShowTutorial = false;
   _stages_boss->object().SetActive(false);
   _stages_field->object().SetActive(false);
   _stages_mine->object().SetActive(false);
@@ -57,12 +58,11 @@ void UIPanel_MyDungeonList::Hide() {
 }
 
 Task<bool> UIPanel_MyDungeonList::HideByBackButton() {
-  const std::array lists{_stages_boss, _stages_field, _stages_dungeon};
-  const auto open = std::ranges::find_if(lists, [](const auto& list) { return list->IsRunning(); });
-  if (_stages_mine->IsRunning())
-    _stages_mine->OnBtnClose(false);
+  const std::array<Ref<UIStageList>, 3> lists{_stages_boss, _stages_field, _stages_dungeon};
+  if (const auto open = std::ranges::find_if(lists, [](const auto& list) { return list->IsRunning(); }); open != lists.end())
+    (*open)->OnBtnClose(false);
   else
-    open != lists.end() ? (*open)->Close() : Close();
+    _stages_mine->IsRunning() ? _stages_mine->OnBtnClose(false) : Close();
   co_return true;
 }
 
@@ -94,7 +94,10 @@ void UIPanel_MyDungeonList::OnClick_EnterancePoint_Stage(UIDungeonEnterancePoint
   switch (enterPoint.pType()) {
     case EDungeonType::Field: return Open(*_stages_field);
     case EDungeonType::Dungeon: _gbjTutorialCursor->SetActive(false); return Open(*_stages_dungeon);
-    case EDungeonType::Boss: return Open(*_stages_boss);
+    case EDungeonType::Boss:
+      Open(*_stages_boss);
+      if (_isShowTutorial) _stages_boss->ShowTutorial();
+      return;
     case EDungeonType::Mine: return OpenMine();
     case EDungeonType::Raid: UIManager::Instance()->ShowPanel(EUIPanelType::Panel_RaidLobby); return;
     case EDungeonType::PVP: UIManager::Instance()->ShowPanel(EUIPanelType::Panel_PVPLobby); return;

@@ -1,5 +1,6 @@
 #pragma once
 #include "ui/framework/UIPanel_Base.h"
+#include "ui/stages/map/Panel_MyDungeonMapPinchScaler.h"
 #include "ui/stages/map/StageLists.h"
 #include "ui/stages/map/UIDungeonEnterancePoint.h"
 #include "ui/stages/mine/UIDungeonStageMine.h"
@@ -9,6 +10,13 @@ class UIPanel_MyDungeonList final : public UIPanel_Base {
  public:
   StageChosen _eventClickStage;      // whoever opens the map sets it
   std::function<void()> eventClose;  // the player has closed it
+
+  std::vector<Ref<UIDungeonEnterancePoint_Stage>> _dungeon_enterance_points_stage;  // fields, dungeons, bosses, others
+  Ref<UIDungeonStageBossList> _stages_boss;
+  Ref<UIDungeonStageList> _stages_dungeon;
+  Ref<UIDungeonStageList_Field> _stages_field;
+  Ref<UIDungeonStageMine> _stages_mine;
+  bool _isShowTutorial = false;  // the list of bosses points the way; Show switches it off
 
   void Show() override;
   void Hide() override;
@@ -33,9 +41,6 @@ class UIPanel_MyDungeonList final : public UIPanel_Base {
   static void ChangeVillage(int32_t region);
 
   Ref<Panel_MyDungeonMapPinchScaler> _worldMap;
-  std::vector<Ref<UIDungeonEnterancePoint_Stage>> _dungeon_enterance_points_stage;  // fields, dungeons, bosses, others
   std::vector<Ref<UIDungeonEnterancePoint_Village>> _villages;
-  Ref<UIStageList> _stages_boss, _stages_dungeon, _stages_field;
-  Ref<UIDungeonStageMine> _stages_mine;
   Ref<SceneObject> _gbjTutorialCursor;
 };

@@ -1,11 +1,10 @@
 #include "ui/stages/mine/MinePopups.h"
 
 #include "core/time/TimeUtils.h"
+#include "data/lookups/Mine.h"
 #include "data/tables/TableManager.h"
 #include "game/items/ItemTool.h"
 #include "records/Mine.h"
-#include "tables/ItemBox.h"
-#include "tables/Mine.h"
 #include "ui/framework/UISound.h"
 #include "ui/stages/mine/UIDungeonStageMineChestSlot.h"
 
@@ -17,13 +16,7 @@ OPERATIONS(UIPanelMineChestClaimBypass, OnClick_Unlock, OnClick_OpenNow);
 // ---- A seam ----
 
 void UIPanelMineDescription::Show(const DBGame_tb_player_mine_upgrade& seam) {
-  const Table_MineUpgrade::Values* now = nullptr;
-  int32_t max_level = 0;
-  for (const auto* row : Table_MineUpgrade::_list) {
-    if (row->_dungeon_id != seam.dungeon_id || row->_stage_no != seam.stage_no) continue;
-    max_level = std::max(max_level, row->_level);
-    if (row->_level == seam.dungeon_level) now = row;
-  }
+  const auto* now = FindMineUpgrade(seam.dungeon_id, seam.stage_no, seam.dungeon_level);
   const auto percent_more = [](float ratio) { return engine::ToInt32(engine::RoundToEven(ratio * 100 - 100)); };
   const bool is_gold = seam.stage_no == 1;
   std::string text = engine::Format("{0} : {1}\n\n", TableManager::GetString(40145 /* Level */), seam.dungeon_level);
@@ -36,7 +29,7 @@ void UIPanelMineDescription::Show(const DBGame_tb_player_mine_upgrade& seam) {
   }
   _text_title->SetText(TableManager::GetString(is_gold ? 90012 /* Deepen the gold seam */ : 90014 /* the star seam */));
   _text_desc->SetText(text);
-  _go_btn_upgrade->SetActive(now && seam.dungeon_level < max_level);
+  _go_btn_upgrade->SetActive(now && seam.dungeon_level < HighestMineLevel(seam.dungeon_id, seam.stage_no));
   object().SetActive(true);
 }
 
@@ -52,11 +45,6 @@ void UIPanelMineDescription::OnClick_Enter() {
 
 // ---- A chest ----
 
-template <class Table>
-static void ListChestContents(UIRewardCells& cells) {
-  for (const auto* row : Table::_list) cells.Add(row->_item_id, 1);
-}
-
 void UIPanelMineChestClaimBypass::Show(std::shared_ptr<DBGame_tb_player_mine_chest> chest, bool is_one_unlocking) {
   _chest = std::move(chest);
   object().SetActive(true);
@@ -64,13 +52,7 @@ void UIPanelMineChestClaimBypass::Show(std::shared_ptr<DBGame_tb_player_mine_che
   _text_name->SetText(TableManager::GetItemName(_chest->chest_id));
   _text_title->SetText(TableManager::GetItemDesc(_chest->chest_id));
   _items->Clear();
-  switch (_chest->chest_id) {
-    case 120 /* Miner's Chest */: ListChestContents<Table_ItemBox_Mine_1>(*_items); break;
-    case 121 /* Humming Chest */: ListChestContents<Table_ItemBox_Mine_2>(*_items); break;
-    case 122 /* Silver-Nailed Chest */: ListChestContents<Table_ItemBox_Mine_3>(*_items); break;
-    case 123 /* Green Chest */: ListChestContents<Table_ItemBox_Mine_4>(*_items); break;
-    case 124 /* Star Chest */: ListChestContents<Table_ItemBox_Mine_5>(*_items); break;
-  }
+  for (const int32_t item : MineChestItems(_chest->chest_id)) _items->Add(item, 1);
   Refresh(is_one_unlocking);
 }
 

@@ -13,8 +13,9 @@ class UIPanelMineDescription final : public UILobbyPage {
   void OnClick_Enter();
 
   std::function<void()> _event_upgrade, _event_enter;
+  Ref<SceneObject> _go_btn_enter;
 
-  FIELDS(UILobbyPage, _text_title, _text_desc, _text_need_item_count, _go_btn_upgrade)
+  FIELDS(UILobbyPage, _text_title, _text_desc, _text_need_item_count, _go_btn_upgrade, _go_btn_enter)
 
  private:
   Ref<Text> _text_title, _text_desc, _text_need_item_count;

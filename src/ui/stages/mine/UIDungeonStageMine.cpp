@@ -39,6 +39,11 @@ const DBGame_tb_player_stage_limit* UIDungeonStageMine_MenuItem::Limit() const {
   return stage ? StageRules::EnterLimit(*stage) : nullptr;
 }
 
+void UIDungeonStageMine_MenuItem::OnStarted() {
+  const auto glimmer = [this](float tone) { _mystery_bg->effects.tone = tone; };
+  if (_mystery_bg) engine::TweenValue<float>(this, 0, 1, 2, glimmer).Loops(engine::Tween::kForever, true).RealTime();
+}
+
 void UIDungeonStageMine_MenuItem::Refresh() {
   const auto* limit = Limit();
   if (!limit) return _text_remains->SetText("");
@@ -54,7 +59,7 @@ void UIDungeonStageMine_MenuItem::RefreshUpgradeState(
 
 void UIDungeonStageMine_MenuItem::OnClick_Enter() {
   PlayButtonSound();
-  if (!Lobby::CheckLevel(5001 /* the mine's level */)) return;
+  if (!Lobby::CheckLevel(Constants::MineLevel)) return;
   const auto* limit = Limit();
   if (!limit) return TellInOneLine(3102 /* Not open yet. */);
   if (limit->stage_remain_limit > 0)

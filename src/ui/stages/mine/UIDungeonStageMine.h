@@ -6,25 +6,32 @@
 // The button of one seam of the mine, with its level and today's entries.
 class UIDungeonStageMine_MenuItem final : public Component {
  public:
+  Ref<Text> _text_remains;
+
   void Refresh();
   // Shows the level of that record which is this seam's.
   void RefreshUpgradeState(const WebClientController::Records<DBGame_tb_player_mine_upgrade>& upgrades);
   void OnClick_Enter();
   void OnClick_Desc();
 
-  FIELDS(Component, _dungeon_id, _stage_no, _string_key_title, _string_key_desc, _text_remains, _text_current_stage_level)
+  void OnStarted() override;
+  FIELDS(Component, _mystery_bg, _dungeon_id, _stage_no, _string_key_title, _string_key_desc, _text_remains, _text_current_stage_level)
 
  private:
   const DBGame_tb_player_stage_limit* Limit() const;
 
   int32_t _dungeon_id = StageRules::kMine, _stage_no = 1, _string_key_title = 0, _string_key_desc = 0;
-  Ref<Text> _text_remains, _text_current_stage_level;
+  Ref<Text> _text_current_stage_level;
+  Ref<Image> _mystery_bg;
 };
 
 // The page of the world map that shows the mine: its seams, and the chests that were brought up from them.
 class UIDungeonStageMine final : public Component {
  public:
   using OnEnter = std::function<void(int32_t dungeon_id, const StageRules::Stage&, WebClientController::Boosts)>;
+
+  std::vector<Ref<UIDungeonStageMine_MenuItem>> _menuitems;
+  Ref<UIPanelMineDescription> _mine_enter_panel;
 
   void Show(std::function<void()> onClose, OnEnter onEnter);
   void OnBtnClose(bool isSound = true);
@@ -49,9 +56,7 @@ class UIDungeonStageMine final : public Component {
   void Unlock(const Chest& chest);
   Task<> ProcessClaim(Chest chest);
 
-  std::vector<Ref<UIDungeonStageMine_MenuItem>> _menuitems;
   std::vector<Ref<UIDungeonStageMineChestSlot>> _chestslots;  // by `slot_no`
-  Ref<UIPanelMineDescription> _mine_enter_panel;
   Ref<UIPanelMineChestClaimBypass> _panel_claim;
   Ref<Text> _text_picks;
 

@@ -44,4 +44,6 @@ void UIDungeonStageMineChestSlot::ShowArrival() {
       TableManager::GetString(358 /* You received {0}. */, TableManager::GetItemName(_chest->chest_id)));
   LocalMoveYTo(*_wrapper_slot, 0, 1.5f).From(-100).With(Ease::OutBack).RealTime();
   ScaleTo(*_wrapper_slot, 1.0f, 1.5f).From(0).With(Ease::OutBack).RealTime();
+  for (const Text* label : _looks[static_cast<size_t>(EMineChestState::Locked)]->GetComponentsInChildren<Text>())
+    ScaleTo(label->object(), 1.0f, 1).From(0).Delay(1.5f).With(Ease::OutBack).RealTime();
 }

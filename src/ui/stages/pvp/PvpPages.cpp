@@ -11,8 +11,8 @@ namespace {
 // Trades honour medals for goods.
 class UIPVPNormalLobby_Exchange final : public UILobbyExchange {
   Terms GetTerms() const override {
-    return {.currency = Lobby::Constant(9000 /* the medal */),
-            .refresh_price = Lobby::Constant(9001 /* the league's prices */),
+    return {.currency = Constants::HonorMedal.Whole(),
+            .refresh_price = Constants::PvpStoreRefresh.Whole(),
             .stock = &DBGame_tb_player::pvpnormal_store,
             .load = WebClientController::PVPNormal_Store_GetItems,
             .refresh = WebClientController::PVPNormal_Store_Refresh,

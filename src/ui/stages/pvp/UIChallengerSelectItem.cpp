@@ -37,7 +37,7 @@ void UIChallengerSelectItem::FadeIn() { FadeTo(*player_status_wrapper, 1, FADE_D
 
 void UIChallengerSelectItem::OnClick_Select() {
   PlayButtonSound();
-  if (Lobby::CheckLevel(5004 /* the league's level */) && eventEnter) eventEnter(*this);
+  if (Lobby::CheckLevel(Constants::PvpLevel) && eventEnter) eventEnter(*this);
 }
 
 void UIChallengerSelectItem::OnClick_Show_Detail() {

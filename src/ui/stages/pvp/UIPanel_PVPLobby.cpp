@@ -25,11 +25,10 @@ using StageRules::SelectedHero;
 
 static constexpr int32_t kTriesADay = 10, kResetsADay = 10;
 
-static int32_t RerollPrice() { return Lobby::Constant(9001 /* the league's prices */, 2); }
+static int32_t RerollPrice() { return Constants::PvpChallengersRefresh.Whole(); }
 
 static int32_t ResetPrice(const DBGame_tb_player_pvp_normal& standing) {
-  return Lobby::Constant(9001 /* the league's prices */, 4) *
-         (std::clamp(standing.increase_try_count, 0, kResetsADay) + 1);
+  return Constants::PvpMoreTries.Whole() * (std::clamp(standing.increase_try_count, 0, kResetsADay) + 1);
 }
 
 // The league rests for the last ten minutes of the server's day; this tells the player so.
@@ -45,6 +44,8 @@ static std::string FreeInText(int32_t seconds) {
 
 void UIPanel_PVPLobby::Show() {
   UIPanel_Base::Show();
+  CancelTween();
+  pCanvasGroup().alpha = 0;  // until there is something to show
   Lobby::ShowTopBar(&UIPanel_HudTop::ShowNormal);
   StopRoutines();
   for (const auto& image : _trans_image_scores) image->SetActive(false);
@@ -62,10 +63,12 @@ void UIPanel_PVPLobby::Hide() {
 
 void UIPanel_PVPLobby::RefreshPanel() {
   UpdateHonorMedalCount();
-  if (SelectedHero().pvp_normal_info && Lobby::RealNow() < _last_update_time)
+  if (SelectedHero().pvp_normal_info && Lobby::RealNow() < _last_update_time) {
     UpdateAll();
-  else
+    FadeIn();
+  } else {
     LoadInfo();
+  }
   ReportMatch();
   _day_timer.Stop();
   _day_timer = StartRoutine(COResetTimer_ForTryCount());
@@ -83,6 +86,7 @@ void UIPanel_PVPLobby::LoadInfo() {
         hero.pvp_normal_players = players;
         hero.pvp_normal_rankers = rankers;
         hero.pvp_normal_my_rank = my_rank;
+        FadeIn();
         if (!round || !standing) return TellInOneLine(312 /* Nothing to see right now. */);
         if (standing->rank_current < 1 && my_rank) standing->rank_current = my_rank->rank;
         UpdateAll();
@@ -90,6 +94,8 @@ void UIPanel_PVPLobby::LoadInfo() {
 }
 
 // ---- What is shown ----
+
+void UIPanel_PVPLobby::FadeIn() { FadeTo(pCanvasGroup(), 1, 0.5f).RealTime(); }
 
 void UIPanel_PVPLobby::UpdateAll() {
   const auto& round = *SelectedHero().pvp_normal_info;
@@ -102,7 +108,7 @@ void UIPanel_PVPLobby::UpdateAll() {
 }
 
 void UIPanel_PVPLobby::UpdateHonorMedalCount() {
-  const int32_t medal = Lobby::Constant(9000 /* the medal */);
+  const int32_t medal = Constants::HonorMedal.Whole();
   _text_honor_medal_count->SetText(Lobby::Grouped(Inventory::Instance().GetItemCountInInventory(medal)));
 }
 

@@ -32,6 +32,7 @@ class UIPanel_PVPLobby final : public UIPanel_Base {
 
   void RefreshPanel();
   void LoadInfo();
+  void FadeIn();
   void UpdateAll();
   void UpdateMyPvpInfo();
   void UpdateChallengers();

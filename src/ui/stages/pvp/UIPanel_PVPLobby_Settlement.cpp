@@ -46,7 +46,7 @@ void UIPanel_PVPLobby::OnFinishPvpNormal(bool is_win, bool is_in_bags, Standing 
   if (is_in_bags) {
     CollectMedals(medals);
   } else {
-    const std::string& medal = TableManager::GetItemName(Lobby::Constant(9000 /* the medal */));
+    const std::string& medal = TableManager::GetItemName(Constants::HonorMedal.Whole());
     UIManager::ShowSimpleErrorMsg(TableManager::GetString(358 /* You received {0}. */, medal));
   }
   if (scores > 0) CollectScores(scores, standing->scores);
@@ -54,7 +54,7 @@ void UIPanel_PVPLobby::OnFinishPvpNormal(bool is_win, bool is_in_bags, Standing 
 }
 
 void UIPanel_PVPLobby::CollectMedals(int32_t count) {
-  const auto medal = ItemTool::CreateItem(Lobby::Constant(9000 /* the medal */));
+  const auto medal = ItemTool::CreateItem(Constants::HonorMedal.Whole());
   if (medal && count > 0 && Inventory::Instance().InsertAllItemToInventory(medal, count, false))
     ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedInven(true));
   for (int32_t i = 0; i < count && i < std::ssize(_trans_image_arena_medals); ++i)

@@ -11,8 +11,8 @@ namespace {
 // Trades raid stones for goods.
 class UIRaidLobby_Exchange final : public UILobbyExchange {
   Terms GetTerms() const override {
-    return {.currency = Lobby::Constant(6000 /* the raid */, 2),
-            .refresh_price = Lobby::Constant(6001 /* its store */),
+    return {.currency = Constants::RaidStone.Whole(),
+            .refresh_price = Constants::RaidStoreRefresh.Whole(),
             .stock = &DBGame_tb_player::raid_store,
             .load = WebClientController::RaidStore_GetItems,
             .refresh = WebClientController::RaidStore_Refresh,

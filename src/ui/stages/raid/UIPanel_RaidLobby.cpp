@@ -205,10 +205,9 @@ void UIPanel_RaidLobby::DamageAnim() {
 void UIPanel_RaidLobby::OnClick_Try() {
   PlayButtonSound();
   const DBGame_tb_raid* raid = Raid();
-  if (!Lobby::CheckLevel(5002 /* the raid's level */) || !raid || raid->custom_hp < 1 || EntriesLeft(*raid) < 1) return;
+  if (!Lobby::CheckLevel(Constants::RaidLevel) || !raid || raid->custom_hp < 1 || EntriesLeft(*raid) < 1) return;
   GameOption::Instance()._show_force_panel_on_regionstate_play = EUIPanelType::Panel_RaidLobby;
-  StageEntry::Enter(*FindStage(raid->dungeon_id, raid->stage_no), {},
-                    [] { GameOption::Instance()._show_force_panel_on_regionstate_play = EUIPanelType::None; });
+  StageEntry::Enter(*FindStage(raid->dungeon_id, raid->stage_no));
 }
 
 void UIPanel_RaidLobby::OnClick_Close() {

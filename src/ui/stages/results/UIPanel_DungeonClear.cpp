@@ -31,6 +31,7 @@ static const Stage& EndedStage() { return *FindStage(EndedRun()._dungeonID, Ende
 
 void UIPanel_DungeonClear::Show() {
   UIPanel_Base::Show();
+  if (!_result) _result = std::make_shared<DBGame_DungeonClear_Result>();
   UseMenuStep(true);
   CancelTween();
   FadeTo(pCanvasGroup(), 1, 0.7f).From(0).RealTime();
@@ -64,7 +65,7 @@ void UIPanel_DungeonClear::Hide() {
 
 void UIPanel_DungeonClear::ShowItems(bool is_success) {
   constexpr int32_t kGuildPoint = 5;
-  for (const Booty& booty : Inventory::Instance()._booties) _booty_wrapper->Add(booty._itemInfo->Key(), booty._count);
+  for (const Booty& booty : Inventory::Instance()._booties) _booty_wrapper->Add(booty._itemInfo, booty._count);
   const bool has_rewards = is_success && !EndedRun()._rewardItems.empty();
   _rewards_box->SetActive(has_rewards);
   if (!has_rewards) return;
@@ -73,7 +74,7 @@ void UIPanel_DungeonClear::ShowItems(bool is_success) {
     _rewards_wrapper->Add(kGuildPoint, _result->guild_point);
     ++SelectedHero().mail_new;
   }
-  for (const auto& reward : EndedRun()._rewardItems) _rewards_wrapper->Add(reward._itemInfo->Key(), reward._count);
+  for (const auto& reward : EndedRun()._rewardItems) _rewards_wrapper->Add(reward._itemInfo, reward._count);
 }
 
 void UIPanel_DungeonClear::ShowTicket() {
@@ -165,12 +166,12 @@ void UIPanel_DungeonClear::SetUpButtons(bool is_success) {
   for (const auto& button : {_btnNext, _btnRetry, _btnWorldMap}) button->object().SetActive(leads_on);
 }
 
-void UIPanel_DungeonClear::EnableButtons(bool enabled) {
-  for (const auto& button : {_btnNext, _btnRetry, _btnGotoVill}) button->interactable = enabled;
+void UIPanel_DungeonClear::LockButtons() {
+  for (const auto& button : {_btnNext, _btnRetry, _btnGotoVill}) button->interactable = false;
 }
 
 void UIPanel_DungeonClear::OnBtnConfirm() {
-  EnableButtons(false);
+  LockButtons();
   StartRoutine(CoGoToVillage());
 }
 
@@ -182,8 +183,8 @@ Task<> UIPanel_DungeonClear::CoGoToVillage() {
 
 void UIPanel_DungeonClear::OnBtnRetry() {
   if (!CanAffordEntry(EndedStage())) return TellInOneLine(3058 /* You can't go in there any more today */);
-  EnableButtons(false);
-  Results::Retry(EndedStage(), Bind(this, [this] { EnableButtons(true); }));
+  LockButtons();
+  Results::Retry(EndedStage(), Bind(this, [this] { SetUpButtons(DungeonClearManager::Instance()->GetIsSuccess()); }));
 }
 
 void UIPanel_DungeonClear::OnBtnNext() {
@@ -212,14 +213,7 @@ Task<> UIPanel_DungeonClear::CoShowMap() {
 
 void UIPanel_DungeonClear::OnStageChosen(const Stage& stage, WebClientController::Boosts boosts) {
   if (std::exchange(_is_entering, true)) return;
-  const auto* dungeon = Table_Stage_Dungeon::GetItem(stage._dungeon_id);
-  if (!dungeon || dungeon->_type != EDungeonType::BossRush)
-    return StageEntry::Enter(stage, boosts, Bind(this, [this] { _is_entering = false; }));
-  WebClientController::EnterBossRushStage(Bind(this, [this](WebClientRespose answer) {
-    if (answer == WebClientRespose::Success) return StageEntry::GoToDungeon();
-    UIManager::PopupMessageBox(TableManager::GetString(318 /* You can't go in there right now */));
-    _is_entering = false;
-  }));
+  StageEntry::Enter(stage, boosts, Bind(this, [this] { _is_entering = false; }));
 }
 
 void UIPanel_DungeonClear::OnToggleAutoBattleEnable() { GameOption::Instance()._isAutoBattle = autoBattleToggle->IsOn(); }

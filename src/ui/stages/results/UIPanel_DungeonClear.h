@@ -39,7 +39,7 @@ class UIPanel_DungeonClear final : public UIPanel_Base, public ObserverSystem::L
   Task<> CoUpdatePlayerStat();
 
   void SetUpButtons(bool is_success);
-  void EnableButtons(bool enabled);
+  void LockButtons();
   Task<> CoGoToVillage();
   Task<> CoShowMap();
   void OnStageChosen(const StageRules::Stage& stage, WebClientController::Boosts boosts);

@@ -1,12 +1,11 @@
 #include "ui/stages/results/UIPanel_MopupClear.h"
 
 #include "app/sound/GameSoundManager.h"
-#include "core/ToCome.h"
+#include "core/Analytics.h"
 #include "core/time/TimeScaler.h"
 #include "data/tables/TableManager.h"
 #include "game/hero/Player.h"
 #include "game/items/Inventory.h"
-#include "game/items/ItemTool.h"
 #include "game/party/NetPlayerClient.h"
 #include "tables/Character.h"
 #include "ui/framework/UIManager.h"
@@ -36,11 +35,9 @@ void UIPanel_MopupClear::Show() {
   _gold_amount->SetText(engine::Format("{0:N0}", _gains.gold));
 
   _booty_wrapper->Clear();
-  for (const auto& [id, count] : _gains.items) {
-    const auto* item = ItemTool::FindItem(id);
-    if (!item) continue;
-    FadeTo(*_booty_wrapper->Add(id, count).object().GetComponent<CanvasGroup>(), 1, 0.7f).From(0).RealTime();
-    Inventory::Instance().AlertCollection(id, count, item->_item_type);
+  for (const SlotPointer& slot : _gains.slots) {
+    FadeTo(*_booty_wrapper->Add(slot).GetComponent<CanvasGroup>(), 1, 0.7f).From(0).RealTime();
+    Inventory::Instance().AlertCollection(slot->ItemKey(), slot->_item_count, slot->_itemInfo->Type());
   }
   const NetPlayerClient& room = NetPlayerClient::Instance();
   const bool has_company = room.pJoinedRoom() && room.pChannelType() == EChannelType::Party && room.pMembers().size() > 1;
@@ -79,14 +76,14 @@ Task<> UIPanel_MopupClear::CoUpdatePlayerStat() {
     const auto* next = Table_Character_LevelExp::GetItem(now.level + 1);
     now = {now.level + 1, 0, next ? next->_need_exp : 0};
     exp = 0;
-    co_await CoLevelUp();
+    co_await CoLevelUp(now.level);
   }
   growth.after.Show(*_character_level, *_character_exp);
 }
 
-Task<> UIPanel_MopupClear::CoLevelUp() {
+Task<> UIPanel_MopupClear::CoLevelUp(int32_t level) {
   PlayUISound(sound::UI_StageResult_LevelUp);
-  ToCome("the level-up event for the analytics service");
+  Analytics::LogEvent("level_up", {{"level", level}});
   const Ref<UIPanel_Base> cheer = co_await UIManager::Instance()->GetPanel(EUIPanelType::Panel_PlayerLevelUp);
   if (!cheer) co_return;
   Job<> over;

@@ -6,10 +6,7 @@
 
 // What the server has credited for a mop-up.
 struct MopupGains {
-  struct Item {
-    int32_t id = 0, count = 0;
-  };
-  std::vector<Item> items;
+  std::vector<SlotPointer> slots;
   int64_t exp = 0, gold = 0;
 };
 
@@ -30,7 +27,7 @@ class UIPanel_MopupClear final : public UIPanel_Base {
  private:
   Task<> CoUpdateExp();
   Task<> CoUpdatePlayerStat();
-  Task<> CoLevelUp();
+  Task<> CoLevelUp(int32_t level);
 
   Ref<Text> _top_name, _exp_monster_amount, _exp_total_amount, _gold_amount, _character_level;
   Ref<UIPortrait> _uiPortrait;
