@@ -1,7 +1,6 @@
 #include "ui/stages/pvp/UIChallengerSelectItem.h"
 
 #include "core/GameOption.h"
-#include "core/ToCome.h"
 #include "data/tables/TableManager.h"
 #include "engine/text/Markup.h"
 #include "game/commands/PvpCommands.h"
@@ -9,6 +8,7 @@
 #include "records/Pvp.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
+#include "ui/hero/sheet/UIPanel_NetPlayerInformation.h"
 #include "ui/stages/lobby/Lobby.h"
 
 REGISTER_COMPONENT(UIChallengerSelectItem);
@@ -43,6 +43,6 @@ void UIChallengerSelectItem::OnClick_Select() {
 void UIChallengerSelectItem::OnClick_Show_Detail() {
   PlayButtonSound();
   WebClientController::PVPNormal_GetChallenger(_challenger->id, [](std::shared_ptr<DBGame_tb_player> player) {
-    if (player) ToCome("UIPanel_NetPlayerInformation, with the challenger's equipment");
+    if (player) UIPanel_NetPlayerInformation::Open(std::move(player));
   });
 }
