@@ -19,11 +19,11 @@ Device::Platform Device::PlatformId() const {
 std::string Device::AppVersion() const { return APP_VERSION; }
 
 bool Device::OpenUrl(const std::string& url) {
-  static constexpr std::string_view kAllowed[] = {"https://", "http://", "market://", "itms-apps://"};
+  static constexpr std::string_view kAllowed[] = {"https://", "http://", "market://", "itms-apps://", "mailto:"};
   const auto allows = [&](std::string_view start) { return url.starts_with(start); };
   const bool is_plain = std::all_of(url.begin(), url.end(), [](unsigned char c) { return c > ' ' && c != 0x7F; });
   if (std::none_of(std::begin(kAllowed), std::end(kAllowed), allows) || !is_plain) {
-    LogWarning("device", "an address was not opened: only web and store pages are");
+    LogWarning("device", "an address was not opened: only web pages, store pages and letters are");
     return false;
   }
   return Open(url);

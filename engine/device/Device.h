@@ -14,9 +14,19 @@ class Device {
   virtual Platform PlatformId() const;
   virtual std::string AppVersion() const;
 
-  // Shows a web page, or the game's page in the platform's store. False, and nothing is opened, for any other
-  // address: it may come from outside.
+  // Shows a web page, the game's page in the platform's store, or a letter to write. False, and nothing is opened,
+  // for any other address: it may come from outside.
   bool OpenUrl(const std::string& url);
+
+  // The platform's own screens for players; false where it has none, as here.
+  virtual bool ShowAchievements() { return false; }
+  virtual bool ShowLeaderboard() { return false; }
+  // Lets the player invite friends of a social network. `sent` hears the request's id and who was invited; false,
+  // and it hears nothing, where there is no such network.
+  using Invited = std::function<void(const std::string& request_id, const std::vector<std::string>& friends)>;
+  virtual bool InviteFriends(const std::string& /*title*/, const std::string& /*message*/, Invited /*sent*/) {
+    return false;
+  }
 
   // A window of the system's own, which needs nothing of the game. `answered` receives the number of the
   // button, in a later frame; without a screen that is the last button.

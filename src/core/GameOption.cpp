@@ -68,6 +68,7 @@ void GameOption::Save() {
   store.SetInt("AUTO_BATTLE", 1);
   store.SetFloat("RENDERSETTING_AMBIENTLIGHT", _ambientLight);
   store.SetInt("GRAPHICS_QUALITY", static_cast<int32_t>(_quality));
+  store.SetInt("TARGET_FRAME_RATE", _targetFrameRate);
   store.SetInt("FONT_KR", _font_kr);
   store.Save();
   EditorDebug::Log("Saved");

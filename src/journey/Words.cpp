@@ -26,6 +26,12 @@ static void Prefer(Journey& journey, Arguments arguments) {
   journey.engine().Get<Preferences>().SetInt(key, static_cast<int32_t>(arguments.Number()));
 }
 
+static void CheckPreference(Journey& journey, Arguments arguments) {
+  const std::string key = arguments.Word();
+  const int32_t stored = journey.engine().Get<Preferences>().GetInt(key);
+  if (stored != static_cast<int32_t>(arguments.Number())) throw Failure(key + " is " + std::to_string(stored));
+}
+
 static server::LocalServer& LocalServerOf(Journey& journey) {
   if (!journey.game().localServer()) throw Failure("only the local server can be told to fail");
   return *journey.game().localServer();
@@ -39,6 +45,7 @@ static void PlugIn(Journey& journey, Arguments) {
 AT_START {
   AddWord("set", Set);
   AddWord("prefer", Prefer);
+  AddWord("preferred", CheckPreference);
   AddWord("trouble", [](Journey& journey, Arguments what) { LocalServerOf(journey).Misbehave(what.Rest()); });
   AddWord("unplug", Unplug);
   AddWord("plug", PlugIn);

@@ -2,10 +2,10 @@
 
 #include "app/AppInitializer.h"
 #include "app/assets/ResourceManager.h"
+#include "app/logo/Credentials.h"
 #include "app/scenes/SceneController.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/Analytics.h"
-#include "core/UtilsCipher.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/Log.h"
@@ -174,32 +174,13 @@ Task<bool> Scene_LogoState_Login::GetAuth_Guest() {
 Task<bool> Scene_LogoState_Login::GetAuth(SignIn::Provider provider, std::string name) {
   Analytics::LogEvent("login_" + name);
   SignIn& service = engine().Get<SignIn>();
-  co_await Until([&service, provider] { return !service.IsStarting(provider); });
-  const auto credential = co_await Ask(provider);
+  const auto credential = co_await AskForCredential(this, provider);
   if (!credential) co_return false;
   Job<SignIn::Outcome> signed_in;
   service.SignInWith(*credential, [signed_in](auto outcome) mutable { signed_in.Finish(outcome); });
   if (co_await signed_in != SignIn::Outcome::Done) co_return false;
   Analytics::LogEvent("login_" + name + "_success");
   co_return true;
-}
-
-Task<std::optional<SignIn::Credential>> Scene_LogoState_Login::Ask(SignIn::Provider provider) {
-  using Answer = std::optional<SignIn::Credential>;
-  const bool is_apple = provider == SignIn::Provider::Apple;
-  const std::string raw_nonce = is_apple ? Utils::GenerateRandomString(32) : "";
-  SignIn::Question question;
-  if (is_apple) question = {Utils::GenerateSHA256NonceFromRawNonce(raw_nonce), true};
-  // Apple is first asked quietly, for an account that was chosen before.
-  for (;; question.quietly = false) {
-    Job<Answer> answer;
-    engine().Get<SignIn>().Ask(provider, question, [answer](SignIn::Outcome outcome, const auto& credential) mutable {
-      answer.Finish(outcome == SignIn::Outcome::Done ? Answer(credential) : std::nullopt);
-    });
-    Answer credential = co_await answer;
-    if (credential && is_apple) credential->secret = raw_nonce;
-    if (credential || !question.quietly) co_return credential;
-  }
 }
 
 void Scene_LogoState_Login::OnLoginCanceled() {

@@ -23,7 +23,6 @@ class Scene_LogoState_Login final : public FSMState<ESceneLogoState> {
   engine::Task<bool> CoSignIn();
   engine::Task<bool> GetAuth_Guest();
   engine::Task<bool> GetAuth(engine::SignIn::Provider provider, std::string name);
-  engine::Task<std::optional<engine::SignIn::Credential>> Ask(engine::SignIn::Provider provider);
 
   void OnLoginSuccess();
   void OnLoginCanceled();

@@ -1,8 +1,128 @@
 #include "ui/quests/UITodayQuest.h"
 
-#include "core/ToCome.h"
+#include "core/Messages.h"
+#include "data/GlobalColors.h"
+#include "data/GlobalData.h"
+#include "data/lookups/Missions.h"
+#include "data/tables/TableManager.h"
+#include "game/commands/QuestCommands.h"
+#include "records/Quest.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UIOneLineNotice.h"
+#include "ui/framework/UISound.h"
+#include "ui/items/cells/UIBaseItemSlot.h"
+#include "ui/quests/UIPanel_QuestLog.h"
+
+REGISTER_COMPONENT(UITodayQuest);
+OPERATIONS(UITodayQuest, OnClick_Progress, OnClick_Request_Reward, OnClick_Completed);
+
+namespace {
+
+// None before the server has sent them.
+const DBGame_tb_player_quest* CountersOfKind(EDailyQuestType kind) {
+  const auto& hero = GlobalData::Instance()._selected_player;
+  if (!hero) return nullptr;
+  if (kind == EDailyQuestType::Today) return hero->today_quest.get();
+  return kind == EDailyQuestType::Weekly ? hero->weekly_quest.get() : hero->weekly_hard_quest.get();
+}
+
+template <class Table>
+bool NoteWaitingReward(EDailyQuestType kind) {
+  const DBGame_tb_player_quest* counters = CountersOfKind(kind);
+  for (const CounterQuestRow* quest : Table::_list) {
+    if (!counters || !CanTakeReward(*quest, *counters)) continue;
+    UIPanel_QuestLog::startup_questtype = kind;
+    return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+void ClaimCounterQuest(EDailyQuestType kind, const CounterQuestRow& quest, std::function<void()> paid) {
+  using namespace WebClientController;
+  namespace Msg = ObserverSystem::Msg;
+  const auto request = kind == EDailyQuestType::Today    ? RequestReward_TodayQuest
+                       : kind == EDailyQuestType::Weekly ? RequestReward_WeeklyQuest
+                                                         : RequestReward_WeeklyHardQuest;
+  request(quest._key, [&quest, paid](bool is_paid) {
+    if (!is_paid) return;
+    PlayUISound(sound::Quest_Reward);
+    ObserverSystem::Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Mail, true));
+    UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(670 /* {0} is waiting in your mailbox! */,
+                                                                   TableManager::GetString(quest._reward_item_name)));
+    if (paid) paid();
+  });
+}
 
 bool UITodayQuest::CanGetReward() {
-  ToCome("whether a daily or weekly reward waits");
-  return false;
+  return NoteWaitingReward<Table_TodayQuest_TodayQuest>(EDailyQuestType::Today) ||
+         NoteWaitingReward<Table_TodayQuest_WeeklyQuest>(EDailyQuestType::Weekly) ||
+         NoteWaitingReward<Table_TodayQuest_WeeklyHardQuest>(EDailyQuestType::WeeklyHard);
+}
+
+void UITodayQuest::InitQuest(EDailyQuestType kind, const CounterQuestRow& quest, std::function<void()> all_clear) {
+  allClearRefresh = std::move(all_clear);
+  _kind = kind;
+  _quest = &quest;
+  _text_title->SetText(TableManager::GetString(quest._title));
+  _text_desc->SetText(engine::Format("{0} ({1:N0})", TableManager::GetString(quest._desc), quest._check_count));
+  for (const auto& chest : {_go_chest_normal1, _go_chest_normal2}) chest->SetActive(kind != EDailyQuestType::Weekly);
+  for (const auto& chest : {_go_chest_crystal1, _go_chest_crystal2}) chest->SetActive(kind == EDailyQuestType::Weekly);
+  _reward_itemslot->SetItem(quest._reward_item_id, quest._reward_item_count);
+  Refresh();
+}
+
+void UITodayQuest::Refresh() {
+  const DBGame_tb_player_quest* counters = CountersOfKind(_kind);
+  const auto slot = static_cast<size_t>(GetQuestKey() - 1);
+  if (!counters || !CountersOfKind(EDailyQuestType::Today) || slot >= counters->quest.size()) return;
+  UpdateQuest(counters->quest[slot], _quest->_check_count, counters->reward[slot]);
+}
+
+void UITodayQuest::UpdateQuest(int32_t current, int32_t target, int32_t reward_flag) {
+  const bool is_taken = reward_flag == 1, is_running = !is_taken && current < target;
+  _btn_complete->SetActive(is_taken);
+  _progress->SetActive(is_running);
+  _btn_reward->SetActive(!is_taken && !is_running);
+  _is_rewarded |= is_taken;
+  _is_complete |= _btn_reward->IsActive();
+  if (!is_running) return;
+  _slider_quest_progress->fill = target > 0 ? static_cast<float>(current) / static_cast<float>(target) : 0;
+  _text_progress->SetText(engine::Format("{0:N0} %", _slider_quest_progress->fill * 100));
+}
+
+void UITodayQuest::UpdateComplateAllDailyQuest() {
+  constexpr size_t kOwnFlag = 10, kLastFlag = 11;
+  const DBGame_tb_player_quest* counters = CountersOfKind(EDailyQuestType::Today);
+  if (!counters) return;
+  const auto& flags = counters->reward;
+  const auto taken = std::count(flags.begin(), flags.begin() + kOwnFlag, 1) + (flags[kLastFlag] == 1);
+  UpdateQuest(static_cast<int32_t>(taken), 6, flags[kOwnFlag]);
+  if (_btn_reward->IsActive()) _text_progress->color = GlobalColors::Quest_Complete;
+}
+
+void UITodayQuest::OnClick_Progress() {
+  PlayButtonSound();
+  if (!_quest) return UIManager::PopupMessageBox("");
+  const std::string reward =
+      engine::Format("{0} {1}", TableManager::GetItemName(_quest->_reward_item_id), _quest->_reward_item_count);
+  UIManager::PopupMessageBox(
+      TableManager::GetString(669 /* {0} Reward: {1} */, TableManager::GetString(_quest->_desc), reward));
+}
+
+void UITodayQuest::OnClick_Request_Reward() {
+  PlayButtonSound();
+  if (_quest) ClaimCounterQuest(_kind, *_quest, Bind(this, &UITodayQuest::SuccessGettingReward));
+}
+
+void UITodayQuest::SuccessGettingReward() {
+  Refresh();
+  object().SetLastSibling();
+  if (allClearRefresh) allClearRefresh();
+}
+
+void UITodayQuest::OnClick_Completed() {
+  PlayButtonSound();
+  UIManager::PopupMessageBox(TableManager::GetString(2084 /* You have already received this. */));
 }

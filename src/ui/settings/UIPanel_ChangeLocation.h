@@ -1,8 +1,33 @@
 #pragma once
 #include "ui/framework/UIPanel_Base.h"
 
-// The list of channels.
+namespace PlayerEvent {
+class MapChannel;
+}
+
+// The channels of the village, busiest first. A tap moves the hero to one of them.
 class UIPanel_ChangeLocation final : public UIPanel_Base {
  public:
-  std::function<void(const std::string& channel)> eventchangeLocation;  // the player has chosen one
+  using Channel = std::shared_ptr<const PlayerEvent::MapChannel>;
+
+  // For a change of channel by name, which the realtime server does not offer: it never runs.
+  std::function<void(const std::string& channel)> eventchangeLocation;
+
+  void Show() override;
+  void Hide() override;
+  void OnBtnClose();
+  void OnClick_RefreshRooms();
+  // Goes there behind a fade; back to the old channel if the server has not agreed within ten seconds.
+  Task<> COChangeChannel(Channel channel);
+
+  FIELDS(UIPanel_Base, _input_channel_name, _scrollrect_channels, _btn_refresh)
+
+ private:
+  void AskForRooms();
+  Task<> CoRefreshRooms();
+
+  Ref<Text> _input_channel_name;
+  Ref<ListView> _scrollrect_channels;
+  Ref<Button> _btn_refresh;
+  bool _is_changing = false;
 };

@@ -12,3 +12,4 @@ void UIPanel_SmartTutorial::ClickQuestTrackingStart(const Table_NpcQuest::Values
   ToCome("the tracking of a quest");
 }
 void UIPanel_SmartTutorial::QuestTrackingStart(const Table_NpcQuest::Values*) { ToCome("following a new quest"); }
+void UIPanel_SmartTutorial::ResetTutorial() { ToCome("the reset of the guided play"); }

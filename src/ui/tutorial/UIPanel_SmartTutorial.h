@@ -8,6 +8,8 @@ class UIPanel_SmartTutorial final : public UIPanel_Base {
  public:
   // Stops all guidance, and starts it anew after a second.
   void ForceRestartTutorial();
+  // Begins the missions again from the first; for the operators.
+  void ResetTutorial();
   // Leads over the world map to a stage, or to the PvP lobby.
   void GuideStage(const Table_Stage_Stage::Values* stage, bool is_pvp);
   // Follows a quest that has just begun.

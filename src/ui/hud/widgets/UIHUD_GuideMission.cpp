@@ -8,8 +8,7 @@
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIOneLineNotice.h"
 #include "ui/framework/UISound.h"
-#include "ui/hud/UIPanel_HUD.h"
-#include "ui/tutorial/UIPanel_SmartTutorial.h"
+#include "ui/quests/UIPanel_GuideMission.h"
 
 REGISTER_COMPONENT(UIHUD_GuideMission);
 OPERATIONS(UIHUD_GuideMission, OnClick_GuideMission, OnBtnMissionClear);
@@ -46,35 +45,17 @@ void UIHUD_GuideMission::OnClick_GuideMission() {
 void UIHUD_GuideMission::OnBtnMissionClear() {
   PlayButtonSound();
   if (processingValue >= 1) return Claim();
-  const GuideMission* mission = Table_Guide_Mission_Main::GetItem(missionKey);
-  const auto open = [](EUIPanelType panel) { UIManager::Instance()->ShowPanel(panel); };
-  switch (mission ? mission->_type : 0) {
-    case 200:  // fields
-    case 300:  // dungeons
-    case 400:  // bosses
-    case 700:  // the raid
-    case 800: return Detach(CoGuideToStage(mission->_param1, false));  // the mine
-    case 1200: return Detach(CoGuideToStage(mission->_param1, true));  // duels
-    case 500:  // reinforcing
-    case 501:  // grading up
-    case 600: return open(EUIPanelType::Panel_Smith);        // crafting
-    case 900: return open(EUIPanelType::Panel_SkillManage);  // perks
-    case 1000: return UIPanel_HUD::ShowHeroInformation();    // upgrades
-    case 1100: return open(EUIPanelType::Panel_Witchcraft);  // learning skills
-    default: return;
-  }
-}
-
-Task<> UIHUD_GuideMission::CoGuideToStage(int32_t stage_key, bool is_pvp) {
-  const auto guide = co_await UIManager::Instance()->GetPanel<UIPanel_SmartTutorial>(EUIPanelType::Panel_SmartTutorial);
-  if (guide) guide->GuideStage(Table_Stage_Stage::GetItem(stage_key), is_pvp);
+  if (const GuideMission* mission = Table_Guide_Mission_Main::GetItem(missionKey))
+    UIPanel_GuideMission::GoToPlaceOf(*mission);
 }
 
 void UIHUD_GuideMission::Claim() {
   if (std::exchange(_is_claiming, true)) return;
-  WebClientController::GetGuideMissionReward(missionKey, Bind(this, [this](int32_t result) {
-    _is_claiming = false;
-    if (result == 1) UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(189 /* A letter has arrived. */));
-    Refresh();
-  }));
+  WebClientController::GetGuideMissionReward(
+      missionKey, Bind(this, [this](int32_t result) {
+        _is_claiming = false;
+        if (result == 1)
+          UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(189 /* A letter has arrived. */));
+        Refresh();
+      }));
 }

@@ -14,7 +14,6 @@ class UIHUD_GuideMission final : public Component {
 
  private:
   Task<> CoRefresh();
-  Task<> CoGuideToStage(int32_t stage_key, bool is_pvp);
   void Claim();
 
   Ref<SceneObject> rewardButton, noti;

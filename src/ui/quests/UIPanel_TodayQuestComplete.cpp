@@ -1,0 +1,81 @@
+#include "ui/quests/UIPanel_TodayQuestComplete.h"
+
+#include "data/GlobalData.h"
+#include "data/lookups/Missions.h"
+#include "data/tables/TableManager.h"
+#include "records/Quest.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UISound.h"
+#include "ui/quests/UITodayQuest.h"
+
+REGISTER_COMPONENT(UIPanel_TodayQuestComplete);
+REGISTER_COMPONENT(UITodayQuestComplete);
+REGISTER_COMPONENT(UITodayQuestBase);
+OPERATIONS(UITodayQuestBase, OnClick_Reward, OnClick_OK);
+
+void UITodayQuestComplete::HideAll() {
+  for (const auto& card : _go_today_quests) card->object().SetActive(false);
+}
+
+void UITodayQuestComplete::ShowQuest(int32_t number, UIPanel_Base& parent) {
+  HideAll();
+  const auto index = static_cast<size_t>(number - 1);
+  if (index >= _go_today_quests.size() || !Table_TodayQuest_TodayQuest::GetItem(number)) return parent.Hide();
+  _go_today_quests[index]->object().SetActive(true);
+  _go_today_quests[index]->Show(number, parent);
+}
+
+void UITodayQuestBase::Show(int32_t quest_key, UIPanel_Base& parent) {
+  _today_quest_key = quest_key;
+  _parent = &parent;
+  StopRoutines();
+  KillTweensOn(object());
+  RectTransform::Of(object())->SetAnchoredPosition({});
+  object().SetLocalScale({1, 0, 1});
+  ScaleYTo(object(), 1, 0.3f).With(Ease::OutBack).RealTime();
+
+  const CounterQuestRow& quest = *Table_TodayQuest_TodayQuest::GetItem(quest_key);
+  const auto& counters = GlobalData::Instance()._selected_player->today_quest;
+  const int32_t progress = counters ? ProgressOf(quest, *counters) : 0;
+  const bool is_done = progress >= quest._check_count;
+  _text_quest_desc->SetText(TableManager::GetString(quest._desc));
+  _text_quest_guide->SetText("");
+  ShowMarks(progress, is_done);
+  _go_btn_ok->SetActive(!is_done);
+  _go_btn_reward->SetActive(is_done);
+}
+
+void UITodayQuestBase::ShowMarks(int32_t progress, bool is_done) {
+  int32_t reached = progress / _count_per_mark;
+  if (_today_quest_key == 1) reached = std::min(reached, 2);  // its last mark stands for the whole
+  for (int32_t i = 0; const auto& mark : _marks) {
+    const bool is_lit = is_done || i++ < reached;
+    mark->effects.grey = is_lit ? 0 : 1;
+    mark->color.a = is_lit ? 1 : 0.45f;
+    mark->object().SetActive(is_lit || !_hides_open_marks);
+  }
+}
+
+void UITodayQuestBase::OnClick_Reward() {
+  PlayButtonSound();
+  ClaimCounterQuest(EDailyQuestType::Today, *Table_TodayQuest_TodayQuest::GetItem(_today_quest_key));
+  StartRoutine(HideProcess());
+}
+
+void UITodayQuestBase::OnClick_OK() {
+  PlayButtonSound();
+  StartRoutine(HideProcess());
+}
+
+Task<> UITodayQuestBase::HideProcess() {
+  _go_btn_ok->SetActive(false);
+  _go_btn_reward->SetActive(false);
+  co_await UIManager::Instance()->SetPositionToHudObject(&object(), "Btn_Quest");
+  RectTransform& card = *RectTransform::Of(object());
+  TweenTo(card, &RectTransform::AnchoredPosition, &RectTransform::SetAnchoredPosition, card.AnchoredPosition(), 0.5f)
+      .From({})
+      .With(Ease::InBack)
+      .RealTime();
+  co_await ScaleTo(object(), 0.0f, 0.5f).With(Ease::InOutBack).RealTime();
+  _parent->Hide();
+}

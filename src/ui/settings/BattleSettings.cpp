@@ -1,0 +1,130 @@
+#include "core/GameOption.h"
+#include "core/time/TimeScaler.h"
+#include "game/hero/PlayerAutoOption.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UIPanel_Base.h"
+#include "ui/framework/UISound.h"
+
+namespace {
+
+// Lets the player say when potions are drunk. Time stands still meanwhile.
+class UIPanel_AutoPotions : public UIPanel_Base {
+ public:
+  explicit UIPanel_AutoPotions(TimeScaler::EPauseOwnerType pause) : _pause(pause) {}
+
+  void Show() override {
+    UIPanel_Base::Show();
+    const PlayerAutoOption& options = Options();
+    _toggle_AutoHP->SetOnSilently(options._isAutoPotion_HP);
+    _toggle_AutoMP->SetOnSilently(options._isAutoPotion_MP);
+    _toggle_AutoHP_PotionValue->SetOnSilently(options._isAutoPotion_HP_PotionValue);
+    _toggle_AutoMP_PotionValue->SetOnSilently(options._isAutoPotion_MP_PotionValue);
+    ShowThreshold(_toggle_AutoHP_Percent, options._autoPotion_HP_Percent);
+    ShowThreshold(_toggle_AutoMP_Percent, options._autoPotion_MP_Percent);
+    if (TimeScaler* time = TimeScaler::Instance()) time->Pause(_pause);
+  }
+
+  void Hide() override {
+    UIPanel_Base::Hide();
+    if (TimeScaler* time = TimeScaler::Instance()) time->Resume(_pause);
+  }
+
+  void OnBtnAutoPotion_HP(bool on) { Choose(Options()._isAutoPotion_HP, on); }
+  void OnBtnAutoPotion_MP(bool on) { Choose(Options()._isAutoPotion_MP, on); }
+  void OnBtnAutoPotion_HP_PotionValue(bool on) { Choose(Options()._isAutoPotion_HP_PotionValue, on); }
+  void OnBtnAutoPotion_MP_PotionValue(bool on) { Choose(Options()._isAutoPotion_MP_PotionValue, on); }
+  void OnBtnAutoPotion_HP_Percent(EAutoPercent percent) {
+    if (IsChosen(_toggle_AutoHP_Percent, percent)) Choose(Options()._autoPotion_HP_Percent, percent);
+  }
+  void OnBtnAutoPotion_MP_Percent(EAutoPercent percent) {
+    if (IsChosen(_toggle_AutoMP_Percent, percent)) Choose(Options()._autoPotion_MP_Percent, percent);
+  }
+
+  void OnBtnClose() {
+    PlayButtonSound();
+    Hide();
+  }
+
+  FIELDS(UIPanel_Base, _toggle_AutoHP, _toggle_AutoHP_PotionValue, _toggle_AutoHP_Percent, _toggle_AutoMP,
+         _toggle_AutoMP_PotionValue, _toggle_AutoMP_Percent)
+
+ protected:
+  static PlayerAutoOption& Options() { return PlayerAutoOption::Instance(); }
+
+ private:
+  using Thresholds = std::vector<Ref<Toggle>>;  // by EAutoPercent
+
+  static void ShowThreshold(const Thresholds& toggles, EAutoPercent percent) {
+    if (const auto index = static_cast<size_t>(percent); index < toggles.size()) toggles[index]->SetOnSilently(true);
+  }
+  static bool IsChosen(const Thresholds& toggles, EAutoPercent percent) {
+    const auto index = static_cast<size_t>(percent);
+    return index < toggles.size() && toggles[index]->IsOn();
+  }
+  template <class T>
+  static void Choose(T& option, T value) {
+    PlayButtonSound();
+    option = value;
+    Options().Save();
+  }
+
+  TimeScaler::EPauseOwnerType _pause;
+  Ref<Toggle> _toggle_AutoHP, _toggle_AutoHP_PotionValue, _toggle_AutoMP, _toggle_AutoMP_PotionValue;
+  Thresholds _toggle_AutoHP_Percent, _toggle_AutoMP_Percent;
+};
+OPERATIONS(UIPanel_AutoPotions, OnBtnAutoPotion_HP, OnBtnAutoPotion_MP, OnBtnAutoPotion_HP_PotionValue,
+           OnBtnAutoPotion_MP_PotionValue, OnBtnAutoPotion_HP_Percent, OnBtnAutoPotion_MP_Percent, OnBtnClose);
+
+// Switches the automatic potions on as it opens.
+class UIPanel_AskEnableAutoPotion final : public UIPanel_AutoPotions {
+ public:
+  UIPanel_AskEnableAutoPotion() : UIPanel_AutoPotions(TimeScaler::EPauseOwnerType::AskEnableAutoPotion) {}
+
+  void Show() override {
+    Options()._isAutoPotion_HP = Options()._isAutoPotion_MP = true;
+    GameOption::Instance().Save();
+    Options().Save();
+    UIPanel_AutoPotions::Show();
+  }
+};
+REGISTER_COMPONENT(UIPanel_AskEnableAutoPotion);
+
+// How the hero fights by itself.
+class UIPanel_BattleSetting final : public UIPanel_AutoPotions {
+ public:
+  UIPanel_BattleSetting() : UIPanel_AutoPotions(TimeScaler::EPauseOwnerType::BattleSetting) {}
+
+  void Show() override {
+    UIPanel_AutoPotions::Show();
+    _toggle_AutoBattle->SetOnSilently(GameOption::Instance()._isAutoBattle);
+    (GameOption::Instance()._isMoveAttack ? _toggle_PressAttack : _toggle_NonPressAttack)->SetOnSilently(true);
+  }
+
+  void OnBtnAutoBattle(bool on) {
+    PlayButtonSound();
+    GameOption::Instance()._isAutoBattle = on;
+    GameOption::Instance().Save();
+    Options().Save();
+  }
+
+  void OnBtnMoveAttack(bool attacks_while_moving) {
+    PlayButtonSound();
+    GameOption::Instance()._isMoveAttack = attacks_while_moving;
+    GameOption::Instance().Save();
+  }
+
+  void OnBtnBlackPanel() {
+    PlayButtonSound();
+    UIManager::Instance()->ShowPanel(EUIPanelType::Panel_AntiBurnInMode);
+    Hide();
+  }
+
+  FIELDS(UIPanel_AutoPotions, _toggle_AutoBattle, _toggle_NonPressAttack, _toggle_PressAttack)
+
+ private:
+  Ref<Toggle> _toggle_AutoBattle, _toggle_NonPressAttack, _toggle_PressAttack;
+};
+REGISTER_COMPONENT(UIPanel_BattleSetting);
+OPERATIONS(UIPanel_BattleSetting, OnBtnAutoBattle, OnBtnMoveAttack, OnBtnBlackPanel);
+
+}  // namespace

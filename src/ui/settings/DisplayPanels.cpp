@@ -1,0 +1,173 @@
+#include "app/assets/ResourceManager.h"
+#include "core/GameOption.h"
+#include "engine/graphics/Screen.h"
+#include "engine/window/Window.h"
+#include "game/hero/Player.h"
+#include "game/monsters/MonsterManager.h"
+#include "game/party/avatars/NetPlayerManager.h"
+#include "game/village/SCNetPlayerManager.h"
+#include "ui/framework/UIPanel_Base.h"
+#include "ui/framework/UISound.h"
+#include "ui/settings/Restart.h"
+
+namespace {
+
+// How finely and how often the game is drawn. Another quality or font takes a new start.
+class UIPanel_Quality final : public UIPanel_Base {
+ public:
+  void Show() override {
+    UIPanel_Base::Show();
+    const GameOption& options = GameOption::Instance();
+    _old_quality = options._quality;
+    if (std::ranges::count(kFrameRates, options._targetFrameRate) == 0) OnClick_Fps(kFrameRates[0]);
+    _toggles[static_cast<size_t>(options._quality)]->SetOnSilently(true);
+    _toggles_fps[static_cast<size_t>(std::ranges::find(kFrameRates, options._targetFrameRate) - kFrameRates)]
+        ->SetOnSilently(true);
+    _toggles_font[options._font_kr == 1]->SetOnSilently(true);
+    _toggle_shake->SetOnSilently(options._shake_camera);
+  }
+
+  void Hide() override {
+    UIPanel_Base::Hide();
+    GameOption::Instance().Save();
+    const GameOption::GraphicQuality quality = GameOption::Instance()._quality;
+    if (_old_quality.value_or(quality) != quality) AskBeforeRestart(664 /* The village has to be redrawn */, RedrawAll);
+    _old_quality.reset();
+  }
+
+  void OnClick_Quality(GameOption::GraphicQuality quality) {
+    PlayButtonSound();
+    GameOption::Instance()._quality = quality;
+  }
+
+  void OnClick_Fps(int32_t frames) {
+    GameOption::Instance()._targetFrameRate = frames;
+    engine().Get<engine::FrameTimer>().SetTarget(frames);
+  }
+
+  void OnClick_Font(int32_t font_set) {
+    if (std::exchange(GameOption::Instance()._font_kr, font_set) != font_set) RestartFromLogo();
+  }
+
+  void OnClick_ShakeCamera(bool shakes) { GameOption::Instance()._shake_camera = shakes; }
+
+  void OnClick_Close() {
+    PlayButtonSound();
+    Hide();
+  }
+
+  FIELDS(UIPanel_Base, _toggles, _toggles_fps, _toggles_font, _toggle_shake)
+
+ private:
+  static constexpr int32_t kFrameRates[] = {30, 45, 60};
+
+  // Pooled objects were made for the old quality.
+  static void RedrawAll() {
+    if (auto* monsters = MonsterManager::Instance()) monsters->DespawnAll();
+    if (auto* party = NetPlayerManager::Instance()) party->DespawnAll();
+    if (auto* others = SCNetPlayerManager::Instance()) others->DespawnAll();
+    if (Player* hero = Player::Instance()) hero->ChangeStateWaiting();
+    ResourceManager::Instance().Clear();
+    RestartFromLogo();
+  }
+
+  std::vector<Ref<Toggle>> _toggles, _toggles_fps, _toggles_font;
+  Ref<Toggle> _toggle_shake;
+  std::optional<GameOption::GraphicQuality> _old_quality;  // while it shows
+};
+REGISTER_COMPONENT(UIPanel_Quality);
+OPERATIONS(UIPanel_Quality, OnClick_Quality, OnClick_Fps, OnClick_Font, OnClick_ShakeCamera, OnClick_Close);
+
+// How bright the present scene is where no light falls.
+class UIPanel_AmbientColor final : public UIPanel_Base {
+ public:
+  void Show() override {
+    SetBrightness(GameOption::Instance()._ambientLight);
+    UIPanel_Base::Show();
+  }
+
+  void Hide() override {
+    UIPanel_Base::Hide();
+    GameOption::Instance()._ambientLight = _slider->Value();
+    GameOption::Instance().Save();
+  }
+
+  void OnChangeSlider(float grey) { engine().Get<engine::Screen>().ambient = {grey, grey, grey, 1}; }
+
+  void OnClick_SetDefault() {
+    PlayButtonSound();
+    SetBrightness(0.3f);
+  }
+
+  void OnBtnClose() {
+    PlayButtonSound();
+    Hide();
+  }
+
+  // The next scene has its own light.
+  void OnDestroyed() override { engine().Get<engine::Screen>().ambient = {}; }
+
+  FIELDS(UIPanel_Base, _slider)
+
+ private:
+  void SetBrightness(float grey) {
+    _slider->SetValueSilently(grey);
+    OnChangeSlider(_slider->Value());
+  }
+
+  Ref<Slider> _slider;
+};
+REGISTER_COMPONENT(UIPanel_AmbientColor);
+OPERATIONS(UIPanel_AmbientColor, OnChangeSlider, OnClick_SetDefault, OnBtnClose);
+
+// A black screen for long automatic battles. Three quick taps take it away.
+class UIPanel_AntiBurnInMode final : public UIPanel_Base {
+ public:
+  void Show() override {
+    UIPanel_Base::Show();
+    _count = 0;
+    _lastTime = 0;
+    KillTweens(*_text);
+    _text->color = {};
+    FadeTo(*_text, 0, 1).Delay(5).RealTime();
+  }
+
+  void OnClick() {
+    PlayButtonSound();
+    const double now = engine().clock.real_time;
+    _count = now > std::exchange(_lastTime, now) + 0.8 ? 1 : _count + 1;
+    if (_count >= 3) Hide();
+  }
+
+  FIELDS(UIPanel_Base, _text)
+
+ private:
+  Ref<Text> _text;
+  int32_t _count = 0;
+  double _lastTime = 0;
+};
+REGISTER_COMPONENT(UIPanel_AntiBurnInMode);
+OPERATIONS(UIPanel_AntiBurnInMode, OnClick);
+
+// Counts the frames of each second of game time. It has no panel type: put its layout into a scene.
+class UIPanel_FPS final : public UIPanel_Base {
+ public:
+  void OnFrame() override {
+    ++_frames;
+    _seconds += engine().clock.frame_time;
+    if (_seconds < 1) return;
+    if (_label) _label->SetText(std::to_string(_frames));
+    _frames = 0;
+    _seconds = 0;
+  }
+
+  FIELDS(UIPanel_Base, _label)
+
+ private:
+  Ref<Text> _label;
+  int32_t _frames = 0;
+  float _seconds = 0;
+};
+REGISTER_COMPONENT(UIPanel_FPS);
+
+}  // namespace

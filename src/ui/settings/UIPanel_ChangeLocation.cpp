@@ -1,0 +1,132 @@
+#include "ui/settings/UIPanel_ChangeLocation.h"
+
+#include "data/GlobalData.h"
+#include "data/tables/TableManager.h"
+#include "engine/text/Markup.h"
+#include "game/realtime/QvClient.h"
+#include "game/village/RegionManager.h"
+#include "net/messages/player_event.proto.txt.pb.h"
+#include "records/Player.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UISound.h"
+
+REGISTER_COMPONENT(UIPanel_ChangeLocation);
+OPERATIONS(UIPanel_ChangeLocation, OnBtnClose, OnClick_RefreshRooms);
+
+namespace {
+
+constexpr int32_t kPlayersOfFullChannel = 32;
+
+bool IsCurrentChannel(const PlayerEvent::MapChannel& channel) {
+  const auto& current = QvClient::Instance()->_current_region_channel;
+  return current && current->id() == channel.id();
+}
+
+// A channel in the list.
+class UIChannelItem final : public Component {
+ public:
+  void Init(int32_t number, UIPanel_ChangeLocation::Channel channel) {
+    _channel = std::move(channel);
+    const std::string name = _channel->custom().empty() ? std::to_string(number) : _channel->custom();
+    _text_channel_name->SetText(engine::EscapeMarkup(engine::Format("{0} - {1}", _channel->language(), name)));
+    _text_clients->SetText(std::to_string(_channel->user_count()));
+    _image_check->SetActive(IsCurrentChannel(*_channel));
+  }
+
+  void OnClick() {
+    PlayButtonSound();
+    if (_channel->user_count() >= kPlayersOfFullChannel)
+      return UIManager::ShowSimpleErrorMsg(TableManager::GetString(2048 /* This channel is full. */));
+    if (!IsCurrentChannel(*_channel))
+      Detach(object().GetComponentInParent<UIPanel_ChangeLocation>()->COChangeChannel(_channel));
+  }
+
+  FIELDS(Component, _text_channel_name, _text_clients, _image_check)
+
+ private:
+  Ref<Text> _text_channel_name, _text_clients;
+  Ref<SceneObject> _image_check;
+  UIPanel_ChangeLocation::Channel _channel;
+};
+REGISTER_COMPONENT(UIChannelItem);
+OPERATIONS(UIChannelItem, OnClick);
+
+}  // namespace
+
+void UIPanel_ChangeLocation::Show() {
+  UIPanel_Base::Show();
+  const Channel& current = QvClient::Instance()->_current_region_channel;
+  _input_channel_name->SetText(
+      current ? engine::EscapeMarkup(engine::Format("#{0} - #{1}", current->language(), current->id())) : "");
+  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Dim);
+  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_HUDTop);
+  AskForRooms();
+}
+
+void UIPanel_ChangeLocation::Hide() {
+  UIPanel_Base::Hide();
+  UIManager::Instance()->HidePanel(EUIPanelType::Panel_Dim);
+  UIManager::Instance()->HidePanel(EUIPanelType::Panel_HUDTop);
+}
+
+void UIPanel_ChangeLocation::OnBtnClose() {
+  PlayButtonSound();
+  Hide();
+}
+
+void UIPanel_ChangeLocation::OnClick_RefreshRooms() {
+  PlayButtonSound();
+  _btn_refresh->interactable = false;
+  engine().scheduler.CallLater(
+      this, 10, [this] { _btn_refresh->interactable = true; }, 0, true);
+  AskForRooms();
+}
+
+void UIPanel_ChangeLocation::AskForRooms() {
+  QvClient::Instance()->PlayerEvent_GetAllMapChannels();
+  StopRoutines();
+  StartRoutine(CoRefreshRooms());
+}
+
+Task<> UIPanel_ChangeLocation::CoRefreshRooms() {
+  _scrollrect_channels->SetCount(0);
+  co_await engine::Until([] { return QvClient::Instance()->_map_channels != nullptr; });
+  const auto all = QvClient::Instance()->_map_channels;
+  std::vector<Channel> channels;
+  for (const PlayerEvent::MapChannel& channel : all->channels()) channels.emplace_back(all, &channel);
+  std::ranges::stable_sort(channels, std::greater(), &PlayerEvent::MapChannel::user_count);
+  _scrollrect_channels->Init(static_cast<int32_t>(channels.size()), [channels](ListView& list, int32_t index) {
+    SceneObject* row = list.NewRow();
+    row->GetComponent<UIChannelItem>()->Init(index + 1, channels[static_cast<size_t>(index)]);
+    return row;
+  });
+}
+
+Task<> UIPanel_ChangeLocation::COChangeChannel(Channel channel) {
+  if (std::exchange(_is_changing, true)) co_return;
+  UIManager& panels = *UIManager::Instance();
+  QvClient& realtime = *QvClient::Instance();
+  const Channel old_channel = realtime._current_region_channel;
+  panels.FadeOut(1);
+  panels.ShowWait(true);
+  if (RegionManager* village = RegionManager::Instance()) village->ClearVillagePlayers();
+  realtime.PlayerEvent_LeaveVillage();
+  realtime.PlayerEvent_LeaveMapChannels();
+  realtime.PlayerEvent_JoinMapChannelByChannel(*channel);
+
+  const double too_late = engine().clock.real_time + 10;
+  while (!IsCurrentChannel(*channel) && engine().clock.real_time < too_late) co_await engine::NextFrame();
+  if (!IsCurrentChannel(*channel)) {
+    if (old_channel) realtime.PlayerEvent_JoinMapChannelByChannel(*old_channel);
+    UIManager::ShowSimpleErrorMsg(TableManager::GetString(420 /* That didn't work. */));
+  }
+  co_await engine::Seconds(1);
+
+  realtime.RetrievePlayerForVillageManager(GlobalData::Instance()._selected_player->id);
+  panels.ShowWaitGlobal(false);
+  panels.ShowWait(false);
+  panels.FadeIn(1);
+  Hide();
+  realtime.PlayerEvent_UpdateLocationForFriend();
+  _is_changing = false;
+}

@@ -1,0 +1,307 @@
+#include "ui/settings/UIPanel_Option.h"
+
+#include "app/AppInitializer.h"
+#include "app/logo/Credentials.h"
+#include "app/scenes/SceneController.h"
+#include "app/scenes/Scenes.h"
+#include "app/sound/GameSoundManager.h"
+#include "core/GameOption.h"
+#include "core/Messages.h"
+#include "core/time/TimeScaler.h"
+#include "data/GlobalData.h"
+#include "data/tables/TableManager.h"
+#include "engine/device/Device.h"
+#include "engine/storage/Settings.h"
+#include "engine/text/Markup.h"
+#include "engine/value/Unicode.h"
+#include "game/commands/FriendCommands.h"
+#include "game/party/NetPlayerClient.h"
+#include "game/realtime/QvClient.h"
+#include "records/Account.h"
+#include "records/Database.h"
+#include "records/Player.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UISound.h"
+#include "ui/settings/Restart.h"
+#include "ui/settings/UIPanel_ChangeLocation.h"
+
+using engine::Device;
+using engine::SignIn;
+using ObserverSystem::Handler;
+namespace Msg = ObserverSystem::Msg;
+
+REGISTER_COMPONENT(UIPanel_Option);
+OPERATIONS(UIPanel_Option, OnClick_Close, OnClick_Toggle_SFX, OnClick_Toggle_Music, OnClick_Toggle_Helm,
+           OnClick_Toggle_Skin, OnClick_SelectCharacter, OnClick_ChangeChannel, OnClick_Friends, OnClick_Coupon,
+           OnClick_FriendCoupon, OnClick_Quality, OnClick_SettingNoti, OnClick_AmbientColor, OnClick_BattleSetting,
+           OnClick_UID, OnClick_LanguagePopup, OnClick_Language, OnClick_PopupHide, OnClick_LoginLink,
+           OnClick_LinkWithGoogle, OnClick_LinkWithApple, OnClick_LinkWithFacebook, OnClick_LinkWithTwitter,
+           OnClick_Logout, OnClick_News, OnClick_Event, OnClick_Help, OnClick_Support, OnClick_Discode,
+           OnClick_Achievement, OnClick_Rank, OnClick_InviteViaFacebook);
+
+namespace {
+
+std::string AccountId() {
+  const auto& account = GlobalData::Instance()._database->account;
+  return account ? account->unique_id : "";
+}
+
+// Tells the player when the answer is no.
+bool RequireVillage() {
+  if (Scene_Base::Is<Scene_WorldRegion>()) return true;
+  UIManager::ShowSimpleErrorMsg(TableManager::GetString(654 /* You can do this only in the village. */));
+  return false;
+}
+
+void SayIfMissing(bool is_there) {
+  if (!is_there) UIManager::ShowSimpleErrorMsg(TableManager::GetString(248100 /* This device doesn't have that. */));
+}
+
+void TellOfNewLooks(const Msg::Base& change) {
+  PlayButtonSound();
+  GameOption::Instance().Save();
+  Handler::Broadcast(change);
+  if (QvClient* realtime = QvClient::Instance()) realtime->PlayerEvent_ChangeSkinAndHelmOption();
+  NetPlayerClient::Instance().PlayerEvent_ChangeSkinAndHelmOption();
+}
+
+std::string EscapeURLFunction(std::string_view text) {
+  std::string escaped;
+  for (const unsigned char letter : text) {
+    if (std::isalnum(letter) || std::string_view("-_.~").find(static_cast<char>(letter)) != std::string_view::npos)
+      escaped += static_cast<char>(letter);
+    else
+      escaped += {'%', "0123456789ABCDEF"[letter >> 4], "0123456789ABCDEF"[letter & 15]};
+  }
+  return escaped;
+}
+
+}  // namespace
+
+void UIPanel_Option::OnCreated() {
+  UIPanel_Base::OnCreated();
+  Handler::RegListner(this, EType::OnHUDNotice);
+  _text_build_version->SetText(engine::Format("Version {0}", engine().Get<Device>().AppVersion()));
+}
+
+void UIPanel_Option::OnStarted() {
+  const bool has_coupons = engine().Get<Device>().PlatformId() != Device::Platform::Ios;
+  _friend_coupon->SetActive(has_coupons);
+  _normal_coupon->SetActive(has_coupons);
+  _login_buttons[1]->SetActive(false);
+  _login_buttons[3]->SetActive(false);
+  _btn_logout->SetActive(AppInitializer::Instance().IsLinkedSignInUser());
+}
+
+void UIPanel_Option::OnEvent(const Msg::Base& msg) {
+  if (msg.As<Msg::OnHUDNotice>()._notice_type == Msg::OnHUDNotice::Friends) _friend_highlight->SetActive(true);
+}
+
+void UIPanel_Option::Show() {
+  const auto& hero = GlobalData::Instance()._selected_player;
+  if (!hero || !hero->tutorial_complete) {
+    UIManager::PopupMessageBox(TableManager::GetString(715 /* Finish your first lessons first. */));
+    return Hide();
+  }
+  UIPanel_Base::Show();
+  Init();
+  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_HUDTop);
+}
+
+void UIPanel_Option::Init() {
+  const GameOption& options = GameOption::Instance();
+  _toggle_music->SetOnSilently(options._mute_music);
+  _toggle_sfx->SetOnSilently(options._mute_sfx);
+  _toggle_helm->SetOnSilently(options._hide_helm);
+  _toggle_skin->SetOnSilently(!options._hide_skin);
+  _text_account_uid->SetText(engine::Format("ID : {0}XX", engine::EscapeMarkup(engine::CutText(AccountId(), 0, 8))));
+  UpdateLoginLinkButton();
+  _popup_Language->SetActive(false);
+  _popup_LoginLink->SetActive(false);
+  if (TimeScaler* time = TimeScaler::Instance()) time->Pause(TimeScaler::EPauseOwnerType::Option);
+}
+
+void UIPanel_Option::Hide() {
+  UIPanel_Base::Hide();
+  UIManager& panels = *UIManager::Instance();
+  if (!panels.IsShowingPanel(EUIPanelType::Panel_Dim)) panels.HidePanel(EUIPanelType::Panel_HUDTop);
+  if (TimeScaler* time = TimeScaler::Instance()) time->Resume(TimeScaler::EPauseOwnerType::Option);
+}
+
+void UIPanel_Option::OnClick_Close() {
+  PlayButtonSound();
+  Hide();
+}
+
+// ---- Switches ----
+
+void UIPanel_Option::OnClick_Toggle_SFX(bool muted) {
+  if (std::exchange(GameOption::Instance()._mute_sfx, muted) != muted) PlayButtonSound();
+  GameSoundManager::Instance().MuteSfx(muted);
+  GameOption::Instance().Save();
+}
+
+void UIPanel_Option::OnClick_Toggle_Music(bool muted) {
+  if (std::exchange(GameOption::Instance()._mute_music, muted) != muted) PlayButtonSound();
+  GameSoundManager::Instance().MuteMusic(muted);
+  GameOption::Instance().Save();
+}
+
+void UIPanel_Option::OnClick_Toggle_Helm(bool hidden) {
+  GameOption::Instance()._hide_helm = hidden;
+  TellOfNewLooks(Msg::OnChangedHelmOption());
+}
+
+void UIPanel_Option::OnClick_Toggle_Skin(bool shown) {
+  GameOption::Instance()._hide_skin = !shown;
+  TellOfNewLooks(Msg::OnChangedSkinOption());
+}
+
+// ---- Other panels ----
+
+void UIPanel_Option::Open(EUIPanelType panel) {
+  PlayButtonSound();
+  UIManager::Instance()->ShowPanel(panel);
+}
+
+void UIPanel_Option::OnClick_Friends() {
+  _friend_highlight->SetActive(false);
+  Open(EUIPanelType::Panel_PlayerFriend);
+}
+
+void UIPanel_Option::OnClick_AmbientColor() {
+  Hide();
+  Open(EUIPanelType::Panel_AmbientColor);
+}
+
+void UIPanel_Option::OnClick_BattleSetting() {
+  Open(EUIPanelType::Panel_BattleSetting);
+  Hide();
+}
+
+void UIPanel_Option::OnClick_SelectCharacter() {
+  PlayButtonSound();
+  if (!RequireVillage()) return;
+  AskBeforeRestart(639 /* Go back and choose another hero? */, Bind(this, [this] {
+                     Hide();
+                     AppInitializer::Instance().AppDestroy(false, false);
+                     SceneController::LoadScene("WorldRegion");
+                   }));
+}
+
+Task<> UIPanel_Option::OnClick_ChangeChannel() {
+  PlayButtonSound();
+  if (!RequireVillage()) co_return;
+  const auto channels =
+      co_await UIManager::Instance()->GetPanel<UIPanel_ChangeLocation>(EUIPanelType::Panel_ChangeLocation);
+  if (!channels) co_return;
+  channels->Show();
+  channels->eventchangeLocation = Bind(this, [this](const std::string& name) {
+    Hide();
+    Handler::Broadcast(Msg::OnChangeChannel(name, false));
+  });
+}
+
+// ---- The account ----
+
+void UIPanel_Option::OnClick_UID() {
+  PlayButtonSound();
+  engine().Get<Device>().SetClipboard(AccountId());
+  UIManager::PopupMessageBox(TableManager::GetString(638 /* Copied: {0} */, engine::EscapeMarkup(AccountId())));
+}
+
+void UIPanel_Option::OnClick_LanguagePopup() {
+  PlayButtonSound();
+  _popup_Language->SetActive(true);
+}
+
+void UIPanel_Option::OnClick_Language(ELanguage language) {
+  PlayButtonSound();
+  AskBeforeRestart(1896 /* Change the language? */, Bind(this, [this, language] {
+                     TableManager::Save_Language(language);
+                     Hide();
+                     GlobalData::Instance()._isChangedLanguage = true;
+                     RestartFromLogo();
+                   }));
+}
+
+void UIPanel_Option::OnClick_PopupHide() {
+  PlayButtonSound();
+  _popup_Language->SetActive(false);
+  _popup_LoginLink->SetActive(false);
+}
+
+void UIPanel_Option::UpdateLoginLinkButton() {
+  _btn_login_link->SetActive(!AppInitializer::Instance().IsLinkedSignInUser());
+  _btn_Language->SetActive(false);  // the game has only English texts
+}
+
+void UIPanel_Option::OnClick_LoginLink() {
+  PlayButtonSound();
+  if (!AppInitializer::Instance().IsLinkedSignInUser()) _popup_LoginLink->SetActive(true);
+}
+
+void UIPanel_Option::LinkWith(Provider provider) {
+  PlayButtonSound();
+  const SignIn& service = engine().Get<SignIn>();
+  if (service.CurrentUser() && (provider != Provider::Apple || service.IsReady(provider))) Detach(CoLinkWith(provider));
+}
+
+Task<> UIPanel_Option::CoLinkWith(Provider provider) {
+  engine().clock.time_scale = 1;
+  UIManager::Instance()->ShowWaitGlobal(true);
+  const auto credential = co_await AskForCredential(this, provider, provider == Provider::Twitter);
+  bool is_linked = false;
+  if (credential) {
+    Job<SignIn::Outcome> link;
+    engine().Get<SignIn>().Link(*credential, [link](SignIn::Outcome outcome) mutable { link.Finish(outcome); });
+    is_linked = co_await link == SignIn::Outcome::Done;
+  }
+  UIManager::Instance()->ShowWaitGlobal(false);
+  if (provider == Provider::Apple && !credential) co_return _popup_LoginLink->SetActive(false);
+  if (is_linked) {
+    UpdateLoginLinkButton();
+    _popup_LoginLink->SetActive(false);
+  }
+  const int32_t refusal = provider == Provider::Apple ? 166 : 80004 /* Your account couldn't be linked. */;
+  UIManager::PopupMessageBox(TableManager::GetString(is_linked ? 80003 /* Your account is linked. */ : refusal));
+}
+
+void UIPanel_Option::OnClick_Logout() {
+  PlayButtonSound();
+  if (!AppInitializer::Instance().IsLinkedSignInUser()) return;
+  AppInitializer::Instance().LogoutProcess();
+  SceneController::LoadScene("Logo");
+}
+
+// ---- Outside the game ----
+
+void UIPanel_Option::OpenPage(std::string_view setting) {
+  PlayButtonSound();
+  const std::string& address = engine().Get<engine::Settings>().Text(setting);
+  SayIfMissing(!address.empty() && engine().Get<Device>().OpenUrl(address));
+}
+
+void UIPanel_Option::OnClick_Achievement() {
+  PlayButtonSound();
+  SayIfMissing(engine().Get<Device>().ShowAchievements());
+}
+
+void UIPanel_Option::OnClick_Rank() {
+  PlayButtonSound();
+  SayIfMissing(engine().Get<Device>().ShowLeaderboard());
+}
+
+void UIPanel_Option::OnClick_InviteViaFacebook() {
+  SayIfMissing(engine().Get<Device>().InviteFriends(
+      TableManager::GetString(648 /* An invitation */), TableManager::GetString(647 /* Come and … */),
+      [](const std::string& request_id, const std::vector<std::string>& friends) {
+        for (const std::string& id : friends) WebClientController::FacebookInvate(request_id, id);
+      }));
+}
+
+void UIPanel_Option::sendEMailToSingleRecipient(const std::string& address, std::string_view subject,
+                                                std::string_view body) {
+  engine::Engine::Current().Get<Device>().OpenUrl("mailto:" + address + "?subject=" + EscapeURLFunction(subject) +
+                                                  "&body=" + EscapeURLFunction(body));
+}

@@ -1,0 +1,80 @@
+#pragma once
+#include "core/Handler.h"
+#include "engine/device/SignIn.h"
+#include "ui/framework/UIPanel_Base.h"
+
+enum class ELanguage : int32_t;
+
+// The settings of a hero who has finished the first lessons, and the way to all their smaller panels. Time stands
+// still while it shows.
+class UIPanel_Option final : public UIPanel_Base, public ObserverSystem::Listener {
+ public:
+  // Opens a letter in the player's mail program.
+  static void sendEMailToSingleRecipient(const std::string& address, std::string_view subject, std::string_view body);
+
+  void Show() override;
+  void Hide() override;
+  void OnClick_Close();
+
+  void OnClick_Toggle_SFX(bool muted);
+  void OnClick_Toggle_Music(bool muted);
+  void OnClick_Toggle_Helm(bool hidden);
+  void OnClick_Toggle_Skin(bool shown);
+
+  void OnClick_SelectCharacter();
+  Task<> OnClick_ChangeChannel();
+  void OnClick_Friends();
+  void OnClick_Coupon() { Open(EUIPanelType::Panel_Coupon); }
+  void OnClick_FriendCoupon() { Open(EUIPanelType::Panel_InvateFriend); }
+  void OnClick_Quality() { Open(EUIPanelType::Panel_Quality); }
+  void OnClick_SettingNoti() { Open(EUIPanelType::Panel_SettingNotification); }
+  void OnClick_AmbientColor();
+  void OnClick_BattleSetting();
+
+  // ---- The account ----
+
+  void OnClick_UID();
+  void OnClick_LanguagePopup();
+  void OnClick_Language(ELanguage language);
+  void OnClick_PopupHide();
+  void OnClick_LoginLink();
+  void OnClick_LinkWithGoogle() { LinkWith(Provider::Google); }
+  void OnClick_LinkWithApple() { LinkWith(Provider::Apple); }
+  void OnClick_LinkWithFacebook() { LinkWith(Provider::Facebook); }
+  void OnClick_LinkWithTwitter() { LinkWith(Provider::Twitter); }
+  void OnClick_Logout();
+
+  // ---- Outside the game. What this build or this device lacks is said so. ----
+
+  void OnClick_News() { OpenPage("community_url"); }
+  void OnClick_Event() { OpenPage("community_url"); }
+  void OnClick_Help() { OpenPage("help_desk_url"); }
+  void OnClick_Support() { OpenPage("help_desk_url"); }
+  void OnClick_Discode() { OpenPage("community_chat_url"); }
+  void OnClick_Achievement();
+  void OnClick_Rank();
+  void OnClick_InviteViaFacebook();
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnEvent(const ObserverSystem::Msg::Base& msg) override;
+  FIELDS(UIPanel_Base, _toggle_music, _toggle_sfx, _toggle_helm, _toggle_skin, _text_account_uid, _friend_highlight,
+         _friend_coupon, _normal_coupon, _btn_Language, _btn_login_link, _btn_logout, _popup_Language, _popup_LoginLink,
+         _login_buttons, _text_build_version)
+
+ private:
+  using Provider = engine::SignIn::Provider;
+
+  void Init();
+  void UpdateLoginLinkButton();
+  void Open(EUIPanelType panel);
+  void OpenPage(std::string_view setting);
+  void LinkWith(Provider provider);
+  Task<> CoLinkWith(Provider provider);
+
+  Ref<Toggle> _toggle_music, _toggle_sfx, _toggle_helm, _toggle_skin;
+  Ref<Text> _text_account_uid, _text_build_version;
+  Ref<SceneObject> _friend_highlight, _friend_coupon, _normal_coupon, _btn_Language, _btn_login_link, _btn_logout;
+  Ref<SceneObject> _popup_Language, _popup_LoginLink;
+  std::vector<Ref<SceneObject>> _login_buttons;
+};

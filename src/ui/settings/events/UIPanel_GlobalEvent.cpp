@@ -1,0 +1,82 @@
+#include "core/Messages.h"
+#include "data/tables/TableManager.h"
+#include "game/commands/Command.h"
+#include "game/commands/GrowthCommands.h"
+#include "records/Account.h"
+#include "records/Player.h"
+#include "records/Shop.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UISound.h"
+#include "ui/settings/events/UIPanel_OfflineReward.h"
+
+namespace {
+
+// The way to what comes back every day: the short calendar, the wheel, and the gains of the time away.
+class UIPanel_GlobalEvent final : public UIPanel_Base {
+ public:
+  void Show() override {
+    UIPanel_Base::Show();
+    const DBGame_tb_player& hero = WebClientController::TheHero();
+    const auto& calendar = hero.attendance_reward_loop;
+    noti[0]->SetActive(calendar && calendar->logincount != calendar->getcount);
+    noti[1]->SetActive(hero.roulette && hero.roulette->remain_nexttime <= 0);
+    WebClientController::GetOfflineInfo(
+        Bind(this, [this](const engine::Value& gains) { noti[2]->SetActive(!gains.IsNothing()); }));
+  }
+
+  void Hide() override {
+    using ObserverSystem::Msg::OnHUDNotice;
+    UIPanel_Base::Hide();
+    ObserverSystem::Handler::Broadcast(OnHUDNotice(OnHUDNotice::GlobalEvent, true));
+  }
+
+  void OnBtnClose() {
+    PlayButtonSound();
+    Hide();
+  }
+
+  void OnClick_Event_Attendance7Day() { GoTo(EUIPanelType::Panel_AttendanceLoopReward); }
+  void OnClick_Event_Roulette() { GoTo(EUIPanelType::Panel_Roulette); }
+
+  void OnClick_Event_OfflineReward() {
+    PlayButtonSound();
+    WebClientController::GetOfflineRewards(Bind(this, [this](const auto& gains, int32_t time_away) {
+      if (gains) return Detach(ShowGains(*gains, time_away));
+      UIManager::ShowSimpleErrorMsg(TableManager::GetString(420 /* That didn't work. */));
+    }));
+  }
+
+  FIELDS(UIPanel_Base, noti)
+
+ private:
+  void GoTo(EUIPanelType panel) {
+    OnBtnClose();
+    UIManager::Instance()->ShowPanel(panel);
+  }
+
+  Task<> ShowGains(std::vector<std::shared_ptr<DBGame_tb_player_offline_reward>> gains, int32_t time_away) {
+    constexpr int32_t kGold = 1, kExperience = 3;
+    std::map<int32_t, int64_t> amounts, bonuses;
+    for (const auto& gain : gains) {
+      amounts[gain->item_id] += gain->item_count;
+      bonuses[gain->item_id] += gain->bonus_count;
+    }
+    if (amounts[kExperience] <= 0 && amounts[kGold] <= 0) {
+      const int32_t why = time_away < 10 ? 3211 /* You've only just left! */ : 2439 /* nothing for you yet */;
+      co_return UIManager::ShowSimpleErrorMsg(TableManager::GetString(why));
+    }
+    const auto reward =
+        co_await UIManager::Instance()->GetPanel<UIPanel_OfflineReward>(EUIPanelType::Panel_OfflineReward);
+    if (!reward) co_return;
+    reward->SetItems(amounts[kExperience], amounts[kGold], bonuses[kExperience], bonuses[kGold]);
+    reward->Show();
+    Hide();
+  }
+
+  std::vector<Ref<SceneObject>> noti;  // the badges, in the order of the buttons
+};
+REGISTER_COMPONENT(UIPanel_GlobalEvent);
+OPERATIONS(UIPanel_GlobalEvent, OnBtnClose, OnClick_Event_Attendance7Day, OnClick_Event_Roulette,
+           OnClick_Event_OfflineReward);
+
+}  // namespace
