@@ -45,9 +45,10 @@ Answer ClaimRankReward(const Call& call, const Ranking& last_week, const std::ve
 void Stall::Restock(World& world, const Goods& goods) {
   constexpr size_t kOffers = 6;
   offers.clear();
-  while (offers.size() < kOffers) {
-    const ExchangeRewardRow* drawn = DrawByWeight(goods, &ExchangeRewardRow::_weight, world.random);
+  for (Goods left = goods; offers.size() < kOffers;) {
+    const ExchangeRewardRow* drawn = DrawByWeight(left, &ExchangeRewardRow::_weight, world.random);
     if (!drawn) return;
+    std::erase(left, drawn);
     DBGame_tb_raid_store& offer = offers.emplace_back();
     offer.id = world.NextId();
     offer.need_item_id = drawn->_need_item_id;

@@ -30,3 +30,20 @@ TEST_F(OnServer, ExtraTicketsPayForEntriesOnceTodaysAreGone) {
   EXPECT_TRUE(CanAffordEntry(stage));
   EXPECT_EQ(EntriesForMopup(stage), 0);
 }
+
+TEST_F(OnServer, StagesOpenOneAfterAnother) {
+  const struct {
+    int32_t cleared, stage;  // keys; 0: nothing
+    bool is_open;
+  } cases[] = {{0, 6004, true},     {0, 6005, false},    {6004, 6005, true}, {6006, 6008, false}, {6015, 7001, false},
+               {6016, 7001, true},  {7020, 8001, true},  {7020, 8002, false}, {0, 1001, true},    {6003, 2001, false},
+               {6004, 2001, true}};
+  for (const auto& [cleared, stage, is_open] : cases) {
+    const auto clear = std::make_shared<DBGame_tb_player_stage_clear>();
+    clear->dungeon_id = cleared / kStep * kStep;
+    clear->stage_no = cleared % kStep;
+    clear->clear_count = clear->stage_clear_round = 1;
+    hero().stage_clears = {clear};
+    EXPECT_EQ(IsOpen(*Table_Stage_Stage::GetItem(stage)), is_open) << stage << " after " << cleared;
+  }
+}

@@ -48,7 +48,8 @@ void MapObject_Name::OnOwnerDespawned() {
 // ---- MapObject_QuestIcon ----
 
 void MapObject_QuestIcon::SetQuestMark(const MapObject& owner, Color color) {
-  if (!_questUI && UIManager::HUDRoot()) {
+  if (!UIManager::HUDRoot()) return;  // the scene is being left
+  if (!_questUI) {
     if (const SceneObject* source = PrefabLoader::GetUI("UIQuestMark"))
       _questUI = ResourceManager::Instance().SpawnGbj(*source, UIManager::HUDRoot()).GetComponent<UIQuestMark>();
   }

@@ -42,8 +42,8 @@ void UIPanel_MopupDungeon::Init(int32_t dungeonId, int32_t stageNum, std::functi
   if (!SetStage(dungeonId, stageNum)) return;
   actionRefresh = std::move(onRefresh);
   _count->changed = [this] { RefreshText(); };
-  Refresh();
   Show();
+  Refresh();
 }
 
 void UIPanel_MopupDungeon::Refresh() {

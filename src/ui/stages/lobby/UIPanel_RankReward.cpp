@@ -5,6 +5,7 @@
 #include "ui/stages/lobby/Lobby.h"
 
 REGISTER_COMPONENT(UIPanel_RankReward);
+OPERATIONS(UIPanel_RankReward, Hide);
 REGISTER_COMPONENT(UIPanel_PVPNormalReward);
 
 Task<> UIPanel_RankReward::Present(engine::Unowned, EUIPanelType panel, Reward reward) {

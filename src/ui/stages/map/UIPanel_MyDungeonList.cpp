@@ -34,9 +34,13 @@ void UIPanel_MyDungeonList::Show() {
 Task<> UIPanel_MyDungeonList::CoShowTopBar() {
   using enum EUIPanelType;
   UIManager& ui = *UIManager::Instance();
+  const auto is_up = [&ui](EUIPanelType type) {  // also while it fades in
+    const UIPanel_Base* lobby = ui.GetShowingPanel(type);
+    return lobby && lobby->IsRunning();
+  };
   if (const auto bar = co_await ui.GetPanel<UIPanel_HudTop>(Panel_HUDTop)) {
     bar->Show();
-    if (!ui.IsShowingPanel(Panel_PVPLobby)) bar->ShowTicketOnly();
+    if (!is_up(Panel_PVPLobby) && !is_up(Panel_RaidLobby)) bar->ShowTicketOnly();
   }
   if (ui.IsShowingPanel(Panel_PlayerProperty)) ui.HidePanel(Panel_PlayerProperty);
   co_await ui.GetPanel(Panel_AskEnterStage);

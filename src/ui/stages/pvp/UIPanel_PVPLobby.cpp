@@ -17,7 +17,7 @@
 #include "ui/stages/lobby/UIPanel_RankReward.h"
 
 REGISTER_COMPONENT(UIPanel_PVPLobby);
-OPERATIONS(UIPanel_PVPLobby, OnClick_ShowInformation, OnClick_ShowExchange, OnClick_ShowRank,
+OPERATIONS(UIPanel_PVPLobby, OnClick_Close, OnClick_ShowInformation, OnClick_ShowExchange, OnClick_ShowRank,
            OnClick_RefreshChallengers_Free, OnClick_RefreshChallengers_Paid, OnClick_ResetTryCount,
            UpdateHonorMedalCount);
 
@@ -185,6 +185,11 @@ Task<> UIPanel_PVPLobby::COResetTimer_ForFreeChallengers(Standing standing) {
 }
 
 // ---- Buttons ----
+
+void UIPanel_PVPLobby::OnClick_Close() {
+  PlayButtonSound();
+  Hide();
+}
 
 void UIPanel_PVPLobby::OnClick_ShowInformation() {
   PlayButtonSound();

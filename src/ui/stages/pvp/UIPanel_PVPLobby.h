@@ -11,6 +11,7 @@ class UIPanel_PVPLobby final : public UIPanel_Base {
   void Show() override;
   void Hide() override;
 
+  void OnClick_Close();
   void OnClick_ShowInformation();
   void OnClick_ShowExchange();
   void OnClick_ShowRank();
