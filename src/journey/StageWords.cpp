@@ -1,3 +1,4 @@
+#include "app/camera/CameraManager.h"
 #include "app/scenes/SceneController.h"
 #include "core/EnumName.h"
 #include "core/GameOption.h"
@@ -6,11 +7,12 @@
 #include "game/dungeon/DungeonInfo.h"
 #include "game/dungeon/DungeonManager.h"
 #include "game/hero/Player.h"
-#include "game/map/MapRoom.h"
 #include "game/map/Map.h"
+#include "game/map/MapRoom.h"
 #include "game/map/objects/Door.h"
-#include "game/monsters/Monster.h"
+#include "game/monsters/MonsterManager.h"
 #include "journey/Fingers.h"
+#include "journey/Sight.h"
 #include "records/Player.h"
 
 // Getting into a stage, and through it.
@@ -88,15 +90,14 @@ static void PressOneKey(Journey& journey) {
   const float x = hero->GetPosV2().x;
   const engine::Key key = KeyToPress(*hero, *room);
   Hold(journey, key, 0.1);
-  if (key != engine::Key::Up && hero && std::abs(hero->GetPosV2().x - x) < 0.01f)
-    Hold(journey, engine::Key::Up);
+  if (key != engine::Key::Up && hero && std::abs(hero->GetPosV2().x - x) < 0.01f) Hold(journey, engine::Key::Up);
 }
 
 static void PlayByHand(Journey& journey, Arguments arguments) {
   const std::string state = arguments.Word();
   const bool was_automatic = std::exchange(GameOption::Instance()._isAutoBattle, false);
   journey.Until("the keys to bring the run to " + state, [&] {
-    if (IsRunIn(state)) return true;
+    if (IsRunIn(state) || std::ranges::count(OpenPanels(), state) > 0) return true;
     PressOneKey(journey);
     return false;
   });
@@ -112,7 +113,36 @@ static void LetHeroFall(Journey& journey, Arguments) {
   Player::Instance()->Kill(true);
 }
 
+// ---- Bosses ----
+
+static Monster& TheBoss() {
+  const MonsterManager* monsters = MonsterManager::Instance();
+  if (!monsters || monsters->pBosses().empty()) throw Failure("there is no boss");
+  return *monsters->pBosses().front();
+}
+
+static void SkipToBoss(Journey& journey, Arguments) {
+  const int32_t boss_room = TheBoss().pRoomID();
+  const MapRoom* before = Map::Instance()->GetRoom(TheBoss().Room()->pDoors().front()->pLinkedRoomID());
+  Door* door =
+      *std::ranges::find_if(before->pDoors(), [&](const Door* way) { return way->pLinkedRoomID() == boss_room; });
+  Player& hero = *Player::Instance();
+  hero.SetMapRoom(before->pID());
+  hero.SetPos(door->GetPosV2());
+  Map::Instance()->Show(before->pID(), 2);
+  CameraManager::Instance()->FollowPlayer(false);
+  hero.DoDoor(door);
+  journey.Until("the hero in the boss's room", [&] { return hero.pRoomID() == boss_room && !hero.IsDoor(); });
+}
+
+static void WaitForBossState(Journey& journey, Arguments arguments) {
+  const std::string state = arguments.Word();
+  journey.Until("the boss to be in " + state, [&] { return EnumName(TheBoss().GetCurrentStateId()) == state; });
+}
+
 AT_START {
+  AddWord("to-boss", SkipToBoss);
+  AddWord("boss", WaitForBossState);
   AddWord("enter", EnterByKey);
   AddWord("run", WaitForRunState);
   AddWord("fight-on", PlayByHand);

@@ -16,7 +16,7 @@ using PlannedRoom = DungeonSpawnInfo::RoomInfo;
 using PlannedDoor = DungeonSpawnInfo::DoorInfo;
 
 constexpr float kCell = DungeonSpawnInfo::kCellWidth;
-constexpr float kHeightGap = 0.6f;  // between a room and the one above it
+constexpr float kHeightGap = 0.6f;   // between a room and the one above it
 constexpr float kRoomMargin = 0.5f;  // that no other room comes into
 constexpr int32_t kPlainRoomCells = 10;
 constexpr auto kDoorOutOfStage = static_cast<int32_t>(EMapObjectKey::Door_Clear);
@@ -104,7 +104,8 @@ class RoomPlanner {
   // Tries the candidates from the last. The new room becomes one in place of its parent.
   bool AddExtraRoom(std::vector<PlannedRoom*>& candidates) {
     for (size_t i = candidates.size(); i-- > 0;) {
-      PlannedRoom* room = AddRoomSpawnInfo(candidates[i], {.cells = DrawCells(), .look = _run._mapPrefab, .is_extra = true});
+      PlannedRoom* room =
+          AddRoomSpawnInfo(candidates[i], {.cells = DrawCells(), .look = _run._mapPrefab, .is_extra = true});
       if (!room) continue;
       candidates.erase(candidates.begin() + i);
       candidates.insert(candidates.begin() + DrawBelow(0, static_cast<int32_t>(candidates.size())), room);
@@ -118,7 +119,9 @@ class RoomPlanner {
     if (!parent) return &AddFirstRoom(wish);
     const std::optional<Entrance> entrance = EntranceOf(*parent);
     if (!entrance) return nullptr;
-    std::optional<RoomPlace> place = _use_stairs ? PlaceByStairs(*parent, *entrance, wish) : std::nullopt;
+    // No stairs lead to a boss: only a door into the depth begins its entrance.
+    std::optional<RoomPlace> place =
+        _use_stairs && !wish.is_boss ? PlaceByStairs(*parent, *entrance, wish) : std::nullopt;
     if (!place && wish.is_extra) return nullptr;
     if (!place) place = PlaceBehind(*parent, *entrance, wish);
 
@@ -159,7 +162,11 @@ class RoomPlanner {
       const Vec2 pos{parent._rect.x + static_cast<float>(to - from) * -kCell,
                      stairs.up ? parent._rect.Top() + kHeightGap : parent._rect.y - kHeightGap - size.y};
       if (isCollisionOtherRooms({pos.x, pos.y, size.x, size.y}, parent._depth)) continue;
-      return RoomPlace{pos, parent._depth, parent._floor + (stairs.up ? 1 : -1), from, to,
+      return RoomPlace{pos,
+                       parent._depth,
+                       parent._floor + (stairs.up ? 1 : -1),
+                       from,
+                       to,
                        stairs.to_right ? RoomSide::Left : RoomSide::Right};
     }
     return std::nullopt;
@@ -186,7 +193,8 @@ class RoomPlanner {
 
     const RoomSide side = wish.is_boss ? RoomSide::Left : DrawSide();
     int32_t to = _run._bossRoomInfo._doorCellID;
-    if (!wish.is_boss) to = _use_stairs ? DrawOuterCell(wish.cells, side) : side == RoomSide::Right ? wish.cells - 2 : 1;
+    if (!wish.is_boss)
+      to = _use_stairs ? DrawOuterCell(wish.cells, side) : side == RoomSide::Right ? wish.cells - 2 : 1;
     to = Within(wish.cells, to);
 
     const float x = (parent.GetCellPos(from).x - kCell / 2) + static_cast<float>(to) * -kCell - parent._padding_width;

@@ -61,7 +61,8 @@ struct StagePlanTest : testing::Test {
       open.pop_back();
       for (const auto& door : room._doors) {
         const int32_t to = door->_linkedRoomID;
-        if (to >= 0 && OpensInClearedRoom(room._id, room._isExtra, to, false) && seen.insert(to).second) open.push_back(to);
+        if (to >= 0 && OpensInClearedRoom(room._id, room._isExtra, to, false) && seen.insert(to).second)
+          open.push_back(to);
       }
     }
     return seen;
@@ -74,8 +75,10 @@ struct StagePlanTest : testing::Test {
     for (const auto& door : room._doors) {
       if (door->_linkedRoomID < 0) continue;
       const Room& beyond = plan._rooms[door->_linkedRoomID];
+      if (room._isBossRoom && beyond._depth == room._depth) return "its boss would never wake";
       const auto leads_back = [&](const auto& back) {
-        return back->_cellID == door->_linkedCellID && back->_linkedRoomID == room._id && back->_linkedCellID == door->_cellID;
+        return back->_cellID == door->_linkedCellID && back->_linkedRoomID == room._id &&
+               back->_linkedCellID == door->_cellID;
       };
       if (std::ranges::none_of(beyond._doors, leads_back)) return "a door has no other side";
       if (std::abs(room.GetCellPos(door->_cellID).x - beyond.GetCellPos(door->_linkedCellID).x) > 0.001f)

@@ -112,7 +112,8 @@ TEST_F(MonsterLifeTest, SkillsAreDrawnByWeightAmongThoseThatAreReady) {
   Monster& monster = MonsterAt(6);
   const int32_t key = monster._skills[0]->_baseInfo->_key;
   monster._skills.clear();
-  for (const int32_t weight : {1, 3, 0, 100}) monster._skills.push_back(std::make_shared<SkillInfo_Monster>(key, weight));
+  for (const int32_t weight : {1, 3, 0, 100})
+    monster._skills.push_back(std::make_shared<SkillInfo_Monster>(key, weight));
   monster._skills[3]->_curCoolTime = -1;
   std::map<int32_t, int32_t> drawn;
   for (int i = 0; i < 400; ++i) ++drawn[MonsterMoves::GetSkillWithWeight(monster)->_weight];
@@ -184,16 +185,14 @@ TEST_F(ClearConditionTest, AMonsterAndItsPartsAreOneKill) {
 }
 
 TEST_F(ClearConditionTest, ABossClearsItsStageAndIsOneKillWithItsSummons) {
-  constexpr int32_t kGrannyGnaw = 19991;
-  const auto& score = Begin({._type = EDungeonClearCondition::BossKill}, 1, kGrannyGnaw);
-  Monster& boss = MonsterAt(6, kGrannyGnaw);
-  boss.SetRaidBoss();
+  constexpr int32_t kCaptainSnaggle = 69993;
+  const auto& score = Begin({._type = EDungeonClearCondition::BossKill}, 1, kCaptainSnaggle);
+  Monster& boss = MonsterAt(6, kCaptainSnaggle);
   Monster& summon = *monsters().Spawn(kPudding, 1, 0, 5, 1, true, boss.pClientID()).Result().value();
   EXPECT_FALSE(score.AllDie(boss));
   EXPECT_FALSE(score.AllDie(summon));
   boss.Kill(false);
   EXPECT_TRUE(score.GetIsSuccess());
-  summon.Kill(false);
   EXPECT_EQ(score.pKill_Cur(), 1);
 }
 

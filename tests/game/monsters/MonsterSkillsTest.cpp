@@ -8,7 +8,8 @@ namespace {
 // Casts the skills of every monster at a hero who outlives them, at so many frames a second.
 struct MonsterSkillsTest : Arena, testing::WithParamInterface<int>, ObserverSystem::Listener {
   MonsterSkillsTest() {
-    for (const EType type : {EType::OnDamaged, EType::OnCharacterDodge}) ObserverSystem::Handler::RegListner(this, type);
+    for (const EType type : {EType::OnDamaged, EType::OnCharacterDodge})
+      ObserverSystem::Handler::RegListner(this, type);
     DungeonInfo::Instance()._monPowerRate = 100;  // so that every blow gets through
   }
   void OnEvent(const ObserverSystem::Msg::Base&) override { ++blows; }
@@ -31,6 +32,7 @@ struct MonsterSkillsTest : Arena, testing::WithParamInterface<int>, ObserverSyst
     hero().ChangeStateWaiting();
     hero().SetPos(2, room().GetPos_Bottom());
     Monster& monster = MonsterAt(4, monster_key);
+    if (!monster.pFsm().GetState(EMonsterState::Chase)) return MonsterManager::Instance()->Clear();  // it never casts
     const auto skill = monster._skills[index];
     const SkillInfo::ActiveRow& row = *skill->_activeInfo;
     SCOPED_TRACE(row._key);

@@ -6,7 +6,7 @@
 #include "game/buffs/BuffActions.h"
 #include "game/buffs/Buff_Creator.h"
 #include "game/buffs/CharacterBuffs.h"
-#include "game/monsters/bosses/Monster_DarkKnightKing.h"
+#include "game/monsters/bosses/hazards/Monster_DarkKnightKing.h"
 
 using namespace BuffActions;
 using namespace ObserverSystem;

@@ -32,13 +32,17 @@ Task<> MonsterGuideState_Waiting::CoUpdate() {
     co_await NextFrame();
     if (!PartyPlay::IsOn()) co_return;
   } while (!MayDecide());
-  ChangeToMoveOrIdle();
+  HandOver();
 }
 
 void MonsterGuideState_WaitingMainState::Enter(const StateParameters&) { StartRoutine(CoCheckMainState()); }
 
 Task<> MonsterGuideState_WaitingMainState::CoCheckMainState() {
   while (!IsSettled()) co_await NextFrame();
+  HandOver();
+}
+
+void MonsterGuideState_WaitingMainState::HandOver() {
   if (!ChaseWhoIsInSight(false)) ChangeToMoveOrIdle();
 }
 
@@ -79,10 +83,10 @@ void MonsterGuideState_Walking::TellDirection(int32_t direction) {
     PartyPlay::Room().AddPacket_Monster_SetDirection(_monster->pClientID(), direction);
 }
 
-bool MonsterGuideState_Walking::TellStep(int32_t direction) {
+bool MonsterGuideState_Walking::TellStep(int32_t direction, bool obstacles) {
   const float speed = _status->pMoveSpeed_Calculated();
   float x = _x + speed * MonsterMoves::FrameTime() * static_cast<float>(direction);
-  const bool is_stopped = MonsterMoves::Correct(*_monster, x, direction);
+  const bool is_stopped = MonsterMoves::Correct(*_monster, x, direction, obstacles);
   TellDirection(direction);
   PartyPlay::Room().AddPacket_Monster_SetMoveSpeed(_monster->pClientID(), speed);
   PartyPlay::Room().Addpacket_Monster_AdjustPositionX(_monster->pClientID(), x - std::exchange(_x, x));
@@ -114,7 +118,8 @@ void MonsterGuideState_Chase::Enter(const StateParameters& parameters) {
   _target = parameters.size() >= 2 ? parameters.Get<Entity*>(1) : _monster->FindNearestEnemy_InSight();
   if (!_target) return ChangeToMoveOrIdle();
   if (parameters.Has<bool>(0) && parameters.Get<bool>(0) && MonsterMoves::ShowsAlert(*_monster))
-    PartyPlay::Room().Add_RP_MonsterChase(_monster->pClientID(), _monster->pRoomID(), MonsterMoves::Towards(X(), *_target));
+    PartyPlay::Room().Add_RP_MonsterChase(_monster->pClientID(), _monster->pRoomID(),
+                                          MonsterMoves::Towards(X(), *_target));
 }
 
 void MonsterGuideState_Chase::Tick() {

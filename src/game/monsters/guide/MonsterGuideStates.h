@@ -23,14 +23,20 @@ class MonsterGuideState_Waiting : public MonsterGuideState_Deciding {
  public:
   void Enter(const StateParameters& parameters) override;
 
+ protected:
+  virtual void HandOver() { ChangeToMoveOrIdle(); }
+
  private:
   engine::Task<> CoUpdate();
 };
 
 // Waits until the monster is free.
-class MonsterGuideState_WaitingMainState final : public MonsterGuideState_Deciding {
+class MonsterGuideState_WaitingMainState : public MonsterGuideState_Deciding {
  public:
   void Enter(const StateParameters& parameters) override;
+
+ protected:
+  virtual void HandOver();
 
  private:
   engine::Task<> CoCheckMainState();
@@ -58,7 +64,7 @@ class MonsterGuideState_Walking : public MonsterGuideState_Deciding {
   void BeginWalk();
   void TellDirection(int32_t direction);
   // False when something has stopped it.
-  bool TellStep(int32_t direction);
+  bool TellStep(int32_t direction, bool obstacles = true);
 
   float _x = 0;  // where the room has been told that it is
 
@@ -81,10 +87,10 @@ class MonsterGuideState_Chase : public MonsterGuideState_Walking {
   void Tick() override;
 
  protected:
-  engine::Spawned<Entity> _target;
-
- private:
+  // Orders the skill that the monster has chosen.
   void TellSkill(int32_t direction);
+
+  engine::Spawned<Entity> _target;
 };
 
 // Waits until the skill that it has told comes back from the room.

@@ -93,12 +93,16 @@ void MonsterState_Die::DoDie() {
   StartRoutine(CoDie());
 }
 
-Task<> MonsterState_Die::CoDie() {
-  DropItems();
+void MonsterState_Die::Announce(bool drops_as_boss) {
+  DropItems(drops_as_boss);
   if (_monster->pIsShowExpText() && _status->_rewardExp > 0)
     UIOneLineNotice::Spawn_CollectingExpNotice(_status->_rewardExp);
   _isSendDieMsg = true;
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnCharacterDie(_monster));
+}
+
+Task<> MonsterState_Die::CoDie() {
+  Announce(_monster->pIsBoss());
   co_await Seconds(_animTime);
 
   if (_isDivide && PartyPlay::DecidesHere()) co_await CoDivide();
@@ -109,13 +113,13 @@ Task<> MonsterState_Die::CoDie() {
     _monster->Despawn();
 }
 
-void MonsterState_Die::DropItems() {
+void MonsterState_Die::DropItems(bool as_boss) {
   DropItemManager* drops = DropItemManager::Instance();
   if (!drops) return;
   float delay = 0;
   for (const MonsterDropInfo& drop : _monster->_dropInfos) {
-    drops->Spawn(drop._itemUID, drop._itemInfo, drop._count, drop._vested, _monster->pRoomID(), _monster->pIsBoss(), true,
-                 X(), delay);
+    drops->Spawn(drop._itemUID, drop._itemInfo, drop._count, drop._vested, _monster->pRoomID(), as_boss, true, X(),
+                 delay);
     delay += 0.1f;
   }
 }

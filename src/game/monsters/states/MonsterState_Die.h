@@ -21,17 +21,20 @@ class MonsterState_Die : public MonsterState {
  protected:
   // Rolls for its passive skills, and goes on as they decide.
   virtual void MeetFate();
+  // Drops what it has, and tells of its death. A boss's loot spreads wider.
+  void Announce(bool drops_as_boss);
+
+  float _animTime = 0;  // seconds that its fall takes
 
  private:
   void Fall(bool with_sound);
   void DecideRevival();
-  void DropItems();
+  void DropItems(bool as_boss);
   engine::Task<> CoDie();
   engine::Task<> CoDivide();
   engine::Task<> CoRevive(int32_t hp);
   engine::Task<> CoCheckRevive();
 
   bool _isRevive = false, _isDivide = false, _isSendDieMsg = false;
-  float _animTime = 0;  // seconds that its fall takes
   engine::Tween _bar_fade;
 };

@@ -20,8 +20,8 @@ class MonsterState_Skill : public MonsterState {
  protected:
   // Goes on when the skill is over, or cannot be cast.
   virtual void ChangeStateToNext();
-  virtual void AddSkillSelfBuffs(Character& caster, const ActiveRow& activeInfo);
-  void AddSkillSelfBuff(Character& caster, EBufType type, const BuffParameters& parameters);
+  void AddSkillSelfBuffs(Character& caster, const ActiveRow& activeInfo);
+  virtual void AddSkillSelfBuff(Character& caster, EBufType type, const BuffParameters& parameters);
 
   // The moments of a cast, in their order. Overrides add to them, or leave something out.
   virtual void OnCastBegun();
