@@ -140,7 +140,10 @@ static void WaitForBossState(Journey& journey, Arguments arguments) {
   journey.Until("the boss to be in " + state, [&] { return EnumName(TheBoss().GetCurrentStateId()) == state; });
 }
 
+static void WeakenBoss(Journey&, Arguments) { TheBoss().pStatus().SetHp(TheBoss().pStatus()._hp / 10); }
+
 AT_START {
+  AddWord("weaken-boss", WeakenBoss);
   AddWord("to-boss", SkipToBoss);
   AddWord("boss", WaitForBossState);
   AddWord("enter", EnterByKey);

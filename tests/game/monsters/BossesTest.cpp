@@ -29,7 +29,10 @@ struct BossArena : Arena, ObserverSystem::Listener {
       ObserverSystem::Handler::RegListner(this, type);
     engine.On(engine::Phase::Frame, [this] { hero().pStatus()._hp = kUndying; });
   }
-  void OnEvent(const ObserverSystem::Msg::Base&) override { ++blows; }
+  void OnEvent(const ObserverSystem::Msg::Base& msg) override {
+    ++blows;
+    if (msg._type == EType::OnDamaged) wounds.push_back(msg.As<ObserverSystem::Msg::OnDamaged>()._damage);
+  }
 
   static int32_t KeyOf(EBossType type) {
     return (*std::ranges::find(Table_Boss::_list, type, &Table_Boss::Values::_boss_type))->_key;
@@ -54,6 +57,7 @@ struct BossArena : Arena, ObserverSystem::Listener {
 
   static constexpr int32_t kUndying = 1'000'000;
   int32_t blows = 0;
+  std::vector<int32_t> wounds;
 };
 
 // ---- Each boss, from its entrance to its death ----
@@ -242,6 +246,19 @@ TEST_F(BossTest, MiraBloodStrikesAStunnedHeroAgain) {
   EXPECT_EQ(mira.GetCurrentStateId(), Skill);
   EXPECT_TRUE(PassUntilIn(mira, Chase));
   EXPECT_FALSE(hero().pBuffs().HasBuff(EBufType::Stun));
+}
+
+TEST_F(BossTest, EveryFifthBlowOfThePumaKnightIsCritical) {
+  DungeonInfo::Instance()._monPowerRate = DungeonInfo::Instance()._monAccuracyRate = 100;
+  BossMonster& puma = Spawn(EBossType::PumaKnight);
+  puma.PutAt(2.5f);
+  engine.random.Script({0.99});  // nothing happens by chance
+  for (int32_t blow = 0; blow < 10; ++blow) {
+    puma.DoSkill(puma._skills[0]->_baseInfo->_key, -1);
+    ASSERT_TRUE(PassUntilIn(puma, Chase));
+  }
+  ASSERT_EQ(wounds.size(), 10u);
+  for (size_t i = 0; i < wounds.size(); ++i) EXPECT_EQ(wounds[i] > wounds[0], i % 5 == 4) << i;
 }
 
 TEST_F(BossTest, TheBigRatRunsAway) {

@@ -16,6 +16,7 @@ struct MonsterSkillsTest : Arena, testing::WithParamInterface<int>, ObserverSyst
 
   void Frame() {
     hero().pStatus()._hp = 1'000'000;
+    hero().pBuffs().Remove_WithType(EBufType::Stun);  // a boss would follow up on it
     engine.Advance(1.0 / GetParam());
   }
   bool FramesUntil(float seconds, const std::function<bool()>& condition) {
