@@ -140,7 +140,7 @@ TEST_F(EntityTest, ObstaclesAndWallsStopMovesAndHideEnemies) {
 // A monster casts from as far as its skill's range. Its boxes have to reach that far, and its shots fly low enough.
 TEST_F(EntityTest, EveryMonsterCanHitAHeroFromItsRange) {
   const std::set<int32_t> placed_by_their_boss = {699923, 799932, 799942,
-                                                  799952, 799953, 999954};  // lightning, and the sandstorm
+                                                  799952, 799953, 999954};  // falls, lightning, the sandstorm
   for (const auto* row : Table_Character_Monster::_list) {
     Monster& monster = MonsterAt(4, row->_key);
     monster.PlayAnim(ECharacterAnimType::Idle, true);
