@@ -159,6 +159,7 @@ static ValueMap TableKeys(const std::string& versions, const std::string& key) {
 ValueMap LocalServer::ListConfigs() const {
   const auto service = MakeServers({}, 0);
   auto& configs = service->configs;
+  configs["aos_ad_1"] = "iron";
   if (_troubles.maintenance) configs["maintenance"] = "true";
   if (_troubles.version) configs["version_android"] = configs["version_ios"] = "9999";
   // What has happened to a world's file is the notice on the title screen.

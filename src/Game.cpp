@@ -18,6 +18,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/window/Input.h"
 #include "server/LocalServer.h"
+#include "ui/shop/StandIns.h"
 
 using namespace engine;
 
@@ -73,6 +74,7 @@ Game::Game(const Options& options) : _shots(options.shots), _headless(options.he
   _engine->Provide(std::make_unique<Preferences>(PersistentFolder() + "/preferences"));
   _engine->Provide<HttpClient>(std::make_unique<CountingHttp>(_engine->inbox, _requests_on_their_way));
   _engine->Provide(std::make_unique<WebSocketMaker>(RealWebSockets(_engine->inbox)));
+  PutStandInsOnScreen(*_engine);
 
   _engine->Get<Screen>().SetPainter(_window->painter());
   _engine->Get<Ui>();

@@ -16,7 +16,7 @@ constexpr size_t kLongestCode = 64;
 
 // ---- The coupon that stands on every poster: once an account ----
 
-constexpr char kPosterCoupon[] = "GOODEVENING";
+constexpr char kPosterCoupon[] = "GOOD-EVEN-ING2-YALL";  // typed without its dashes
 
 struct CouponsUsed {
   bool poster = false, invitation = false;

@@ -237,30 +237,34 @@ Answer BuyByKey(const Call& call) {
   return Result(0);
 }
 
-// A hero's last purchase in the store.
-struct StorePurchase {
-  int32_t request_id = 0;
-  std::string product_id;
-  ValueMap receipt;  // once it is delivered, for a client that asks again
-  BOOK("store purchase", request_id, product_id, receipt)
+// The purchases in the store that an account has announced, by their numbers.
+struct StorePurchases {
+  struct Purchase {
+    std::string product_id;
+    ValueMap receipt;  // once it is delivered, for a client that asks again
+    KEEPS(product_id, receipt)
+  };
+  std::map<int32_t, Purchase> announced;
+  BOOK("store purchases", announced)
 };
 
 Answer AnnouncePurchase(const Call& call) {
   const auto product = FindOpenProduct(call, call.Text("product_id"));
   if (!product || !CostsMoney(*product)) return ValueMap{{"result", 0}, {"request_id", 0}};
-  StorePurchase& purchase = call.world.Book<StorePurchase>(*call.hero) = {call.world.NextId(), call.Text("product_id")};
-  return ValueMap{{"result", 1}, {"request_id", purchase.request_id}};
+  const int32_t request_id = call.world.NextId();
+  call.world.Book<StorePurchases>(call.account).announced[request_id].product_id = call.Text("product_id");
+  return ValueMap{{"result", 1}, {"request_id", request_id}};
 }
 
+// What is paid for is delivered, even if a limit has closed it since.
 Answer CreditPurchase(const Call& call) {
-  StorePurchase& purchase = call.world.Book<StorePurchase>(*call.hero);
-  if (purchase.request_id != call.Int("request_id") || purchase.product_id != call.Text("product_id")) return Result(0);
-  if (purchase.receipt.empty()) {
-    const auto product = FindOpenProduct(call, purchase.product_id);
-    if (!product) return Result(0);
-    purchase.receipt = Deliver(call, *product);
-  }
-  return purchase.receipt;
+  auto& announced = call.world.Book<StorePurchases>(call.account).announced;
+  const auto found = announced.find(call.Int("request_id"));
+  const auto product = FindProduct(call.Text("product_id"));
+  if (found == announced.end() || !product || found->second.product_id != call.Text("product_id")) return Result(0);
+  ValueMap& receipt = found->second.receipt;
+  if (receipt.empty()) receipt = Deliver(call, *product);
+  return receipt;
 }
 
 AT_START {

@@ -23,7 +23,13 @@ struct Listing {
 
 // What a hero has sold.
 struct Sales {
-  std::vector<DBGame_tb_player_auction_sold_log> unpaid, paid;  // the oldest first
+  std::vector<DBGame_tb_player_auction_sold_log> unpaid, paid;  // the oldest first; purchases stand among the paid
+
+  void Log(DBGame_tb_player_auction_sold_log trade) {
+    constexpr size_t kTradesInLog = 100;
+    paid.push_back(std::move(trade));
+    if (paid.size() > kTradesInLog) paid.erase(paid.begin());
+  }
   BOOK("stall", unpaid, paid)
 };
 

@@ -192,7 +192,6 @@ Answer ThrowListingAway(const Call& call) {
 
 // Pays out one sale, or without an id all.
 ValueMap PayOut(const Call& call, std::optional<int32_t> sale_id) {
-  constexpr size_t kSalesInLog = 100;
   Sales& sales = call.world.Book<Sales>(*call.hero);
   const auto is_due = [&](const auto& sale) { return !sale_id || sale.id == *sale_id; };
   int64_t gold = 0;
@@ -200,8 +199,7 @@ ValueMap PayOut(const Call& call, std::optional<int32_t> sale_id) {
     if (!is_due(sale)) continue;
     gold += sale.sell_price;
     sale.date_get_reward = call.world.clock.ToLocal(call.world.clock.Now());
-    sales.paid.push_back(std::move(sale));
-    if (sales.paid.size() > kSalesInLog) sales.paid.erase(sales.paid.begin());
+    sales.Log(std::move(sale));
   }
   std::erase_if(sales.unpaid, is_due);
   AddGold(call.world, *call.hero, gold);

@@ -6,7 +6,6 @@
 #include "app/scenes/Scenes.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/GameOption.h"
-#include "core/ToCome.h"
 #include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
@@ -24,6 +23,8 @@
 #include "game/hero/looks/HeroPartsChanger.h"
 #include "game/party/NetPlayerClient.h"
 #include "game/realtime/QvClient.h"
+#include "game/shop/ADManagerWrapper.h"
+#include "game/shop/InAppManager.h"
 #include "ui/framework/UIManager.h"
 
 using namespace engine;
@@ -81,10 +82,12 @@ void AppInitializer::InitIAP() {
                }));
     Take(push.Current());
   }
-  ToCome("the purchase manager's start");
+  InAppManager::Instance().InitializePurchasing();
 }
 
-void AppInitializer::InitAdManager() { ToCome("the ad mediator's start"); }
+void AppInitializer::InitAdManager() {
+  if (!ADManagerWrapper::Instance()) object().AddComponent<ADManagerWrapper>();
+}
 
 void AppInitializer::InitGame(std::function<void(float, const std::string&)> onComplete) {
   if (!std::exchange(isInitialized_game, true)) {

@@ -33,10 +33,11 @@ void FreeItemWithAd_Check(int32_t id, Callback<bool> callback) {
   SendForSuccess({"/player/free_with_ad_check", Params{{"id", id}}}, callback);
 }
 
-void FreeItemWithAd_Claim(int32_t id, Callback<int32_t> callback) {
-  Send({"/player/free_with_ad_claim", Params{{"id", id}}}, Answer(callback, kFreeItemRefused),
+void FreeItemWithAd_Claim(int32_t id, Callback<bool, int32_t> callback) {
+  constexpr int32_t kDay = 86400;
+  Send({"/player/free_with_ad_claim", Params{{"id", id}}}, Answer(callback, false, kDay),
        [](const Reply& reply, auto& answer) {
-         if (reply.IsSuccess()) answer(reply.Int("remains"));
+         if (reply.IsSuccess()) answer(true, reply.Int("remains"));
        });
 }
 

@@ -16,9 +16,8 @@ void RewardVideo(const std::string& type, int32_t value, Callback<bool> callback
 // The free items of the cash shop: check, show the advertisement, claim. The reward comes by mail.
 void FreeItemWithAd_Get(Callback<Records<DBGame_tb_player_free_with_ad>> callback = {});
 void FreeItemWithAd_Check(int32_t id, Callback<bool> callback = {});
-// The callback gets the seconds until the next claim: `kFreeItemRefused` when this one failed.
-inline constexpr int32_t kFreeItemRefused = 86400;
-void FreeItemWithAd_Claim(int32_t id, Callback<int32_t> callback = {});
+// The callback also gets the seconds until the next claim: a day when this one failed.
+void FreeItemWithAd_Claim(int32_t id, Callback<bool, int32_t> callback = {});
 
 // Right and season are none when it failed.
 void PassStageClear_Get(

@@ -1,6 +1,5 @@
 #include "ui/hero/UIPanel_PlayerProperty.h"
 
-#include "core/ToCome.h"
 #include "data/GlobalData.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
@@ -12,6 +11,8 @@
 #include "tables/Character.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
+#include "ui/items/ItemScreens.h"
+#include "ui/shop/UIPanel_CashShop.h"
 
 using engine::Format;
 
@@ -235,14 +236,18 @@ void UIPanel_PlayerProperty::ShowEffect(Resource resource, int32_t count, engine
 
 void UIPanel_PlayerProperty::OnClick_GoldPlus() {
   PlayButtonSound();
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_CashShop);
-  ToCome("UIPanel_CashShop::GoToGold");
+  ItemScreens::UsePanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop, [](auto& shop) {
+    shop.Show();
+    shop.GoToGold();
+  });
 }
 
 void UIPanel_PlayerProperty::OnClick_SoulStonePlus() {
   PlayButtonSound();
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_CashShop);
-  ToCome("UIPanel_CashShop::GoToSoul");
+  ItemScreens::UsePanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop, [](auto& shop) {
+    shop.Show();
+    shop.GoToSoul();
+  });
 }
 
 void UIPanel_PlayerProperty::OnClick_Option() {

@@ -1,5 +1,54 @@
 #include "ui/shop/UIPanel_AskRewardWithAds.h"
 
 #include "core/ToCome.h"
+#include "records/Player.h"
+#include "records/Shop.h"
+#include "ui/items/ItemScreens.h"
 
-void UIPanel_AskRewardWithAds::Init(std::string, std::function<void(bool)>) { ToCome("the question about a film"); }
+REGISTER_COMPONENT(UIPanel_AskRewardWithAds);
+OPERATIONS(UIPanel_AskRewardWithAds, OnBtnConfrim, OnBtnDouble, OnBtnCancel);
+
+void UIPanel_AskRewardWithAds::Init(std::string text, std::function<void(bool)> onAnswer) {
+  _onBtn = std::move(onAnswer);
+  _textMessage->SetText(std::move(text));
+  OfferDouble();
+}
+
+void UIPanel_AskRewardWithAds::OfferDouble() {
+  constexpr int32_t kDoubleReward = 40;
+  _gbjBtnDouble->SetActive(std::ranges::none_of(ItemScreens::PlayedHero().cashitem_buy_log, [](const auto& bought) {
+    return bought->item_id == kDoubleReward && bought->item_count > 0;
+  }));
+}
+
+void UIPanel_AskRewardWithAds::Answer(bool confirmed) {
+  if (const auto answer = std::exchange(_onBtn, nullptr)) answer(confirmed);
+}
+
+Task<> UIPanel_AskRewardWithAds::OnBtnConfrim() {
+  PlayButtonSound();
+  ToCome("the lock pattern, before the answer");
+  Answer(true);
+  co_await engine::NextFrame();
+  Hide();
+}
+
+Task<> UIPanel_AskRewardWithAds::OnBtnDouble() {
+  PlayButtonSound();
+  const Ref<UIPanel_Base> shop = co_await UIManager::Instance()->GetPanel(EUIPanelType::Panel_CashShop);
+  if (!shop) co_return;
+  shop->Show();
+  while (shop && shop->object().IsActive()) co_await engine::NextFrame();
+  OfferDouble();
+}
+
+void UIPanel_AskRewardWithAds::OnBtnCancel(bool isSound) {
+  if (isSound) PlayButtonSound();
+  Answer(false);
+  Hide();
+}
+
+Task<bool> UIPanel_AskRewardWithAds::HideByBackButton() {
+  OnBtnCancel(false);
+  co_return true;
+}

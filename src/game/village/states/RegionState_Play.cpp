@@ -16,6 +16,7 @@
 #include "game/map/MapRoom.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "game/monsters/RegionMonsterManager.h"
+#include "game/shop/InAppManager.h"
 #include "game/village/VillagePlace.h"
 #include "game/village/WorldManager.h"
 #include "game/village/states/RegionStates.h"
@@ -136,6 +137,7 @@ void RegionState_Play::Enter(const StateParameters& parameters) {
   if (std::exchange(_is_first_enter, false) || has_arrived) {
     Handler::Broadcast(Msg::OnPlayStart());
     ui.HidePanel(EUIPanelType::Panel_Black);
+    InAppManager::Instance().CreditLeftOvers();
   }
   ui.ShowPanel(EUIPanelType::Panel_SmartTutorial);
   ui.ShowPanel(EUIPanelType::Panel_PlayerProperty);

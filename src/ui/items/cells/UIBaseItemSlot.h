@@ -7,7 +7,7 @@ struct DBGame_tb_item_option;
 
 // Shows an item by its key, in lists of rewards and materials. A tap tells what it is. Layouts have it as the widget
 // <ItemIcon>.
-class UIBaseItemSlot final : public Component {
+class UIBaseItemSlot : public Component {
  public:
   void SetItem(int32_t itemKey);
   // A count of 1 is not written, unless the layout says `_show_count_force`.
@@ -32,7 +32,7 @@ class UIBaseItemSlot final : public Component {
 
   FIELDS(Component, _iconBack, _icon, _text_name, _grades, _count, _hide_icon_back, _show_count_force)
 
- private:
+ protected:
   Ref<Image> _iconBack, _icon;
   Ref<Text> _text_name, _count;
   std::vector<Ref<SceneObject>> _grades;

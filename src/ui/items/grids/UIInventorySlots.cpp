@@ -1,9 +1,9 @@
 #include "ui/items/grids/UIInventorySlots.h"
 
-#include "core/ToCome.h"
 #include "game/items/Inventory.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/cells/UIItemListBox.h"
+#include "ui/shop/UIPanel_CashShop.h"
 
 using namespace ItemScreens;
 
@@ -103,7 +103,12 @@ void UIInventorySlots::OnBtnEquip() {
   if (!std::exchange(_isSelectedEquipSlots, true)) Refresh();
 }
 
-void UIInventorySlots::OnBtnAddBag() { ToCome("the cash shop's page of bags"); }
+void UIInventorySlots::OnBtnAddBag() {
+  UsePanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop, [](auto& shop) {
+    shop.Show();
+    shop.GoToBag();
+  });
+}
 
 // ---- Many at once ----
 

@@ -24,11 +24,11 @@ TEST_F(Rewards, EachIsGivenOnceUntilItsTimeComesAgain) {
       {"its loop", GetAttendanceLoopReward, true},
       {"its event", GetAttendanceEvent, true},
       {"a prayer", [](auto done) { WritePray("Let there be light", done); }, true},
-      {"a free item",
-       [](auto done) { FreeItemWithAd_Claim(0, [=](int32_t pause) { done(pause != kFreeItemRefused); }); }, true},
+      {"a free item", [](auto done) { FreeItemWithAd_Claim(0, [=](bool is_claimed, int32_t) { done(is_claimed); }); },
+       true},
       {"the tutorial's choice", [](auto done) { TutorialGetReward(1, 2, done); }, false},
-      {"a coupon", [](auto done) { CheckCoupon("GOODEVENING", [=](auto taken) { done(taken.value_or(false)); }); },
-       false},
+      {"a coupon",
+       [](auto done) { CheckCoupon("GOOD-EVEN-ING2-YALL", [=](auto taken) { done(taken.value_or(false)); }); }, false},
   };
   for (const auto& reward : kRewards) {
     EXPECT_TRUE(Hear<bool>(reward.claim)) << reward.name;

@@ -1,0 +1,38 @@
+#include "ui/shop/cells/ProductTexts.h"
+
+#include "data/GlobalData.h"
+#include "game/shop/CashShopItem.h"
+#include "records/Channel.h"
+#include "records/Database.h"
+#include "records/Player.h"
+#include "records/Shop.h"
+#include "ui/items/ItemScreens.h"
+
+void DescribeProduct(int32_t item_key) {
+  if (!Table_Item_Base::GetItem(item_key)) return;
+  if (const std::string& text = TableManager::GetItemDesc(item_key); !text.empty()) UIManager::PopupMessageBox(text);
+}
+
+std::string LimitText(const CashShopItem& item, PastPurchases past) {
+  const auto line = [&](int32_t text, const auto& purchases, int32_t limit) {
+    const auto counts = [&](const auto& purchase) {
+      if constexpr (requires { purchase->remains; })
+        if (past == PastPurchases::Skipped && purchase->remains < 1) return false;
+      return purchase->product_id == item._product_id;
+    };
+    return TableManager::GetString(text, std::ranges::count_if(purchases, counts), limit);
+  };
+  const DBGame_tb_player& hero = ItemScreens::PlayedHero();
+  if (item._account_limit) return line(3179 /* Per account */, hero.inapp_limit_account, item._account_limit_count);
+  if (item._character_limit) return line(3180 /* Per hero */, hero.inapp_limit_character, item._character_limit_count);
+  if (item._week_limit) return line(3181 /* This week */, hero.inapp_limit_week, item._week_limit_count);
+  if (item._month_limit) return line(3182 /* This month */, hero.inapp_limit_month, item._month_limit_count);
+  return {};
+}
+
+bool CheckShopIsOpen() {
+  const auto& channel = GlobalData::Instance()._database->cmsDB;
+  const bool is_open = channel && channel->_selected_server_group && channel->_selected_server_group->is_open_cashshop;
+  if (!is_open) ItemScreens::TellInBox(701 /* This is closed at the moment */);
+  return is_open;
+}
