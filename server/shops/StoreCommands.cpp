@@ -28,6 +28,8 @@ bool IsBookFor(const Ware& ware, const HeroRecord& hero) {
 constexpr Shelf kShelves[] = {
     {"consumable_items", "consumable_items",
      [](const Ware& ware, const HeroRecord&) {
+       // One page of wares, as the store opens on the second if there is one.
+       if (ware._key == 1304 /* Charm against Curses */ || ware._key == 1310 /* Map of the Dungeon */) return false;
        return (ware._item_type == EItemType::Potion || ware._item_type == EItemType::Tool) && ware._rarity <= EEquipRarity::Excellent;
      }, 0, 4},
     {"foods", "foods", [](const Ware& ware, const HeroRecord&) { return ware._item_type == EItemType::Food; }, 50, 4},

@@ -61,6 +61,12 @@ static void ExpectToHave(Journey& journey, Arguments arguments) {
   });
 }
 
+static void ForgetQuest(Journey& journey, Arguments arguments) {
+  const auto quest_id = static_cast<int32_t>(arguments.Number());
+  ChangeHero(journey, [&](server::World&, server::HeroRecord& hero) { hero.npcquests.Remove(quest_id); });
+  GlobalData::Instance()._selected_player->npcquests.Remove(quest_id);
+}
+
 static void SkipToNextDay(Journey& journey, Arguments) {
   ServerToAsk(journey).Visit([](server::World& world) { world.SkipTime(server::kDay); });
 }
@@ -76,6 +82,7 @@ AT_START {
   AddWord("level", RaiseHero);
   AddWord("give", GiveToHero);
   AddWord("quest-done", FinishQuest);
+  AddWord("quest-anew", ForgetQuest);
   AddWord("has", ExpectToHave);
   AddWord("next-day", SkipToNextDay);
   AddWord("agree", Agree);

@@ -1,10 +1,12 @@
 // Getting about in a village, and what the hero does and sees among other players.
 #include "core/EnumName.h"
+#include "core/GameOption.h"
 #include "core/Messages.h"
 #include "game/hero/Player.h"
 #include "game/items/Inventory.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/MapObject.h"
+#include "game/map/objects/MapObjectManager.h"
 #include "game/realtime/QvClient.h"
 #include "game/village/RegionManager.h"
 #include "game/village/SCNetPlayer.h"
@@ -44,6 +46,28 @@ static void WalkUpTo(Journey& journey, Arguments kind) {
 static void WalkUpAndUse(Journey& journey, Arguments kind) {
   WalkUpTo(journey, kind);
   Hold(journey, engine::Key::Up);
+}
+
+// Puts the map object of that key where the hero stands, in place of what is there, and uses it.
+static void PlaceAtHero(Journey& journey, Arguments key) {
+  GameOption::Instance()._isAutoBattle = false;
+  journey.Wait(1);
+  const auto spawning = MapObjectManager::Instance()->Spawn(static_cast<int32_t>(key.Number()));
+  journey.Until("it to appear", [&] { return spawning.Done(); });
+  const engine::Ref<MapObject> thing = *spawning.Result();
+  if (!thing) throw Failure("there is no such map object");
+  const Player& hero = *Player::Instance();
+  while (MapObject* other = hero.FindRoom()->GetCollisionMapObj_WithPlayer()) other->Despawn();
+  for (int32_t cell = 0; cell < hero.FindRoom()->pCellCount(); ++cell) {
+    thing->SetMapRoomID_CellID(hero.pRoomID(), cell);
+    if (hero.FindRoom()->GetCollisionMapObj_WithPlayer() == thing.get()) return Hold(journey, engine::Key::Up);
+  }
+  throw Failure("it finds no place there");
+}
+
+static void FixLuck(Journey& journey, Arguments arguments) {
+  engine::Random& random = journey.engine().random;
+  arguments.IsEmpty() ? random.Seed(1) : random.Script({arguments.Number()});
 }
 
 static void WaitForRoom(Journey& journey, Arguments arguments) {
@@ -89,6 +113,8 @@ static void WaitUntilAvatarWears(Journey& journey, Arguments arguments) {
 AT_START {
   AddWord("walk", WalkUpTo);
   AddWord("use", WalkUpAndUse);
+  AddWord("meet", PlaceAtHero);
+  AddWord("luck", FixLuck);
   AddWord("room", WaitForRoom);
   AddWord("travel", TravelToVillage);
   AddWord("wear", WearFromBags);

@@ -100,7 +100,7 @@ class UIPanel_Goddess_Statue final : public UIPanel_NpcMenu {
     AnimateGift(is_ready);
     const int64_t wait = Prayers().remainsec;
     _text_remain_sec->SetText(wait < 1 ? TableManager::GetString(762 /* The Lady is listening */)
-                                       : TableManager::GetString(761 /* again in {0} */, Utils::GetRemainTimeString(wait)));
+                                       : TableManager::GetString(761 /* Next prayer: {0} */, Utils::GetRemainTimeString(wait)));
   }
 
   // A gift that is ready throbs; until then it only glimmers.

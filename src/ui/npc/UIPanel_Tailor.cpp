@@ -31,6 +31,13 @@ class UIPanel_Tailor final : public UIPanel_CraftingNpc {
     });
   }
 
+  // In front of the mirror, the back key only leads away from that.
+  Task<bool> HideByBackButton() override {
+    const auto mirrors = UIManager::Instance()->GetShowingPanels<UIPanel_PlayerCustomizing>();
+    mirrors.empty() ? Hide() : mirrors.front()->OnClick_Cancel();
+    co_return true;
+  }
+
  private:
   static constexpr int32_t kPrice = 1000;  // gold
 

@@ -27,6 +27,12 @@ void UIPanel_Vagabond::Show() {
   _lockMapMessage.clear();
 }
 
+Task<bool> UIPanel_Vagabond::HideByBackButton() {
+  const auto interviews = UIManager::Instance()->GetShowingPanels<UIPanel_PlayerBuildDetail>();
+  interviews.empty() ? Hide() : interviews.front()->OnClick_Previous();
+  co_return true;
+}
+
 void UIPanel_Vagabond::OnClick_ShowMap() {
   NpcSounds::Touch();
   if (_isLockMap) return NpcTalk(_lockMapMessage);

@@ -10,6 +10,8 @@ class UIPanel_Vagabond final : public UIPanel_NpcMenu {
   std::string _lockMapMessage;
 
   void Show() override;
+  // During the questions, the back key only leads a step back in those.
+  Task<bool> HideByBackButton() override;
   void OnClick_ShowMap();
   void OnClick_ResetStat();
   void OnClick_ResetPerk();

@@ -202,11 +202,17 @@ bool DungeonState_Game::TakeOrder(const Msg::Base& msg) {
   return true;
 }
 
-// Whether the thing still holds something, and no monster in its room calls for a blow instead.
+static bool HasSomethingToOffer(const MapObject& thing) {
+  if (thing.pType() == EMapObjectType::DungeonNpc_GoblinShop || thing.pType() == EMapObjectType::Devil_Statue) return true;
+  if (const auto* book = dynamic_cast<const ElderBook*>(&thing)) return book->pIsOpen();
+  const auto* prop = dynamic_cast<const AvailableInterativeMapObject*>(&thing);
+  return prop && (!prop->pIsUsed() || prop->GetQuestProbeKey() != 0);
+}
+
+// Whether the thing still holds or says something, and no monster in its room calls for a blow instead.
 static bool IsWorthSearching(const MapObject* thing) {
-  const auto* prop = dynamic_cast<const AvailableInterativeMapObject*>(thing);
-  return prop && (!prop->pIsUsed() || prop->GetQuestProbeKey() != 0) &&
-         std::ranges::all_of(prop->FindRoom()->pMonsters(), &Monster::IsDied_EnterPortal);
+  return thing && HasSomethingToOffer(*thing) &&
+         std::ranges::all_of(thing->FindRoom()->pMonsters(), &Monster::IsDied_EnterPortal);
 }
 
 MapObject* DungeonState_Game::WhatHeroStandsAt() {

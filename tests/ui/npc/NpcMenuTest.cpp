@@ -1,0 +1,147 @@
+#include "data/lookups/NpcChat.h"
+#include "data/tables/TableManager.h"
+#include "records/Item.h"
+#include "tests/game/OnServer.h"
+#include "ui/npc/UIPanel_NpcMenu.h"
+
+namespace {
+
+using enum EUIPanelType;
+
+// What the journeys through the villages do not come to: thresholds, and failures.
+struct Talk : OnServer {
+  void Visit(EUIPanelType type) {
+    const auto loading = UIManager::Instance()->GetPanel(type);
+    Until([&] { return loading.Done(); });
+    menu = dynamic_cast<UIPanel_NpcMenu*>(loading.Result()->get());
+    menu->Show();
+    Calm();
+  }
+  void Calm() {
+    Settle();
+    engine.Advance(0.3);
+  }
+  void Press(std::string_view button) { menu->object().FindDeep(button)->GetComponent<Button>()->Click(); }
+  // Lets the line be written out, and taps it.
+  void HearOut() {
+    for (int32_t second = 0; second < 30; ++second) engine.Advance(0.3);
+    menu->OnClick_NpcComment();
+  }
+  std::string Line() const { return menu->GetCommentTrans().GetComponent<Text>()->GetText(); }
+
+  Ref<UIPanel_NpcMenu> menu;
+};
+
+TEST_F(Talk, FirstTapCompletesTheLineAndSecondGoesOn) {
+  Visit(Panel_Smith);
+  menu->NpcTalk("A line of some length", [&] { menu->ShowMainMenu(); });
+  menu->OnClick_NpcComment();
+  EXPECT_FALSE(menu->IsShowMainMenu());
+  menu->OnClick_NpcComment();
+  EXPECT_TRUE(menu->IsShowMainMenu());
+}
+
+TEST_F(Talk, AVisitIsReportedOnceWithItsConversations) {
+  Visit(Panel_Smith);
+  for (int32_t i = 0; i < 3; ++i) Press("Talk");
+  menu->Hide();
+  menu->Hide();
+  Calm();
+  const auto known = hero().GetRelationship(EMapObjectType::BlackSmith);
+  ASSERT_TRUE(known);
+  EXPECT_EQ(known->open_dialog_count, 1);
+  EXPECT_EQ(known->conversation_count, 3);
+
+  known->interaction_count = 40, known->open_dialog_count = 250, known->conversation_count = 10;
+  EXPECT_EQ(RelationshipScore(hero(), EMapObjectType::BlackSmith), 38);
+}
+
+TEST_F(Talk, BeginnersAreTurnedAwayAndFindBackToTheMenu) {
+  struct Case {
+    EUIPanelType npc;
+    const char* button;
+    int32_t level, line;
+  };
+  const int32_t level = hero().stat->level;
+  hero().stat->produce_level = 9;
+  for (const Case& each : {Case{Panel_Smith, "Reform", 2, 810}, Case{Panel_Alchemist, "Unseal", 2, 708},
+                           Case{Panel_Alchemist, "Potions", 60, 707}, Case{Panel_Grinery_Rookiesoldier, "Potions", 60, 769},
+                           Case{Panel_Witchcraft, "LearnASkill", 1, 869}, Case{Panel_Witchcraft, "BuyBooks", 2, 869},
+                           Case{Panel_Bard, "Duel", 9, 711}, Case{Panel_Tomb, "TheCatacombs", 9, 827}}) {
+    hero().stat->level = each.level;
+    Visit(each.npc);
+    Press(each.button);
+    EXPECT_EQ(Line(), TableManager::GetString(each.line)) << each.button;
+    HearOut();
+    EXPECT_TRUE(menu->IsShowMainMenu()) << each.button;
+    menu->Hide();
+  }
+  hero().stat->level = level;
+}
+
+TEST_F(Talk, ARefusedHouseCostsNothingAndLeadsBackToTheMenu) {
+  OnTheServer([](server::World&, server::HeroRecord& hero) { hero.gold = 0; });
+  must_agree = false;
+  const int64_t gold = hero().gold;
+  Visit(Panel_InnHost);
+  Press("_btn_buy_house");
+  HearOut();
+  Press("Answer4");
+  HearOut();
+  Press("Button_Yes");
+  Calm();
+  EXPECT_EQ(Line(), TableManager::GetString(785 /* The lock has rusted shut */));
+  EXPECT_EQ(hero().gold, gold);
+  EXPECT_FALSE(hero().house->village_1_house);
+  HearOut();
+  EXPECT_TRUE(menu->IsShowMainMenu());
+}
+
+TEST_F(Talk, TheInnkeeperOffersAHouseOnlyToWhoCrowdsHerCellar) {
+  must_agree = false;
+  Visit(Panel_InnHost);
+  menu->Hide();
+  Calm();
+  hero().GetRelationship(EMapObjectType::InnHost)->open_dialog_count = 10;
+  for (const size_t stored : {23u, 24u}) {
+    const auto kept = std::make_shared<DBGame_tb_player_inn_warehouse>();
+    kept->item_id = 1001;
+    hero().innwarehouse_items.assign(stored, kept);
+    int32_t offers = 0;
+    for (int32_t visit = 0; visit < 100; ++visit) {
+      menu->Show();
+      offers += menu->IsShowYesNoMenu();
+    }
+    EXPECT_EQ(offers > 0, stored == 24);
+  }
+}
+
+TEST_F(Talk, WhatTheStatueRefusesIsNotCounted) {
+  hero().pray->pray_count = 5;  // the server knows of none
+  Visit(Panel_Goddess_Statue);
+  Press("Pray");
+  Calm();
+  Press("_btn_request_gift");
+  Calm();
+  EXPECT_EQ(hero().pray->gift_pray_count, 0);
+
+  for (int32_t prayer = 0; prayer < 2; ++prayer) {
+    menu->object().FindDeep("_input_pray")->GetComponent<TextInput>()->SetText("Let the morning come");
+    Press("SayIt");
+    Calm();
+  }
+  EXPECT_EQ(hero().pray->pray_count, 6);
+}
+
+TEST_F(Talk, TheCoffinLendsTheAlchemistItsRemarkOnce) {
+  Visit(Panel_Alchemist);
+  const Ref<UIPanel_NpcMenu> alchemist = menu;
+  menu->Hide();
+  Visit(Panel_Coffin);
+  Press("Knock");
+  menu = alchemist;
+  EXPECT_EQ(Line(), TableManager::GetString(743 /* Oh. A visitor */));
+  EXPECT_EQ(alchemist->_custom_open_talk, "");
+}
+
+}  // namespace
