@@ -11,7 +11,7 @@
 #include "game/realtime/FriendEvents.h"
 #include "game/realtime/Payloads.h"
 #include "game/realtime/QvClient.h"
-#include "game/village/RegionManager.h"
+#include "game/village/SharedPlaceManager.h"
 #include "net/messages/Messages.h"
 #include "ui/framework/UIManager.h"
 
@@ -93,18 +93,18 @@ void ParseEvent_RetrievePlayerInVillage(int32_t asker) {
 void ParseEvent_RetrievePlayerInStage(const std::string& channel) { QvClient::Instance()->PublishPlayerInfo(channel); }
 
 void ParseEvent_PlayerMove(const PlayerEvent::PlayerMove& move) {
-  if (auto* village = RegionManager::Instance())
-    village->MovePlayer(move, (QvClient::Instance()->Latency() + move.latency()) * 0.5f);
+  if (auto* place = SharedPlaceManager::Instance())
+    place->MovePlayer(move, (QvClient::Instance()->Latency() + move.latency()) * 0.5f);
 }
 
 void ParseEvent_PlayerLeaveVillage(int32_t player_id) {
-  if (!RegionManager::Instance()) return;
-  RegionManager::Instance()->RemoveVillagePlayer(player_id);
+  if (!SharedPlaceManager::Instance()) return;
+  SharedPlaceManager::Instance()->RemoveVillagePlayer(player_id);
   if (FindFriend(player_id)) RefreshFriendsPanel();
 }
 
 void ParseWorldEvent_PlayerLogout(int32_t player_id) {
-  if (RegionManager::Instance()) ParseEvent_PlayerFriendDisconnect(player_id);
+  if (SharedPlaceManager::Instance()) ParseEvent_PlayerFriendDisconnect(player_id);
   ParseEvent_PlayerLeaveVillage(player_id);
 }
 
@@ -121,13 +121,13 @@ void ParseWorldEvent_PlayerLogin(const PlayerEvent::Login& login) {
 // ---- Chat and notices ----
 
 void ParseEvent_PlayerChat(const PlayerEvent::Chat& line) {
-  if (auto* village = RegionManager::Instance()) village->InsertChat(line, false);
+  if (auto* place = SharedPlaceManager::Instance()) place->InsertChat(line, false);
   if (auto* dungeon = DungeonManager::Instance()) dungeon->InsertChat(line, false);
 }
 
 void ParseEvent_PlayerOldChat(const PlayerEvent::OldChat& old) {
-  if (auto* village = RegionManager::Instance())
-    for (const PlayerEvent::Chat& line : old.chat()) village->InsertChat(line, true);
+  if (auto* place = SharedPlaceManager::Instance())
+    for (const PlayerEvent::Chat& line : old.chat()) place->InsertChat(line, true);
 }
 
 void ParseWorldEvent_GMNotice(const std::string& text) { Handler::Broadcast(Msg::OnNetwork_GMNotce(Shown(text, kLongestNotice))); }
@@ -196,20 +196,20 @@ void ParseData(const PlayerEvent::EventPacket& packet) {
       {Code::PlayerPrivateChat, Call(ParseEvent_PlayerChat)},
       {Code::PlayerOldChat, Call(ParseEvent_PlayerOldChat)},
       {Code::PlayerMove, Call(ParseEvent_PlayerMove)},
-      {Code::PlayerEmoji, WithNumbers(&RegionManager::ShowPlayerEmoji)},
-      {Code::PlayerEnterVillage, Call(&RegionManager::AddVillagePlayer)},
+      {Code::PlayerEmoji, WithNumbers(&SharedPlaceManager::ShowPlayerEmoji)},
+      {Code::PlayerEnterVillage, Call(&SharedPlaceManager::AddVillagePlayer)},
       {Code::PlayerLeaveVillage, WithNumbers(ParseEvent_PlayerLeaveVillage)},
-      {Code::PlayerSkillChanged, Call(&RegionManager::UpdatePlayerSkills)},
-      {Code::PlayerDecoChanged, Call(&RegionManager::UpdatePlayerDeco)},
-      {Code::PlayerEquipmentChanged, Call(&RegionManager::UpdatePlayerEquip)},
-      {Code::PlayerPerkChanged, Call(&RegionManager::UpdatePlayerPerk)},
-      {Code::PlayerPerkChangedOne, Call(&RegionManager::UpdatePlayerPerkOne)},
-      {Code::PlayerSkinChanged, WithNumbers(&RegionManager::UpdatePlayerSkin)},
-      {Code::PlayerStatusChanged, Call(&RegionManager::UpdatePlayerStatus)},
-      {Code::PlayerOptionsChanged, Call(&RegionManager::UpdatePlayerOptions)},
-      {Code::PlayerRoomIdChanged, WithNumbers(&RegionManager::UpdatePlayerRoom)},
-      {Code::PlayerPetChanged, WithNumbers(&RegionManager::UpdatePlayerPet)},
-      {Code::PlayerGuildChanged, Call(&RegionManager::UpdatePlayerGuild)},
+      {Code::PlayerSkillChanged, Call(&SharedPlaceManager::UpdatePlayerSkills)},
+      {Code::PlayerDecoChanged, Call(&SharedPlaceManager::UpdatePlayerDeco)},
+      {Code::PlayerEquipmentChanged, Call(&SharedPlaceManager::UpdatePlayerEquip)},
+      {Code::PlayerPerkChanged, Call(&SharedPlaceManager::UpdatePlayerPerk)},
+      {Code::PlayerPerkChangedOne, Call(&SharedPlaceManager::UpdatePlayerPerkOne)},
+      {Code::PlayerSkinChanged, WithNumbers(&SharedPlaceManager::UpdatePlayerSkin)},
+      {Code::PlayerStatusChanged, Call(&SharedPlaceManager::UpdatePlayerStatus)},
+      {Code::PlayerOptionsChanged, Call(&SharedPlaceManager::UpdatePlayerOptions)},
+      {Code::PlayerRoomIdChanged, WithNumbers(&SharedPlaceManager::UpdatePlayerRoom)},
+      {Code::PlayerPetChanged, WithNumbers(&SharedPlaceManager::UpdatePlayerPet)},
+      {Code::PlayerGuildChanged, Call(&SharedPlaceManager::UpdatePlayerGuild)},
       {Code::PlayerFriendConnect, WithNumbers(ParseEvent_PlayerFriendConnect)},
       {Code::PlayerFriendDisonnect, WithNumbers(ParseEvent_PlayerFriendDisconnect)},
       {Code::PlayerRequestFriend, WithTexts(ParseEvent_PlayerRequestFriend)},

@@ -1,11 +1,10 @@
 // The channels that the client listens to, and its arrival in the village.
-#include "core/ToCome.h"
 #include "data/tables/TableManager.h"
 #include "game/hero/Player.h"
 #include "game/monsters/RegionMonsterManager.h"
 #include "game/realtime/Payloads.h"
 #include "game/realtime/QvClient.h"
-#include "game/village/RegionManager.h"
+#include "game/village/SharedPlaceManager.h"
 #include "records/Guild.h"
 
 using namespace engine;
@@ -103,8 +102,7 @@ void QvClient::PlayerEvent_EnterVillage() {
 }
 
 Task<> QvClient::COPlayerEvent_EnterVillage() {
-  if (auto* village = RegionManager::Instance()) village->ClearVillagePlayers();
-  ToCome("FieldStageManager::ClearVillagePlayers");
+  if (auto* place = SharedPlaceManager::Instance()) place->ClearVillagePlayers();
   if (auto* monsters = RegionMonsterManager::Instance()) monsters->Clear();
   co_await Until([this] { return _authStatus && OwnRecord() && Player::Instance(); });
 

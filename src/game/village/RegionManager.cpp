@@ -5,16 +5,16 @@
 #include "app/scenes/SceneController.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/Messages.h"
+#include "data/GlobalData.h"
 #include "data/lookups/MapObjects.h"
 #include "game/commands/CharacterCommands.h"
 #include "game/commands/Command.h"
 #include "game/hero/Player.h"
-#include "game/hero/pets/Pet.h"
-#include "game/hero/pets/PetManager.h"
 #include "game/realtime/QvClient.h"
 #include "game/village/RegionQuest.h"
 #include "game/village/VillagePlace.h"
 #include "game/village/states/RegionStates.h"
+#include "net/messages/player_event.proto.txt.pb.h"
 #include "records/Player.h"
 #include "tables/Stage.h"
 #include "ui/framework/UIManager.h"
@@ -39,25 +39,17 @@ constexpr size_t kInstantPetBoost = 4;
 // ---- Life ----
 
 void RegionManager::OnCreated() {
-  Singleton::OnCreated();
+  SharedPlaceManager::OnCreated();
   _bgm_region = kTownMusic;
   _region_quest = &object().AddComponent<RegionQuest>();
 }
 
 void RegionManager::OnStarted() {
-  for (const EType event : {EType::OnPlayerLevelUp, EType::OnChangedPet, EType::OnChangeRegion})
-    Handler::RegListner(this, event);
+  SharedPlaceManager::OnStarted();
+  Handler::RegListner(this, EType::OnChangeRegion);
   AddStates();
   _fsm.ChangeState(ERegionState::Loading, true);
-
-  const auto each_second = [this] {
-    _fsm.GetCurrentState()->Tick_VerySlow();
-    _retrive_force_player_ids.Pass([](int32_t player_id) {
-      if (QvClient* client = QvClient::Instance()) client->RetrievePlayerForVillageManager(player_id);
-    });
-  };
-  engine().scheduler.Repeat(Segment::Slow, this, [this] { _fsm.GetCurrentState()->Tick_Slow(); });
-  engine().scheduler.CallLater(this, 1, each_second, 1);
+  StartSlowTicks();
 }
 
 void RegionManager::AddStates() {
@@ -78,44 +70,23 @@ ERegionState RegionManager::GetState() const {
   return _fsm.GetCurrentState() ? _fsm.GetCurrentStateID() : ERegionState::Loading;
 }
 
-void RegionManager::OnFrame() {
-  if (auto* state = _fsm.GetCurrentState()) state->Tick();
-}
-
-void RegionManager::OnLateFrame() {
-  if (auto* state = _fsm.GetCurrentState()) state->LateTick();
-}
-
-// Who knows where the others have gone meanwhile: they come back as they move or speak.
-void RegionManager::OnWindowShown(bool shown) {
-  if (shown) ClearVillagePlayers();
-}
-
-void RegionManager::OnDestroyed() {
-  Handler::RemoveListner(this);
-  if (QvClient* client = QvClient::Instance()) client->PlayerEvent_LeaveVillage();
-  Singleton::OnDestroyed();
-}
-
 // ---- Events ----
 
 void RegionManager::OnEvent(const Msg::Base& msg) {
-  switch (msg._type) {
-    case EType::OnPlayerLevelUp: UIManager::Instance()->ShowPanel(EUIPanelType::Panel_PlayerLevelUp); break;
-    case EType::OnChangedPet: OnChangedPet(); break;
-    case EType::OnChangeRegion:
-      TravelTo(msg.As<Msg::OnChangeRegion>()._new_region_id, msg.As<Msg::OnChangeRegion>()._new_room_Id);
-      break;
-    default: break;
-  }
+  if (msg._type != EType::OnChangeRegion) return SharedPlaceManager::OnEvent(msg);
+  TravelTo(msg.As<Msg::OnChangeRegion>()._new_region_id, msg.As<Msg::OnChangeRegion>()._new_room_Id);
 }
 
-void RegionManager::OnChangedPet() {
-  PetManager* pets = PetManager::Instance();
-  if (!pets || !Player::Instance()) return;
-  if (Pet* old = pets->pPlayersPet()) old->Despawn();
-  pets->Spawn(Player::Instance(), TheHero().pet_id);
-  if (QvClient* client = QvClient::Instance()) client->PlayerEvent_ChangePet(TheHero().pet_id);
+void RegionManager::SetChatMessage(const PlayerEvent::Chat& chat, bool isOldChat) {
+  using ChatMessage = Msg::OnNetwork_ChatMessage;
+  std::string line = ChatLine("{3} [Lv.{0}] {1} : {2}", chat);
+  if (chat.gm() == 1) line = "<color=#00FF00>" + line + "</color>";
+  Handler::Broadcast(ChatMessage(std::move(line), static_cast<ChatMessage::ChatMessageGroup>(chat.group())));
+
+  // Anybody can call his line a game master's: only one's own becomes a notice to the world.
+  const auto& hero = GlobalData::Instance()._selected_player;
+  if (chat.gm() == 1 && !isOldChat && hero && hero->id == chat.player_id() && QvClient::Instance())
+    QvClient::Instance()->GMNotice(chat.message());
 }
 
 // ---- Leaving ----

@@ -6,6 +6,7 @@
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/SkillManager.h"
 #include "game/field_pvp/friendly/FriendlyPlayerStates.h"
+#include "game/hero/HeroSetUp.h"
 #include "game/hero/overhead/PlayerInfo.h"
 #include "game/items/Slot.h"
 #include "ui/hud/UIPanel_Log.h"
@@ -48,16 +49,11 @@ void Player_FriendlyPVP::DoSkill(SkillQuick* quick) {
   if (!_buffs->HasBuff(EBufType::Silence)) _clickedSkillInfo = quick->_linkedSlot->_skillInfo;
 }
 
-static bool IsAWeapon(const std::shared_ptr<EquipInfo>& equip) { return equip->Type() == EItemType::Weapon; }
-
-std::shared_ptr<EquipInfo> Player_FriendlyPVP::Weapon() const {
-  const auto weapon = std::ranges::find_if(_equips, IsAWeapon);
-  return weapon == _equips.end() ? nullptr : *weapon;
-}
+std::shared_ptr<EquipInfo> Player_FriendlyPVP::Weapon() const { return HeroSetUp::WeaponAmong(_equips); }
 
 void Player_FriendlyPVP::RefreshParts() {
   Slot_Equip hand;
-  if (std::ranges::count_if(_equips, IsAWeapon) == 1) hand._itemInfo = Weapon();
+  if (std::ranges::count(_equips, EItemType::Weapon, &ItemInfo::Type) == 1) hand._itemInfo = Weapon();
   Dress(_equips, &hand);
 }
 

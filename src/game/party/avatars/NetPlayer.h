@@ -19,6 +19,12 @@ class NetPlayer : public Hero {
     return state >= EPlayerState::Knockback && state <= EPlayerState::ControlCC;
   }
 
+  // How its player moves, as the room has last told.
+  struct SynchronizeInfo {
+    int32_t _direction = 0;  // 0 while he stands
+    float _x = 0, _moveSpeed = 0;
+  } _synchronizeInfo;
+
   int32_t _lanternOil = 300;  // as its player last told the room
 
  protected:

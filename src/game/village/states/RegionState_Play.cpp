@@ -7,7 +7,6 @@
 #include "game/combat/HitManager.h"
 #include "game/combat/PerkManager.h"
 #include "game/commands/Command.h"
-#include "game/commands/StatCommands.h"
 #include "game/field_pvp/AIPlayerManager.h"
 #include "game/hero/Player.h"
 #include "game/hero/pets/PetManager.h"
@@ -91,37 +90,9 @@ void ShowEarnedMenu(UIPanel_HUD& hud) {
     if (TheHero().IsTutorialCompleted(mission)) hud.ShowHudMenuItem(item, true);
 }
 
-// ---- A pet's time runs out ----
-
-void TakePet(int32_t pet_id) {
-  WebClientController::SetPlayerPet(pet_id, [pet_id](bool is_set) {
-    if (is_set || pet_id == 0) Handler::Broadcast(Msg::OnChangedPet());
-  });
-}
-
-void CheckPetExpiry() {
-  DBGame_tb_player& hero = TheHero();
-  const auto active = std::ranges::find(hero.pets, hero.pet_id, &DBGame_tb_player_pet::pet_id);
-  if (hero.pet_id == 0 || active == hero.pets.end() || (*active)->remainsec >= 1) return;
-  const std::string& gone = TableManager::GetItemName(std::exchange(hero.pet_id, 0));
-
-  const auto next = std::ranges::find_if(hero.pets, [](const auto& pet) { return pet->remainsec > 0; });
-  if (next != hero.pets.end())
-    return UIManager::PopupMessageBox(TableManager::GetString(2035 /* {1} would love to come along */, gone,
-                                                              TableManager::GetItemName((*next)->pet_id)),
-                                      EMessageBoxType::OK, [pet_id = (*next)->pet_id](bool) { TakePet(pet_id); });
-  UIManager::PopupMessageBox(TableManager::GetString(2034 /* Invite it again? */, gone), EMessageBoxType::ConfirmCancel,
-                             [](bool to_shop) {
-                               if (to_shop) UIManager::Instance()->ShowPanel(EUIPanelType::Panel_CashShop);
-                               TakePet(0);
-                             });
-}
-
 }  // namespace
 
 // ---- Coming and going ----
-
-void RegionState_Play::OnInited() { engine().scheduler.Run(Segment::Slow, this, CoShowBoastReinforceMessage()); }
 
 void RegionState_Play::Enter(const StateParameters& parameters) {
   const bool has_arrived = parameters.Has<bool>(0) && parameters.Get<bool>(0);
@@ -134,6 +105,7 @@ void RegionState_Play::Enter(const StateParameters& parameters) {
   Inventory::Instance().BatchSelectionMode = false;
 
   NotiToHud();
+  if (_is_first_enter) engine().scheduler.Run(Segment::Slow, this, Manager().CoShowBoastReinforceMessage());
   if (std::exchange(_is_first_enter, false) || has_arrived) {
     Handler::Broadcast(Msg::OnPlayStart());
     ui.HidePanel(EUIPanelType::Panel_Black);
@@ -182,19 +154,6 @@ Task<> RegionState_Play::COShowNames() {
   for (const Ref<MapObject>& object : objects)
     if (object && _me) co_await object->ShowMapObjectName(_me->pRoomID());
   MapObjectManager::Instance()->UpdateQuestMark();
-}
-
-// From the first entry on it goes on through doors and sleep.
-Task<> RegionState_Play::CoShowBoastReinforceMessage() {
-  for (auto& boasts = GlobalData::Instance()._boast_reinforce_data;;) {
-    co_await Seconds(3);
-    if (!_me || boasts.empty()) continue;
-    const Msg::OnNetwork_BoastItemReinforce boast = boasts.front();
-    boasts.pop();
-    Handler::Broadcast(Msg::OnNetwork_BoastItemReinforceShow(boast.type, boast.name, boast.level, boast.item_id,
-                                                             boast.item_reinforce, boast.data));
-    co_await Seconds(30);
-  }
 }
 
 // ---- The controls ----
@@ -272,7 +231,7 @@ void RegionState_Play::Tick_VerySlow() {
   for (const Ref<Entity>& object : MapObjectManager::Instance()->pEntities())
     if (object) --static_cast<MapObject&>(*object)._sound_left_time;
   if (std::exchange(_player_level, TheHero().stat->level) != TheHero().stat->level) _me->RefreshNameText();
-  CheckPetExpiry();
+  SharedPlaceManager::CheckPetExpiry();
   _me->Tick_VerySlow();
   PetManager::Instance()->Tick_VerySlow();
   RegionMonsterManager::Instance()->Tick_VerySlow();

@@ -104,7 +104,6 @@ class RegionState_Enter final : public RegionState {
 // The player walks the village. Parameter: true when the hero has just arrived, and warps in.
 class RegionState_Play final : public RegionState {
  public:
-  void OnInited() override;
   void Enter(const StateParameters& parameters) override;
   void Exit() override;
   void OnEvent(const ObserverSystem::Msg::Base& msg) override;
@@ -123,7 +122,6 @@ class RegionState_Play final : public RegionState {
   void ShowNPCChatWhenWalk();
   engine::Task<> CoShowNPCChatWhenWalk(engine::Ref<MapObject> npc);
   engine::Task<> COShowNames();
-  engine::Task<> CoShowBoastReinforceMessage();
 
   engine::Ref<Player> _me;
   double _last_map_object_chat_time = 0;  // real time before which nobody calls after the hero

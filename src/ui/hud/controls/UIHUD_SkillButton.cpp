@@ -23,7 +23,7 @@ void UIHUD_SkillButton::SetSkill(const SkillInfo* skill) {
 
 void UIHUD_SkillButton::ShowState(Player& hero, const SkillInfo& skill) {
   const HeroStatus& status = *hero.pHeroStatus();
-  const bool is_locked = status._level < skill._baseInfo->_require_level;
+  const bool is_locked = HeroSkills::IsAboveLevel(skill);
   _lock->SetActive(is_locked);
   if (is_locked)
     return _lock->GetComponentInChildren<Text>()->SetText(engine::Format("Lv {0}", skill._baseInfo->_require_level));

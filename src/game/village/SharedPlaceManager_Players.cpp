@@ -1,6 +1,5 @@
 // What the realtime client hears of the other players becomes their avatars, bubbles and chat lines. All of it is
 // another client's word: sizes and numbers are bounded here, and texts are shown as they were written.
-#include "core/Messages.h"
 #include "data/GlobalData.h"
 #include "engine/text/Markup.h"
 #include "engine/value/TextFormat.h"
@@ -11,8 +10,7 @@
 #include "game/items/ItemTool.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
-#include "game/realtime/QvClient.h"
-#include "game/village/RegionManager.h"
+#include "game/village/SharedPlaceManager.h"
 #include "game/village/SCNetPlayer.h"
 #include "game/village/SCNetPlayerManager.h"
 #include "net/messages/player_event.proto.txt.pb.h"
@@ -33,13 +31,6 @@ std::string Shortened(std::string text, size_t longest) {
   std::ranges::replace_if(text, [](unsigned char letter) { return letter < ' '; }, ' ');
   return text;
 }
-
-// The nearest place in a room; its middle for what is no number.
-float PlaceIn(const MapRoom& room, float x) {
-  return std::isnan(x) ? room.GetPos_CenterBottom().x : std::max(room.pLeft(), std::min(x, room.pRight()));
-}
-
-const MapRoom* FindVillageRoom(int32_t room_id) { return Map::Instance() ? Map::Instance()->FindRoom(room_id) : nullptr; }
 
 // Nobody is seen in his own house.
 bool IsAtHome(int32_t region, int32_t room_id) { return region == 1 && room_id == 2; }
@@ -113,16 +104,24 @@ void NoteWhereFriendIs(DBGame_tb_player_friend& known, const PlayerEvent::Player
 
 // ---- Coming and going ----
 
-Job<bool> RegionManager::AddVillagePlayer(const PlayerEvent::PlayerInfo& info) {
+// What is no number stands in the middle.
+std::optional<Vec2> SharedPlaceManager::FindPlace(int32_t room_id, float x) const {
+  const MapRoom* room = Map::Instance() ? Map::Instance()->FindRoom(room_id) : nullptr;
+  if (!room) return {};
+  if (std::isnan(x)) return room->GetPos_CenterBottom();
+  return Vec2{std::max(room->pLeft(), std::min(x, room->pRight())), room->GetPos_Bottom()};
+}
+
+Job<bool> SharedPlaceManager::AddVillagePlayer(const PlayerEvent::PlayerInfo& info) {
   return StartRoutine(CoAddVillagePlayer(std::make_shared<PlayerEvent::PlayerInfo>(info)));
 }
 
-Task<bool> RegionManager::CoAddVillagePlayer(std::shared_ptr<const PlayerEvent::PlayerInfo> info) {
+Task<bool> SharedPlaceManager::CoAddVillagePlayer(std::shared_ptr<const PlayerEvent::PlayerInfo> info) {
   SCNetPlayerManager* avatars = SCNetPlayerManager::Instance();
   const std::shared_ptr<DBGame_tb_player> own_hero = GlobalData::Instance()._selected_player;
-  const MapRoom* room = FindVillageRoom(info->room_id());
-  if (!avatars || !own_hero || !room || info->id() < 1 || avatars->Exist(info->id())) co_return false;
-  const Vec2 position{PlaceIn(*room, info->position().x()), room->GetPos_Bottom()};
+  const std::optional<Vec2> place = FindPlace(info->room_id(), info->position().x());
+  if (!avatars || !own_hero || !place || info->id() < 1 || avatars->Exist(info->id())) co_return false;
+  const Vec2 position = *place;
   if (IsOwnHero(info->id())) {
     Player* me = Player::Instance();
     if (me && me->pRoomID() == info->room_id() && me->pClickedMoveType() == EMoveType::None) me->SetPos(position);
@@ -149,46 +148,46 @@ Task<bool> RegionManager::CoAddVillagePlayer(std::shared_ptr<const PlayerEvent::
   co_return avatar.get() != nullptr;
 }
 
-void RegionManager::RemoveVillagePlayer(int32_t player_id) {
+void SharedPlaceManager::RemoveVillagePlayer(int32_t player_id) {
   if (SCNetPlayerManager* avatars = SCNetPlayerManager::Instance()) avatars->RemovePlayer(player_id);
 }
 
-void RegionManager::ClearVillagePlayers() {
+void SharedPlaceManager::ClearVillagePlayers() {
   if (SCNetPlayerManager* avatars = SCNetPlayerManager::Instance()) avatars->DespawnAll();
 }
 
-void RegionManager::InsertRetrievePlayer(int32_t player_id) {
+void SharedPlaceManager::InsertRetrievePlayer(int32_t player_id) {
   if (!IsOwnHero(player_id)) _retrive_force_player_ids.Insert(player_id);
 }
 
 // ---- Walking and talking ----
 
-void RegionManager::MovePlayer(const PlayerEvent::PlayerMove& move, float latency) {
+void SharedPlaceManager::MovePlayer(const PlayerEvent::PlayerMove& move, float latency) {
   SCNetPlayer* avatar = AvatarOf(move.player_id());
   if (!avatar) return InsertRetrievePlayer(move.player_id());
-  const MapRoom* room = FindVillageRoom(move.room_id());
-  if (!room || avatar->pRoomID() != move.room_id()) return;
+  const std::optional<Vec2> place = FindPlace(move.room_id(), move.position().x());
+  if (!place || avatar->pRoomID() != move.room_id()) return;
   const auto way = static_cast<EMoveType>(move.move_type());
   avatar->_moveType = way == EMoveType::Left || way == EMoveType::Right ? way : EMoveType::None;
   avatar->_serverLatency = latency;
-  avatar->_serverPosX = PlaceIn(*room, move.position().x());
+  avatar->_serverPosX = place->x;
 }
 
-void RegionManager::UpdatePlayerRoom(int32_t player_id, int32_t region, int32_t room_id) {
+void SharedPlaceManager::UpdatePlayerRoom(int32_t player_id, int32_t region, int32_t room_id) {
   SCNetPlayer* avatar = AvatarOf(player_id);
   if (!avatar) return;
   avatar->SetActive(!IsAtHome(region, room_id));
-  if (IsAtHome(region, room_id) || !FindVillageRoom(room_id)) return;
+  if (IsAtHome(region, room_id) || !FindPlace(room_id, 0)) return;
   avatar->SetRegion(region);
   avatar->SetMapRoom(room_id);
 }
 
-void RegionManager::ShowPlayerEmoji(int32_t player_id, int32_t emoticon_id) {
+void SharedPlaceManager::ShowPlayerEmoji(int32_t player_id, int32_t emoticon_id) {
   Hero* hero = IsOwnHero(player_id) ? static_cast<Hero*>(Player::Instance()) : AvatarOf(player_id);
   if (hero) PlayerUIHelper::Of(hero->object()).ShowEmoticon(emoticon_id);
 }
 
-void RegionManager::InsertChat(const PlayerEvent::Chat& chat, bool isOldChat) {
+void SharedPlaceManager::InsertChat(const PlayerEvent::Chat& chat, bool isOldChat) {
   const auto& own_hero = GlobalData::Instance()._selected_player;
   if (!own_hero) return;
   SCNetPlayer* avatar = AvatarOf(chat.player_id());
@@ -198,68 +197,60 @@ void RegionManager::InsertChat(const PlayerEvent::Chat& chat, bool isOldChat) {
   } else if (me && chat.region() == own_hero->region && chat.room_id() == me->pRoomID()) {
     PlayerUIHelper::Of(avatar->object()).ShowChat(Shortened(chat.message(), kLongestLine));
   }
-  SetChatMessage(chat, isOldChat);
+  WriteChatLine(chat, isOldChat);
 }
 
-void RegionManager::SetChatMessage(const PlayerEvent::Chat& chat, bool isOldChat) {
-  using ChatMessage = ObserverSystem::Msg::OnNetwork_ChatMessage;
-  std::string line = EscapeMarkup(Format("{3} [Lv.{0}] {1} : {2}", chat.player_level(),
-                                         Shortened(chat.player_name(), kLongestName),
-                                         Shortened(chat.message(), kLongestLine), Shortened(chat.regdate(), kLongestName)));
-  if (chat.gm() == 1) line = "<color=#00FF00>" + line + "</color>";
-  ObserverSystem::Handler::Broadcast(ChatMessage(std::move(line), static_cast<ChatMessage::ChatMessageGroup>(chat.group())));
-
-  // Anybody can call his line a game master's: only one's own becomes a notice to the world.
-  if (chat.gm() == 1 && !isOldChat && IsOwnHero(chat.player_id()) && QvClient::Instance())
-    QvClient::Instance()->GMNotice(chat.message());
+std::string SharedPlaceManager::ChatLine(std::string_view form, const PlayerEvent::Chat& chat) {
+  return EscapeMarkup(Format(form, chat.player_level(), Shortened(chat.player_name(), kLongestName),
+                             Shortened(chat.message(), kLongestLine), Shortened(chat.regdate(), kLongestName)));
 }
 
 // ---- Changes of looks and numbers ----
 
-void RegionManager::UpdatePlayerSkills(const PlayerEvent::PlayerSkillChanged& change) {
+void SharedPlaceManager::UpdatePlayerSkills(const PlayerEvent::PlayerSkillChanged& change) {
   if (SCNetPlayer* avatar = AvatarOf(change.player_id())) avatar->SetSkills(ConvertToSkills(change.skills()));
 }
 
-void RegionManager::UpdatePlayerDeco(const PlayerEvent::PlayerDecoChanged& change) {
+void SharedPlaceManager::UpdatePlayerDeco(const PlayerEvent::PlayerDecoChanged& change) {
   SCNetPlayer* avatar = AvatarOf(change.player_id());
   if (!avatar) return;
   avatar->_customizingKeys = ConvertToDeco(change.decos());
   avatar->RefreshParts();
 }
 
-void RegionManager::UpdatePlayerEquip(const PlayerEvent::PlayerEquipChanged& change) {
+void SharedPlaceManager::UpdatePlayerEquip(const PlayerEvent::PlayerEquipChanged& change) {
   if (SCNetPlayer* avatar = AvatarOf(change.player_id()))
     avatar->SetEquips(ItemTool::ConvertToEquipInfos(change.equips()), false);
 }
 
-void RegionManager::UpdatePlayerPerk(const PlayerEvent::PlayerPerkChanged& change) {
+void SharedPlaceManager::UpdatePlayerPerk(const PlayerEvent::PlayerPerkChanged& change) {
   if (SCNetPlayer* avatar = AvatarOf(change.player_id())) avatar->SetPerks(ConvertToPerks(change.perks()), true);
 }
 
-void RegionManager::UpdatePlayerPerkOne(const PlayerEvent::PlayerPerkChangedOne& change) {
+void SharedPlaceManager::UpdatePlayerPerkOne(const PlayerEvent::PlayerPerkChangedOne& change) {
   if (SCNetPlayer* avatar = AvatarOf(change.player_id())) avatar->ChangePerk(change.key(), change.point(), true);
 }
 
-void RegionManager::UpdatePlayerStatus(const PlayerEvent::PlayerStatusChanged& change) {
+void SharedPlaceManager::UpdatePlayerStatus(const PlayerEvent::PlayerStatusChanged& change) {
   if (SCNetPlayer* avatar = AvatarOf(change.player_id())) avatar->ChangeStat(ConvertToDBStat(change.status()));
 }
 
-void RegionManager::UpdatePlayerOptions(const PlayerEvent::PlayerOptionChanged& change) {
+void SharedPlaceManager::UpdatePlayerOptions(const PlayerEvent::PlayerOptionChanged& change) {
   if (SCNetPlayer* avatar = AvatarOf(change.player_id()))
     avatar->SetHideSkinAndHelm(change.options().hide_skin(), change.options().hide_helm());
 }
 
-void RegionManager::UpdatePlayerGuild(const PlayerEvent::PlayerGuildChanged& change) {
+void SharedPlaceManager::UpdatePlayerGuild(const PlayerEvent::PlayerGuildChanged& change) {
   if (SCNetPlayer* avatar = AvatarOf(change.player_id()))
     avatar->ChangeGuildName(Shortened(change.guild_name(), kLongestName));
 }
 
-void RegionManager::UpdatePlayerSkin(int32_t player_id, int32_t skin_id) {
+void SharedPlaceManager::UpdatePlayerSkin(int32_t player_id, int32_t skin_id) {
   SCNetPlayer* avatar = AvatarOf(player_id);
   if (avatar) skin_id == 0 ? avatar->ChangeDefaultSkin(true, true) : avatar->ChangeSkin(skin_id, true, true);
 }
 
-void RegionManager::UpdatePlayerPet(int32_t player_id, int32_t pet_id) {
+void SharedPlaceManager::UpdatePlayerPet(int32_t player_id, int32_t pet_id) {
   SCNetPlayer* avatar = AvatarOf(player_id);
   if (!avatar) return;
   Pet* pet = PetManager::Instance()->Get(avatar);

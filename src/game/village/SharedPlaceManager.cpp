@@ -1,0 +1,114 @@
+#include "game/village/SharedPlaceManager.h"
+
+#include "data/GlobalData.h"
+#include "data/tables/TableManager.h"
+#include "game/commands/Command.h"
+#include "game/commands/StatCommands.h"
+#include "game/hero/Player.h"
+#include "game/hero/pets/Pet.h"
+#include "game/hero/pets/PetManager.h"
+#include "game/realtime/QvClient.h"
+#include "records/Player.h"
+#include "ui/framework/UIManager.h"
+
+using namespace engine;
+using namespace ObserverSystem;
+using WebClientController::TheHero;
+
+// ---- Life ----
+
+void SharedPlaceManager::OnStarted() {
+  for (const EType event : {EType::OnPlayerLevelUp, EType::OnChangedPet}) Handler::RegListner(this, event);
+  const auto ask_for_strangers = [this] {
+    _retrive_force_player_ids.Pass([](int32_t player_id) {
+      if (QvClient* client = QvClient::Instance()) client->RetrievePlayerForVillageManager(player_id);
+    });
+  };
+  engine().scheduler.CallLater(this, 1, ask_for_strangers, 1);
+}
+
+// Who knows where the others have gone meanwhile: they come back as they move or speak.
+void SharedPlaceManager::OnWindowShown(bool shown) {
+  if (shown) ClearVillagePlayers();
+}
+
+void SharedPlaceManager::OnDestroyed() {
+  Handler::RemoveListner(this);
+  if (QvClient* client = QvClient::Instance()) client->PlayerEvent_LeaveVillage();
+  Singleton::OnDestroyed();
+}
+
+void SharedPlaceManager::OnEvent(const Msg::Base& msg) {
+  if (msg._type == EType::OnPlayerLevelUp) UIManager::Instance()->ShowPanel(EUIPanelType::Panel_PlayerLevelUp);
+  if (msg._type == EType::OnChangedPet) OnChangedPet();
+}
+
+// ---- The hero's pet ----
+
+void SharedPlaceManager::OnChangedPet() {
+  PetManager* pets = PetManager::Instance();
+  if (!pets || !Player::Instance()) return;
+  if (Pet* old = pets->pPlayersPet()) old->Despawn();
+  pets->Spawn(Player::Instance(), TheHero().pet_id);
+  if (QvClient* client = QvClient::Instance()) client->PlayerEvent_ChangePet(TheHero().pet_id);
+}
+
+static void TakePet(int32_t pet_id) {
+  WebClientController::SetPlayerPet(pet_id, [pet_id](bool is_set) {
+    if (is_set || pet_id == 0) Handler::Broadcast(Msg::OnChangedPet());
+  });
+}
+
+void SharedPlaceManager::CheckPetExpiry() {
+  DBGame_tb_player& hero = TheHero();
+  const auto active = std::ranges::find(hero.pets, hero.pet_id, &DBGame_tb_player_pet::pet_id);
+  if (hero.pet_id == 0 || active == hero.pets.end() || (*active)->remainsec >= 1) return;
+  const std::string& gone = TableManager::GetItemName(std::exchange(hero.pet_id, 0));
+
+  const auto next = std::ranges::find_if(hero.pets, [](const auto& pet) { return pet->remainsec > 0; });
+  if (next != hero.pets.end())
+    return UIManager::PopupMessageBox(TableManager::GetString(2035 /* {1} would love to come along */, gone,
+                                                              TableManager::GetItemName((*next)->pet_id)),
+                                      EMessageBoxType::OK, [pet_id = (*next)->pet_id](bool) { TakePet(pet_id); });
+  UIManager::PopupMessageBox(TableManager::GetString(2034 /* Invite it again? */, gone), EMessageBoxType::ConfirmCancel,
+                             [](bool to_shop) {
+                               if (to_shop) UIManager::Instance()->ShowPanel(EUIPanelType::Panel_CashShop);
+                               TakePet(0);
+                             });
+}
+
+// ---- Boasts ----
+
+Task<> SharedPlaceManager::CoShowBoasts(std::function<bool()> show_next) {
+  for (;;) {
+    if (show_next()) co_await Seconds(30);
+    co_await Seconds(3);
+  }
+}
+
+template <class Boast>
+static std::optional<Boast> TakeOldest(std::queue<Boast>& boasts) {
+  if (boasts.empty()) return {};
+  Boast oldest = std::move(boasts.front());
+  boasts.pop();
+  return oldest;
+}
+
+Task<> SharedPlaceManager::CoShowBoastReinforceMessage() {
+  return CoShowBoasts([] {
+    const auto boast = TakeOldest(GlobalData::Instance()._boast_reinforce_data);
+    if (!boast) return false;
+    Handler::Broadcast(Msg::OnNetwork_BoastItemReinforceShow(boast->type, boast->name, boast->level, boast->item_id,
+                                                             boast->item_reinforce, boast->data));
+    return true;
+  });
+}
+
+Task<> SharedPlaceManager::CoShowBoastMessage() {
+  return CoShowBoasts([] {
+    const auto boast = TakeOldest(GlobalData::Instance()._boast_data);
+    if (!boast) return false;
+    Handler::Broadcast(Msg::OnNetwork_BoastItemShow(boast->type, boast->name, boast->level, boast->item_id, boast->data));
+    return true;
+  });
+}
