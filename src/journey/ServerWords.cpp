@@ -1,6 +1,7 @@
 // What journeys may ask of the local server.
 #include "app/Agreement.h"
 #include "data/GlobalData.h"
+#include "game/commands/AccountCommands.h"
 #include "game/commands/CharacterCommands.h"
 #include "game/items/Inventory.h"
 #include "journey/Journey.h"
@@ -45,7 +46,8 @@ static void GiveToHero(Journey& journey, Arguments arguments) {
 
 static void FinishQuest(Journey& journey, Arguments arguments) {
   const auto quest_id = static_cast<int32_t>(arguments.Number());
-  ChangeHero(journey, [&](server::World& world, server::HeroRecord& hero) { server::PutQuestBehind(world, hero, quest_id); });
+  ChangeHero(journey,
+             [&](server::World& world, server::HeroRecord& hero) { server::PutQuestBehind(world, hero, quest_id); });
 }
 
 static void ExpectToHave(Journey& journey, Arguments arguments) {
@@ -71,6 +73,16 @@ static void SkipToNextDay(Journey& journey, Arguments) {
   ServerToAsk(journey).Visit([](server::World& world) { world.SkipTime(server::kDay); });
 }
 
+// The league and the raid rest for the last minutes of a day, whenever the journey happens to be played.
+static void AvoidMidnight(Journey& journey, Arguments) {
+  constexpr int32_t kMargin = 20 * server::kMinute;
+  const auto is_early = [] { return GlobalData::Instance().pRemainTimeOfToday() > kMargin; };
+  if (is_early()) return;
+  ServerToAsk(journey).Visit([](server::World& world) { world.SkipTime(kMargin + server::kMinute); });
+  WebClientController::GetRemainTime();
+  journey.Until("the next day", is_early);
+}
+
 static void Agree(Journey& journey, Arguments) {
   journey.Until([&] {
     const std::string differences = DifferencesFromServer(ServerToAsk(journey));
@@ -85,6 +97,7 @@ AT_START {
   AddWord("quest-anew", ForgetQuest);
   AddWord("has", ExpectToHave);
   AddWord("next-day", SkipToNextDay);
+  AddWord("avoid-midnight", AvoidMidnight);
   AddWord("agree", Agree);
 }
 
