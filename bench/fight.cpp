@@ -1,19 +1,25 @@
+#include <filesystem>
 #include <malloc.h>
 
 #include "app/scenes/SceneController.h"
 #include "bench/Figure.h"
 #include "core/GameOption.h"
+#include "engine/assets/Assets.h"
 #include "engine/graphics/Screen.h"
+#include "engine/storage/Files.h"
 #include "game/combat/CharacterStatus.h"
 #include "game/combat/Text_Effect.h"
 #include "game/combat/projectiles/ProjectileManager.h"
 #include "game/dungeon/DungeonManager.h"
 #include "game/hero/Player.h"
+#include "game/items/Inventory.h"
+#include "game/items/ItemTool.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
 #include "game/monsters/MonsterManager.h"
 #include "journey/Journey.h"
 #include "journey/Journeys.h"
+#include "ui/framework/UIManager.h"
 
 static thread_local int64_t g_allocations = 0;
 
@@ -57,13 +63,16 @@ class MeasuredGame {
   void Enter(int32_t stage) { Do({"enter " + std::to_string(stage), "run Game", "gone Panel_Loading"}); }
   engine::Engine& engine() { return _journey.engine(); }
 
-  FrameCost Frame() {
+  // `deed` is what the player does in it.
+  FrameCost Frame(const std::function<void()>& deed = {}) {
     using enum engine::Phase;
-    if (_journey.game().IsAsking()) engine().inbox.Wait(std::chrono::milliseconds(16));
+    if (_journey.game().IsAsking() || engine().Get<engine::Assets>().IsLoading())
+      engine().inbox.Wait(std::chrono::milliseconds(16));
     engine().Get<engine::Screen>().draws_frames = true;
     _draws = 0;
     const int64_t allocations = g_allocations;
     const double start = ThreadSeconds();
+    if (deed) deed();
     engine().Advance(1.0 / 60);
     return {.rules = _end_of[Routines] - _end_of[Deliver] + _end_of[LateFrame] - _end_of[Pose],
             .drawing = _end_of[Draw] - _end_of[Layout],
@@ -137,6 +146,49 @@ const FrameCost& FrameOfFullFight() {
   return cost;
 }
 
+// Keeps the slowest of the frames that it is shown, and with SHOW_SLOW_FRAMES set tells of all slow ones.
+struct SlowestFrame {
+  void Note(const FrameCost& frame, std::string_view when) {
+    if (frame.whole > 0.004 && std::getenv("SHOW_SLOW_FRAMES"))
+      std::fprintf(stderr, "%6.1f ms (rules %.1f, drawing %.1f)  %.*s\n", frame.whole * 1000, frame.rules * 1000,
+                   frame.drawing * 1000, static_cast<int>(when.size()), when.data());
+    seconds = std::max(seconds, frame.whole);
+  }
+  double seconds = 0;
+};
+
+double SlowestFrameOfBossStage() {
+  std::filesystem::remove_all(engine::ProgramFolder() + "/drawn");
+  MeasuredGame game;
+  game.Enter(6004);
+  GameOption::Instance()._isAutoBattle = true;
+  SlowestFrame slowest;
+  for (int frame = 0, of_result = 0; of_result < 300; ++frame) {
+    if (frame > 60 * 600) throw std::runtime_error("the boss was not beaten");
+    slowest.Note(game.Frame(), "frame " + std::to_string(frame));
+    of_result += UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_DungeonClear);
+  }
+  return slowest.seconds;
+}
+
+double SlowestFrameOfFirstShowings() {
+  MeasuredGame game;
+  for (int32_t given = 0; const auto* item : Table_Item_Base::_list)
+    if (ItemTool::IsEquipItem(item->_key) && ++given % 3 == 0)
+      Inventory::Instance().InsertAllItemToInventory(ItemTool::CreateItem(item->_key), 1, false);
+  engine::SetLogLevel(engine::LogLevel::Off);  // many are shown without what their opener would tell them
+  SlowestFrame slowest;
+  for (int32_t number = 1; number <= static_cast<int32_t>(EUIPanelType::Panel_LetterBox); ++number) {
+    const auto type = static_cast<EUIPanelType>(number);
+    UIManager& ui = *UIManager::Instance();
+    if (ui.IsShowingPanel(type) || !game.engine().Get<engine::LayoutFiles>().Has(EnumName(type))) continue;
+    slowest.Note(game.Frame([&] { ui.ShowPanel(type); }), EnumName(type));
+    for (int frame = 0; frame < 20; ++frame) slowest.Note(game.Frame(), "after " + EnumName(type));
+    ui.HidePanel(type, false);
+  }
+  return slowest.seconds;
+}
+
 double MemoryInUse() {
   const struct mallinfo2 heap = mallinfo2();
   return static_cast<double>(heap.uordblks + heap.hblkhd);
@@ -157,6 +209,16 @@ FIGURE("fight-draws: draw calls of the full fight", 20) { return FrameOfFullFigh
 
 FIGURE("fight-allocations: heap allocations in a steady frame of the full fight", 60) {
   return FrameOfFullFight().allocations;
+}
+
+FIGURE("stage-hitch: the slowest frame of a boss stage with no drawing cached, against the full fight", 5) {
+  const double slowest = bench::Afresh("stage-hitch", SlowestFrameOfBossStage);
+  return slowest / FrameOfFullFight().whole;
+}
+
+FIGURE("panel-first: the slowest frame while any panel first shows, against the full fight", 12) {
+  const double slowest = bench::Afresh("panel-first", SlowestFrameOfFirstShowings);
+  return slowest / FrameOfFullFight().whole;
 }
 
 FIGURE("stage-memory: memory in use after the twentieth way to a stage and back, against the second", 1.05) {

@@ -1,4 +1,6 @@
 #include <cstdio>
+#include <filesystem>
+#include <unistd.h>
 
 #include "bench/Figure.h"
 
@@ -39,6 +41,25 @@ double Ratio(const std::function<void()>& work, const std::function<void()>& kno
     known_best = std::min(known_best, Seconds(known, known_times) / known_times);
   }
   return work_best / known_best;
+}
+
+double Afresh(const std::string& figure, double (*measure)()) {
+  constexpr char kIsFresh[] = "FIGURE_IS_FRESH";
+  if (std::getenv(kIsFresh)) {
+    std::printf("%g\n", measure());
+    std::fflush(stdout);
+    _exit(0);
+  }
+  const std::string program = std::filesystem::read_symlink("/proc/self/exe");
+  setenv(kIsFresh, program.c_str(), 1);
+  double best = HUGE_VAL;
+  for (int i = 0; i < 3; ++i) {
+    FILE* answer = popen(("\"$" + std::string(kIsFresh) + "\" " + figure).c_str(), "r");
+    if (double value = 0; answer && std::fscanf(answer, "%lf", &value) == 1) best = std::min(best, value);
+    if (answer) pclose(answer);
+  }
+  unsetenv(kIsFresh);
+  return best;
 }
 
 }  // namespace bench

@@ -1,6 +1,7 @@
 #include "engine/graphics/Drawings.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/assets/Rehearsal.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/TexturePacker.h"
 #include "engine/storage/Files.h"
@@ -73,51 +74,74 @@ struct AssetTraits<Drawing> {
   }
 };
 
-static SpritePointer Pack(const std::shared_ptr<Drawing>& drawing) {
-  if (!drawing) return nullptr;
+// By their paths without the ending. Each is read once, however many engines there are.
+static std::map<std::string, std::weak_ptr<const Sprite>> g_read;
+
+// Walls, houses and skies each belong to one place, and would fill the shared pages for good.
+static bool IsScenery(const std::string& path, const Picture& picture) {
+  return path.find("/world/") != path.npos && picture.width * picture.height > 200'000;
+}
+
+// Puts a drawing on a texture, unless somebody else has been quicker.
+static SpritePointer Pack(const std::string& path, const std::shared_ptr<Drawing>& drawing) {
   static TexturePacker packer(2048);
-  const TexturePacker::Place place = packer.Add(drawing->picture);
+  static std::vector<SpritePointer> lasting;
+  if (SpritePointer known = g_read[path].lock(); known || !drawing) return known;
+  const bool is_scenery = IsScenery(path, drawing->picture);
+  const TexturePacker::Place place = is_scenery ? TexturePacker::Place() : packer.Add(drawing->picture);
   auto sprite = std::make_shared<Sprite>(std::move(drawing->sprite));
   sprite->x = place.x + 1;
   sprite->y = place.y + 1;
   sprite->texture = place.page ? place.page : std::make_shared<Texture>(std::move(drawing->picture));
+  if (!is_scenery) lasting.push_back(sprite);
+  g_read[path] = sprite;
   return sprite;
 }
-
-// By their paths without the ending. Each is read once, however many engines there are.
-static std::map<std::string, SpritePointer> g_read;
 
 static SpritePointer ReadNow(const std::string& path) {
   for (const char* ending : {".svg", ".png"}) {
     const auto bytes = ReadFile(path + ending);
-    if (bytes) return Pack(AssetTraits<Drawing>::Decode({path, path + ending, *bytes, FolderSource("")}));
+    if (!bytes) continue;
+    Log(LogLevel::Debug, "drawings", "the game waits for " + path);
+    return Pack(path, AssetTraits<Drawing>::Decode({path, path + ending, *bytes, FolderSource("")}));
   }
   return nullptr;
 }
 
-SpritePointer Drawings::Find(std::string_view name) {
-  if (const auto known = _sprites.find(name); known != _sprites.end()) return known->second;
+std::string Drawings::PathOf(std::string_view name) {
   if (_paths.empty()) _paths = FilesByName(_folder, {".svg", ".png"});
-  std::string path = _folder + "/" + std::string(name);
-  if (const auto file = _paths.find(name); file != _paths.end()) path = file->second.substr(0, file->second.rfind('.'));
-  const auto [read, is_new] = g_read.try_emplace(path);
-  if (is_new) read->second = ReadNow(path);
-  if (!read->second) LogError("drawings", "no drawing \"" + std::string(name) + "\"");
-  return _sprites[std::string(name)] = read->second;
+  const auto file = _paths.find(name);
+  return file == _paths.end() ? _folder + "/" + std::string(name) : file->second.substr(0, file->second.rfind('.'));
 }
 
-Task<> Drawings::Load(std::string folder) {
+SpritePointer Drawings::Find(std::string_view name) {
+  const std::string path = PathOf(name);
+  if (SpritePointer known = g_read[path].lock(); known || _missing.contains(name)) return known;
+  SpritePointer sprite = ReadNow(path);
+  if (sprite) return sprite;
+  LogError("drawings", "no drawing \"" + std::string(name) + "\"");
+  _missing.emplace(name);
+  return nullptr;
+}
+
+Task<> Drawings::Load(std::string folder) { co_await Load(Engine::Current().Get<Assets>().IdsBelow(folder + "/")); }
+
+Task<std::vector<SpritePointer>> Drawings::Load(std::vector<std::string> names) {
   auto& assets = Engine::Current().Get<Assets>();
+  std::vector<SpritePointer> sprites;
   std::map<std::string, AssetLoad<Drawing>> loads;
-  for (const std::string& id : assets.IdsBelow(folder + "/")) {
-    const std::string path = _folder + "/" + id;
-    if (!g_read.contains(path)) loads[path] = assets.Load<Drawing>(id);
+  for (const std::string& name : names) {
+    const std::string path = PathOf(name), id = path.substr(_folder.size() + 1);
+    if (SpritePointer known = g_read[path].lock())
+      sprites.push_back(std::move(known));
+    else if (assets.Has(id))
+      loads[path] = assets.Load<Drawing>(id);
   }
   for (const auto& [path, load] : loads) {
     const auto drawing = co_await load;
-    const auto [read, is_new] = g_read.try_emplace(path);
-    if (is_new) read->second = Pack(drawing);
+    sprites.push_back(Pack(path, drawing));
   }
+  co_return sprites;
 }
 
 static SpritePointer Placeholder() {
@@ -127,6 +151,10 @@ static SpritePointer Placeholder() {
 }
 
 bool ParseField(SpritePointer& field, std::string_view name) {
+  if (Rehearsal* rehearsal = Rehearsal::Current()) {
+    if (!name.empty()) rehearsal->drawings.emplace_back(name);
+    return true;
+  }
   field = name.empty() ? nullptr : Engine::Current().Get<Drawings>().Find(name);
   const bool is_wrong = !name.empty() && !field;
   if (is_wrong) field = Placeholder();

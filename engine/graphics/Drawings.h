@@ -20,11 +20,15 @@ class Drawings : public TaskOwner {
   SpritePointer Find(std::string_view name);
   // Reads a whole folder below `content` ahead, aside from the game: its drawings are then found at once.
   Task<> Load(std::string folder);
+  // Reads these aside from the game. Large drawings of the world stay only while somebody holds them.
+  Task<std::vector<SpritePointer>> Load(std::vector<std::string> names);
 
  private:
+  std::string PathOf(std::string_view name);
+
   std::string _folder;
   std::map<std::string, std::string, std::less<>> _paths;
-  std::map<std::string, SpritePointer, std::less<>> _sprites;
+  std::set<std::string, std::less<>> _missing;
 };
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/skeleton/SkeletonLook.h"
 
+#include "engine/assets/Rehearsal.h"
 #include "engine/core/Log.h"
 
 namespace engine {
@@ -85,7 +86,10 @@ Task<SkeletonLook> SkeletonLook::Load(Unowned, std::string name) {
 }
 
 bool FieldTraits<SkeletonLook>::Parse(SkeletonLook& field, std::string_view text, const FieldSource&) {
-  field = text.empty() ? SkeletonLook() : SkeletonLook::Find(std::string(text));
+  if (Rehearsal* rehearsal = Rehearsal::Current(); rehearsal && !text.empty())
+    rehearsal->looks.emplace_back(text);
+  else
+    field = text.empty() ? SkeletonLook() : SkeletonLook::Find(std::string(text));
   return true;
 }
 

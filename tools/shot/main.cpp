@@ -84,7 +84,8 @@ static bool Draw(const std::string& name, const std::string& file, Vec2 size) {
 
 static std::set<std::string> AllNames() {
   std::set<std::string> names;
-  for (const auto& file : std::filesystem::directory_iterator("content/ui/panels")) names.insert(file.path().stem());
+  for (const auto& file : std::filesystem::recursive_directory_iterator("content/ui/panels"))
+    if (!file.is_directory()) names.insert(file.path().stem());
   for (const auto& [name, sample] : Sample::All()) names.insert(name);
   return names;
 }

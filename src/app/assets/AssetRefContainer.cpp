@@ -3,7 +3,10 @@
 #include "app/sound/GameSound.h"
 #include "core/EnumName.h"
 #include "data/tables/TableLoaderList.h"
+#include "engine/assets/Rehearsal.h"
 #include "engine/core/Log.h"
+#include "engine/graphics/Drawings.h"
+#include "engine/skeleton/SkeletonLook.h"
 #include "engine/ui/LayoutFiles.h"
 #include "engine/value/Unicode.h"
 #include "tables/Resource.h"
@@ -41,18 +44,51 @@ static engine::LayoutFiles::Variables PartsOf(const std::string& name) {
   return {{"name", name}, {"look", std::move(look)}, {"own", own}, {"size", std::move(size)}};
 }
 
-const SceneObject* AssetRefContainer_Prefab::Find(const std::string& name) {
-  if (const auto known = _templates.find(name); known != _templates.end()) return &known->second.root();
+std::optional<engine::Template> AssetRefContainer_Prefab::Read(const std::string& name) {
   Engine& engine = Engine::Current();
-  auto& layouts = engine.Get<engine::LayoutFiles>();
   auto& assets = engine.Get<engine::Assets>();
   const auto id = [](std::string_view family) { return "objects/" + std::string(family); };
   const auto family = FindFamily(name, [&](std::string_view part) { return assets.Has(id(part)); });
-  if (family.empty()) return layouts.Has(name) ? layouts.Find(name) : nullptr;  // a part of a screen
-  const auto layout = assets.LoadNow<engine::Bytes>(id(family));
-  if (!layout) return nullptr;
-  engine::Template made = layouts.Read(engine::AsText(*layout), id(family), PartsOf(name));
-  return &_templates.emplace(name, std::move(made)).first->second.root();
+  const auto layout = family.empty() ? nullptr : assets.LoadNow<engine::Bytes>(id(family));
+  if (!layout) return std::nullopt;
+  return engine.Get<engine::LayoutFiles>().Read(engine::AsText(*layout), id(family), PartsOf(name));
+}
+
+const SceneObject* AssetRefContainer_Prefab::Find(const std::string& name) {
+  if (const auto known = _templates.find(name); known != _templates.end()) return &known->second.root();
+  if (auto made = Read(name)) return &_templates.emplace(name, std::move(*made)).first->second.root();
+  auto& layouts = Engine::Current().Get<engine::LayoutFiles>();
+  return layouts.Has(name) ? layouts.Find(name) : nullptr;  // a part of a screen
+}
+
+engine::Task<> AssetRefContainer_Prefab::ReadAhead(std::vector<prefab> ids) {
+  std::set<std::string> names;
+  for (const prefab id : ids)
+    if (const auto* row = Table_Resource_Prefab::GetItem(id); row && !_templates.contains(row->_path))
+      names.insert(row->_path);
+
+  std::vector<std::string> drawings;
+  std::vector<Job<engine::SkeletonLook>> looks;
+  {
+    engine::Rehearsal rehearsal;
+    std::erase_if(names, [](const std::string& name) { return !Read(name); });
+    drawings = std::move(rehearsal.drawings);
+    for (const std::string& look : rehearsal.looks) looks.push_back(Start(engine::SkeletonLook::Load({}, look)));
+  }
+  // Both are held until the templates hold them.
+  const auto sprites = co_await Engine::Current().Get<engine::Drawings>().Load(std::move(drawings));
+  for (const auto& look : looks) co_await look;
+  for (const std::string& name : names) Find(name);
+}
+
+std::vector<engine::Template> AssetRefContainer_Prefab::TakeOut(
+    const std::function<bool(const std::string&)>& is_unwanted) {
+  std::vector<engine::Template> taken;
+  for (auto each = _templates.begin(); each != _templates.end();) {
+    const auto looked_at = each++;
+    if (is_unwanted(looked_at->first)) taken.push_back(std::move(_templates.extract(looked_at).mapped()));
+  }
+  return taken;
 }
 
 // ---- Sounds ----

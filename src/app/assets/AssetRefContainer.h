@@ -22,7 +22,7 @@ std::string_view FindFamily(std::string_view name, F exists) {
 // Object templates: the layouts of content/objects, by the names that Table_Resource_Prefab gives to the ids. In the
 // layout of a family, {name} stands for the whole name, {size} for the number at its end, {look} for all before that, and
 // {own} for the last part of {look}.
-class AssetRefContainer_Prefab {
+class AssetRefContainer_Prefab : public engine::TaskOwner {
  public:
   // Done at once for what was asked for before. None, and a line in the log, when there is no such template.
   engine::Job<const engine::SceneObject*> TryGetPrefab(prefab id);
@@ -31,7 +31,15 @@ class AssetRefContainer_Prefab {
   // The same by the name itself, without the line.
   const engine::SceneObject* Find(const std::string& name);
 
+  // Makes these ready, with their drawings and skeletons read on workers. Unknown ids are skipped.
+  engine::Task<> ReadAhead(std::vector<prefab> ids);
+  // Takes out those whose names `is_unwanted` picks; they end with the result, and may be read again.
+  std::vector<engine::Template> TakeOut(const std::function<bool(const std::string& name)>& is_unwanted);
+
  private:
+  // None for what is no template of the world.
+  static std::optional<engine::Template> Read(const std::string& name);
+
   std::map<std::string, engine::Template> _templates;
 };
 

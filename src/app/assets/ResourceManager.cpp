@@ -123,6 +123,10 @@ Job<const SceneObject*> ResourceManager::LoadAddressable(prefab id) {
   return _assetref_container->Prefab.TryGetPrefab(id);
 }
 
+void ResourceManager::Unload(const std::function<bool(const std::string&)>& is_unwanted) {
+  for (const engine::Template& gone : _assetref_container->Prefab.TakeOut(is_unwanted)) _pool->Forget(gone.root());
+}
+
 Job<const BoxCollider*> ResourceManager::GetCollider(prefab id, std::string name) {
   return Start(CoGetCollider(id, std::move(name)));
 }

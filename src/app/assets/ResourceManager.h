@@ -36,6 +36,9 @@ class ResourceManager final : public engine::Component {
   engine::Job<const engine::BoxCollider*> GetCollider(prefab id, std::string name);
   engine::Job<engine::Vec2> GetScale(prefab id);
 
+  // Lets go of those whose names `is_unwanted` picks, and destroys their pooled copies.
+  void Unload(const std::function<bool(const std::string& name)>& is_unwanted);
+
   // ---- Pooled objects ----
 
   // An active one at the place of `parent`; without one it hangs in the pool's own place. The first call for a template

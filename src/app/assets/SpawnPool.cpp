@@ -47,6 +47,13 @@ void SpawnPool::TakeBackAll() {
   }
 }
 
+void SpawnPool::Forget(const SceneObject& source) {
+  const auto record = _records.extract(source.Id());
+  if (!record) return;
+  for (const Copy& copy : record.mapped().copies)
+    if (copy.object) copy.object->Destroy(true);
+}
+
 void SpawnPool::Clear() {
   for (auto& [id, record] : std::exchange(_records, {}))
     for (Copy& copy : record.copies)

@@ -14,6 +14,8 @@ class SpawnPool {
   // A free copy. It is in use from when it is activated.
   engine::SceneObject& Take(const engine::SceneObject& source);
   void TakeBackAll();
+  // Destroys the copies of one template, also those in use.
+  void Forget(const engine::SceneObject& source);
   // Destroys all copies, also those in use.
   void Clear();
 

@@ -2,6 +2,7 @@
 
 #include "app/assets/ResourceManager.h"
 #include "core/UtilsScene.h"
+#include "data/lookups/MapObjects.h"
 #include "data/lookups/Rows.h"
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "engine/value/Numbers.h"
@@ -125,6 +126,7 @@ static void LineUp(MapRoom& inner, const MapRoom& master) {
 Job<bool> Map::CreateRegion(int32_t region_id) { return Start(CoCreateRegion(region_id)); }
 
 Task<bool> Map::CoCreateRegion(int32_t region_id) {
+  co_await ResourceManager::Instance().AssetRefContainer().Prefab.ReadAhead(RegionRooms(region_id));
   Ref<MapRoom> master;
   if (const auto* outside = RowOf<Table_World>(region_id); outside && outside->_res != prefab::None)
     master = co_await AddRoom(region_id, outside->_res, 0);

@@ -8,6 +8,7 @@
 #include "game/combat/areas/ColliderEntityManager.h"
 #include "game/combat/projectiles/ProjectileManager.h"
 #include "game/dungeon/DungeonClearManager.h"
+#include "game/dungeon/StageAssets.h"
 #include "game/hero/Player.h"
 #include "game/hero/pets/PetManager.h"
 #include "game/items/ItemCoolTimeManager.h"
@@ -71,6 +72,7 @@ Task<> DungeonState_Building::ShowLoading() {
   _loadingPanel = co_await UI().GetPanel<UIPanel_Loading>(EUIPanelType::Panel_Loading);
   _loadingPanel->Show();
   _loadingPanel->InitSteps(4);
+  co_await PrepareStageAssets({});
 }
 
 void DungeonState_Building::Say(int32_t text_key) {

@@ -14,6 +14,7 @@ class DungeonState_Building : public DungeonState {
   engine::Task<> MakePlayer();
   void SpawnPet();
 
+  // Puts the loading screen up, and reads the stage's drawings behind it.
   engine::Task<> ShowLoading();
   // Writes the text of that key on the loading screen; 0 leaves the one that is there.
   void Say(int32_t text_key);
