@@ -18,6 +18,7 @@
 #include "records/Item.h"
 #include "records/Player.h"
 #include "tables/Resource.h"
+#include "ui/hero/portraits/Figures.h"
 
 using engine::SkeletonRenderer;
 
@@ -111,7 +112,7 @@ void UIPortrait::Show(Look look) {
 }
 
 Task<> UIPortrait::CoShow(Look look) {
-  _body = co_await LoadAnim(look.skin && look.skin->_base != prefab{} ? look.skin->_base : prefab::Hero_Common);
+  _body = co_await Figures::Spawn(_stage, look.skin && look.skin->_base != prefab{} ? look.skin->_base : prefab::Hero_Common);
   if (const Ref<SkeletonRenderer> anim = Anim(); anim && !look.skin) {
     HeroPartsChanger::ChangeCustom(*anim, look.customizingKeys);
   } else if (anim) {
@@ -125,27 +126,10 @@ Task<> UIPortrait::CoShow(Look look) {
   ApplyGrey();
 }
 
-// Spawns a figure on the stage, standing still and facing right.
-Task<Ref<SceneObject>> UIPortrait::LoadAnim(prefab id) {
-  const Ref<SceneObject> figure = co_await ResourceManager::Instance().SpawnAddressable(id, _stage, 1);
-  auto* anim = figure ? figure->GetComponentInChildren<SkeletonRenderer>(true) : nullptr;
-  if (!anim) co_return figure;
-  figure->SetLocalPosition({});
-  figure->SetLocalRotation(0);
-  figure->SetLocalScale({1, 1, 1});
-  anim->SetEnabled(true);
-  anim->real_time = true;
-  anim->sorting_layer = SpriteOrderLayer::Default;
-  anim->sorting_order = 0;
-  anim->skeleton().Play("idle", true);
-  anim->skeleton().speed = anim->skeleton().scale.x = anim->skeleton().color.a = 1;
-  co_return figure;
-}
-
 Task<> UIPortrait::LoadPetResource(int32_t petKey, bool isFrontAtPlayer) {
   const auto* row = petKey > 0 ? Table_Item_Pet::GetItem(petKey) : nullptr;
   if (!row) co_return;
-  _pet = co_await LoadAnim(row->_resource);
+  _pet = co_await Figures::Spawn(_stage, row->_resource);
   if (!_pet) co_return;
   _pet->SetLocalPosition({-0.15f, 0, 0});
   for (auto* renderer : _pet->GetComponentsInChildren<engine::Renderer>(true))
@@ -164,11 +148,8 @@ void UIPortrait::Release() {
   ApplyGrey();
   _is_grey = was_grey;
   HeroPartsChanger::ClearWeaponEffect(Anim());
-  for (const auto& figure : {std::exchange(_body, nullptr), std::exchange(_pet, nullptr)}) {
-    if (!figure) continue;
-    for (auto* anim : figure->GetComponentsInChildren<SkeletonRenderer>(true)) anim->real_time = false;
-    ResourceManager::Instance().DespawnGbj(figure.get());
-  }
+  Figures::Despawn(std::exchange(_body, nullptr).get());
+  Figures::Despawn(std::exchange(_pet, nullptr).get());
 }
 
 // ---- Effects ----

@@ -48,7 +48,6 @@ class UIPortrait : public Component {
 
   void Show(Look look);
   Task<> CoShow(Look look);
-  Task<Ref<SceneObject>> LoadAnim(prefab id);
   Task<> LoadPetResource(int32_t petKey, bool isFrontAtPlayer);
   Task<> CoShowLevelEffect();
   engine::SkeletonRenderer* Anim() const;

@@ -1,0 +1,32 @@
+#include "ui/hero/portraits/Figures.h"
+
+#include "app/assets/ResourceManager.h"
+#include "app/camera/SpriteOrderLayer.h"
+
+namespace Figures {
+
+using engine::SkeletonRenderer;
+
+Task<Ref<SceneObject>> Spawn(Ref<SceneObject> stage, prefab id) {
+  const Ref<SceneObject> figure = co_await ResourceManager::Instance().SpawnAddressable(id, stage, 1);
+  auto* anim = figure ? figure->GetComponentInChildren<SkeletonRenderer>(true) : nullptr;
+  if (!anim) co_return figure;
+  figure->SetLocalPosition({});
+  figure->SetLocalRotation(0);
+  figure->SetLocalScale({1, 1, 1});
+  for (auto* renderer : figure->GetComponentsInChildren<engine::Renderer>(true)) renderer->SetEnabled(true);
+  anim->real_time = true;
+  anim->sorting_layer = SpriteOrderLayer::Default;
+  anim->sorting_order = 0;
+  anim->skeleton().Play("idle", true);
+  anim->skeleton().speed = anim->skeleton().scale.x = anim->skeleton().color.a = 1;
+  co_return figure;
+}
+
+void Despawn(SceneObject* figure) {
+  if (!figure) return;
+  for (auto* anim : figure->GetComponentsInChildren<SkeletonRenderer>(true)) anim->real_time = false;
+  ResourceManager::Instance().DespawnGbj(figure);
+}
+
+}  // namespace Figures
