@@ -4,6 +4,7 @@
 #include "engine/graphics/Renderer.h"
 #include "engine/ui/Widget.h"
 
+REGISTER_COMPONENT(ShinyEffect);
 REGISTER_COMPONENT(ShinyEffectLoop);
 REGISTER_COMPONENT(ShinyEffectOnce);
 

@@ -1,18 +1,21 @@
 #include "game/hero/states/PlayerState_Die.h"
 
 #include "core/Messages.h"
-#include "core/ToCome.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/buffs/legends/LegendBuffs.h"
 #include "game/combat/HeroStatus.h"
 #include "game/hero/Player.h"
 #include "game/map/Lantern.h"
 #include "game/party/NetPlayerClient.h"
+#include "ui/framework/UIManager.h"
 
 // The offers of revival are ready before anybody dies.
 void PlayerState_Die::OnInited() {
   HeroState::OnInited();
-  ToCome("UIManager::GetPanel of Panel_PlayerRevive and Panel_PlayerReviveWithReward, once they have layouts");
+  UIManager* panels = UIManager::Instance();
+  if (!panels) return;
+  panels->GetPanel(EUIPanelType::Panel_PlayerRevive);
+  panels->GetPanel(EUIPanelType::Panel_PlayerReviveWithReward);
 }
 
 void PlayerState_Die::Enter(const StateParameters&) {

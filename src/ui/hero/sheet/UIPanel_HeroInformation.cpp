@@ -49,7 +49,7 @@ void UIPanel_HeroInformation::Init(Hero* hero, const EquipMap* equips, std::func
   SetHero(hero, equips, std::move(onHide));
   if (!_hero) return;
   if (IsOwnHero()) Player::Instance()->OnChangedDbStat();
-  _zoom->SetActive(false);
+  CloseZoom();
   Refresh();
   if (TimeScaler* time = TimeScaler::Instance()) time->Pause(TimeScaler::EPauseOwnerType::HeroInformation);
   if (dynamic_cast<SCNetPlayer*>(hero)) _btn_show_guild->interactable = false;
@@ -75,6 +75,7 @@ void UIPanel_HeroInformation::Hide() {
   RunOnHide();
   UIPanel_Base::Hide();
   _uiPortrait->Release();
+  CloseZoom();
   Handler::RemoveListner(this);
   if (TimeScaler* time = TimeScaler::Instance()) time->Resume(TimeScaler::EPauseOwnerType::HeroInformation);
   ShowSurroundings(false);
@@ -140,7 +141,9 @@ void UIPanel_HeroInformation::ShowTab(ETabType type) {
 void UIPanel_HeroInformation::OnBtnZoom() {
   PlayButtonSound();
   _zoom->SetActive(true);
-  ShowPart(_illustration, _hero && _hero->pSkinInfo() && SetIcon(*_illustration, _hero->pSkinInfo()->_image));
+  const bool has_picture = _hero && _hero->pSkinInfo() && SetIcon(*_illustration, _hero->pSkinInfo()->_image);
+  ShowPart(_illustration, has_picture);
+  if (!has_picture) _zoomPortrait->Refresh(_hero.get());
 }
 
 void UIPanel_HeroInformation::OnBtnZoomOut() {
@@ -151,6 +154,7 @@ void UIPanel_HeroInformation::OnBtnZoomOut() {
 void UIPanel_HeroInformation::CloseZoom() {
   _zoom->SetActive(false);
   _illustration->SetSprite(nullptr);
+  _zoomPortrait->Release();
 }
 
 // ---- The introduction ----
@@ -190,7 +194,7 @@ void UIPanel_HeroInformation::OnClick_WriteSelfIntroduction() {
   const std::string text = CleanIntroduction(typed);
   WebClientController::Player_WriteSelfIntroduction(text, Bind(this, [this, text](bool is_saved) {
                                                       is_saved ? OnIntroductionSaved(text)
-                                                               : Tell(242040 /* Your introduction stays as it was */);
+                                                               : Tell(242000 /* Your introduction stays as it was */);
                                                       if (_hero) ShowIntroduction();
                                                     }));
 }
@@ -221,7 +225,7 @@ void UIPanel_HeroInformation::OnClick_Share() {
       TableManager::GetString(1008 /* Level {0} */, hero._level) +
       TableManager::GetString(1009 /* the stats */, hero._str, hero._dex, hero._int, hero._con, hero._wis, hero._luk) +
       StoreLink());
-  Tell(242041 /* Copied */);
+  Tell(242001 /* Copied */);
 }
 
 // ---- Other players ----
@@ -258,7 +262,7 @@ void UIPanel_HeroInformation::OnClick_ShowGuild() {
   using ObserverSystem::Msg::GuildCommand;
   if (dynamic_cast<SCNetPlayer*>(_hero.get())) return;
   PlayButtonSound();
-  if (!PlayedHero().HasMyGuild()) return Tell(242042 /* You are in no guild */);
+  if (!PlayedHero().HasMyGuild()) return Tell(242002 /* You are in no guild */);
   OpenOver(EUIPanelType::Panel_Guild, object(), [](UIPanel_Base&) {
     Handler::Broadcast(GuildCommand(GuildCommand::GotoGuildInfo, PlayedHero().guild_info->guild->id));
   });

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Handler.h"
+#include "ui/hero/portraits/UIPortrait.h"
 #include "ui/hero/sheet/UIPanel_WithHero.h"
 #include "ui/hero/sheet/UIPlayerInfo_Upgrade.h"
 #include "ui/hero/sheet/UIPlayerStat.h"
@@ -103,7 +104,7 @@ class UIPanel_HeroInformation final : public UIPanel_WithHero, public ObserverSy
   FIELDS(UIPanel_WithHero, _tabBtns, _gbjBase, _gbjDetail, _gbjUpgrade, TutorialStep1_HeroInfo,
          TutorialStep1_Archievement, TutorialStep2_Stat, TutorialStep2_Stat_Remains, TutorialStep2_Stat_StrAdd,
          TutorialStep2_Stat_IntAdd, TutorialStep2_Stat_Save, TutorialStep3_Upgrade, TutorialStep_Close, _zoom,
-         _illustration, _textSoul, _textGold, _player_stat, _playerinfo_upgrade, _self_introduction,
+         _illustration, _zoomPortrait, _textSoul, _textGold, _player_stat, _playerinfo_upgrade, _self_introduction,
          _input_selfintroduction, _popup_selfIntroduction, _btn_show_guild, btnChangeName, _stat_buttons,
          _gbj_remain_stat, _gbj_stat_temp, _text_remain_stat, _btn_close, _btn_save, _btn_cancel, _btn_cancel_2,
          _btn_cancel_3, highlightImage, _plainImage)
@@ -139,6 +140,7 @@ class UIPanel_HeroInformation final : public UIPanel_WithHero, public ObserverSy
 
   Ref<SceneObject> _zoom, _popup_selfIntroduction, btnChangeName;
   Ref<Image> _illustration;
+  Ref<UIPortrait> _zoomPortrait;  // stands in for a skin without a picture
   Ref<Text> _textSoul, _textGold, _self_introduction;
   Ref<TextInput> _input_selfintroduction;
   Ref<UIPlayerStat> _player_stat;

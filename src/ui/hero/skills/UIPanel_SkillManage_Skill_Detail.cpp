@@ -1,6 +1,6 @@
 #include "ui/hero/skills/UIPanel_SkillManage_Skill_Detail.h"
 
-#include "core/ToCome.h"
+#include "ui/stages/finder/UIPanel_ItemDropStage.h"
 #include "data/lookups/Skills.h"
 #include "game/combat/HeroStatus.h"
 #include "game/combat/SkillManager.h"
@@ -193,5 +193,5 @@ void UIPanel_SkillManage_Skill_Detail::OnBtn_CloseSkillResetWindow() {
 void UIPanel_SkillManage_Skill_Detail::OnBtnDropStage() {
   PlayButtonSound();
   const auto* book = RowOfSkill(_slot_set) ? BookOfSkill(RowOfSkill(_slot_set)->_base) : nullptr;
-  if (book) ToCome("UIPanel_ItemDropStage::Open");
+  if (book) UIPanel_ItemDropStage::Open(std::make_shared<ItemInfo>(book->_key), Bind(this, &UIPanel_SkillManage_Skill_Detail::Hide));
 }

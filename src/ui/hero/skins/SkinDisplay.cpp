@@ -74,7 +74,7 @@ void SkinDisplay::ShowPlainLook() {
   _container->SetActive(true);
   ShowView(EViewType::_2, false);
   _uiPortrait->Refresh(Player::Instance(), LookOfSkin(nullptr), false, false, false);
-  _name->SetText(TableManager::GetString(242100 /* Just as you are */));
+  _name->SetText(TableManager::GetString(242003 /* Just as you are */));
   _desc->SetText("");
   _bonus->SetActive(false);
 }

@@ -1,0 +1,49 @@
+// The hero's sheet, its skills and perks, skins and pets, and the prompts about it.
+#include "data/GlobalData.h"
+#include "tools/shot/Sample.h"
+#include "ui/hero/pets/UIPanel_AskPetBuy.h"
+#include "ui/hero/sheet/UIPanel_NetPlayerInformation.h"
+#include "ui/hero/skins/UIPanel_SkinItemPopup.h"
+
+namespace {
+
+Sample::Show ShowHeroPanel(EUIPanelType type) {
+  return [type](UIManager& ui) { ui.ShowPanel(type); };
+}
+
+Sample hero_sheet("Panel_HeroInfo", "do hero-sheet");
+Sample hero_stats("Panel_HeroInfo:stats", "do hero-sheet\ntap TabDetail\ntap STR/_gbj_1");
+Sample hero_upgrades("Panel_HeroInfo:upgrades", "do hero-sheet\ntap TabUpgrade");
+Sample other_hero("Panel_NetPlayerInformation", "do village",
+                  [](UIManager&) { UIPanel_NetPlayerInformation::Open(GlobalData::Instance()._selected_player); });
+
+Sample level_up("Panel_PlayerLevelUp", "do village", ShowHeroPanel(EUIPanelType::Panel_PlayerLevelUp));
+Sample revive("Panel_PlayerRevive", "do village", ShowHeroPanel(EUIPanelType::Panel_PlayerRevive));
+Sample revive_or_not("Panel_PlayerReviveWithReward", ShowHeroPanel(EUIPanelType::Panel_PlayerReviveWithReward));
+
+Sample skill_list("Panel_SkillManage", "do village\ntap Button Skill");
+Sample skill_grid("Panel_SkillManage:grid", "do village\ntap Button Skill\ntap GridView");
+Sample perk_list("Panel_SkillManage:perks", "do village\ntap Button Skill\ntap TabPerks");
+Sample one_skill("Panel_SkillManage_Skill_Detail", "do village\ntap Button Skill\ntap UISkillManage_SkillSlot");
+Sample perk_tree("Panel_SkillManage_Perk_Detail",
+                 "do village\ntap Button Skill\ntap TabPerks\ntap UISkillManage_PerkGroupSlot\nwait 1");
+
+Sample skin_shelf("Panel_PlayerSkin", "do hero-sheet\ntap Skins");
+Sample skin_grid("Panel_PlayerSkin:grid", "do hero-sheet\ntap Skins\ntap GridView");
+Sample one_skin("Panel_SkinItemPopup", "do village", [](UIManager& ui) {
+  auto& popup = Get<UIPanel_SkinItemPopup>(ui, EUIPanelType::Panel_SkinItemPopup);
+  popup.Show();
+  popup.Init(2004 /* Night Watch */);
+});
+
+Sample auto_play("Panel_PlayerAutoSkill", "do hero-sheet\ntap Auto");
+Sample own_pet("Panel_PlayerPet", "do hero-sheet\ntap Pet");
+Sample pet_shelf("Panel_PlayerPetChange", "do hero-sheet\ntap Pets");
+Sample pet_grid("Panel_PlayerPetChange:grid", "do hero-sheet\ntap Pets\ntap GridView");
+Sample pet_rental("Panel_AskPetBuy", "do village", [](UIManager& ui) {
+  auto& prompt = Get<UIPanel_AskPetBuy>(ui, EUIPanelType::Panel_AskPetBuy);
+  prompt.Show();
+  prompt.Init(9102 /* The Inn's Cat */);
+});
+
+}  // namespace
