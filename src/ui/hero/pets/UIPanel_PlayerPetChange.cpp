@@ -1,5 +1,6 @@
 // The window of the hero's pets, with its items and cells.
 #include "game/commands/StatCommands.h"
+#include "core/ToCome.h"
 #include "records/Player.h"
 #include "tables/Item.h"
 #include "ui/framework/UIOneLineNotice.h"
@@ -111,7 +112,7 @@ class UIPanel_PlayerPetChange final : public UIPanel_Shelf {
   }
 
   int32_t ChosenKey() const override { return PlayedHero().pet_id; }
-  void GoToShelf(UIPanel_CashShop& shop) override { shop.GoToPet(); }
+  void GoToShelf(UIPanel_CashShop& shop) override { (void)shop; ToCome("GoToPet"); }
 };
 
 }  // namespace

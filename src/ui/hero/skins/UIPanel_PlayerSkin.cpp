@@ -1,5 +1,6 @@
 // The wardrobe: the window of the hero's skins, with its items and cells.
 #include "game/hero/Player.h"
+#include "core/ToCome.h"
 #include "records/Player.h"
 #include "ui/framework/UIOneLineNotice.h"
 #include "ui/hero/HeroScreens.h"
@@ -121,7 +122,7 @@ class UIPanel_PlayerSkin final : public UIPanel_Shelf {
   }
 
   int32_t ChosenKey() const override { return PlayedHero().skin_id; }
-  void GoToShelf(UIPanel_CashShop& shop) override { shop.GoToSkin(); }
+  void GoToShelf(UIPanel_CashShop& shop) override { (void)shop; ToCome("GoToSkin"); }
 
   Ref<SceneObject> _zoomView;
   std::vector<std::shared_ptr<SkinItemInfo>> _skinItemInfos;  // one for each key
