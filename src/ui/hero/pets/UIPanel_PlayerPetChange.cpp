@@ -1,6 +1,5 @@
 // The window of the hero's pets, with its items and cells.
 #include "game/commands/StatCommands.h"
-#include "core/ToCome.h"
 #include "records/Player.h"
 #include "tables/Item.h"
 #include "ui/framework/UIOneLineNotice.h"
@@ -26,11 +25,11 @@ class UIPetChangeItem final : public UIShelfItem {
   void Release() override { _uiPortrait->Release(); }
 
   void OnBtnChange() {
-    PlayUISound(sound::Equip_Armor_Cloth);
+    PlayUISound(kEquip_Armor_Cloth);
     if (_remainTime.IsOver()) return Tell(2038 /* This pet has gone home */);
     WebClientController::SetPlayerPet(_key, Bind(this, [this, key = _key](bool is_set) {
-      if (is_set) ChangePet(key);
-    }));
+                                        if (is_set) ChangePet(key);
+                                      }));
   }
 
   void OnFrame() override { _remainTime.Update(*_textRemainTime, _key); }
@@ -112,7 +111,7 @@ class UIPanel_PlayerPetChange final : public UIPanel_Shelf {
   }
 
   int32_t ChosenKey() const override { return PlayedHero().pet_id; }
-  void GoToShelf(UIPanel_CashShop& shop) override { (void)shop; ToCome("GoToPet"); }
+  void GoToShelf(UIPanel_CashShop& shop) override { shop.GoToPet(); }
 };
 
 }  // namespace

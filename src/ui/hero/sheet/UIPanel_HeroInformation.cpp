@@ -2,7 +2,6 @@
 #include "ui/hero/sheet/UIPanel_HeroInformation.h"
 
 #include "core/GameUtils.h"
-#include "core/ToCome.h"
 #include "core/text/UtilsText.h"
 #include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
@@ -288,17 +287,11 @@ static void OpenShopFromSheet(std::function<void(UIPanel_CashShop&)> turn_page) 
 static void OfferPackageOnce(int32_t package) {
   const auto is_bought = [package](const auto& log) { return log->item_id == package && log->item_count > 0; };
   if (std::ranges::none_of(PlayedHero().cashitem_buy_log, is_bought))
-    OpenShopFromSheet([](UIPanel_CashShop& shop) {
-      (void)shop;
-      ToCome("GoToPackage");
-    });
+    OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToPackage(); });
 }
 
 void UIPanel_HeroInformation::OnBtnPetBuy() {
-  OpenShopFromSheet([](UIPanel_CashShop& shop) {
-    (void)shop;
-    ToCome("GoToPet");
-  });
+  OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToPet(); });
 }
 
 void UIPanel_HeroInformation::OnClick_SoulAdd() {
@@ -310,10 +303,7 @@ void UIPanel_HeroInformation::OnClick_GoldAdd() {
 }
 
 void UIPanel_HeroInformation::OnClick_Tickets() {
-  OpenShopFromSheet([](UIPanel_CashShop& shop) {
-    (void)shop;
-    ToCome("GoToEtc");
-  });
+  OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToEtc(1339 /* a ticket */); });
 }
 
 void UIPanel_HeroInformation::OnClick_QuestReward() { OfferPackageOnce(9 /* more from quests */); }

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Handler.h"
+#include "enums/Resource.h"
 #include "ui/framework/UIPanel_Base.h"
 
 class UIPanel_CashShop;
@@ -17,6 +18,8 @@ class UIShelfItem : public Component {
   FIELDS(Component, _gradient_back)
 
  protected:
+  static constexpr sound kEquip_Armor_Cloth{232};  // what choosing one sounds like
+
   // Lets the item that now shows that key light up in green: the list may have given it another row.
   void Flash(int32_t key);
 

@@ -26,10 +26,9 @@ bool IsSkinOwned(const SkinRow& skin) {
   return std::ranges::any_of(PlayedHero().skins, [&](const auto& owned) { return owned->skin_id == skin._key; });
 }
 
-static Task<> ChangeSkin(Ref<Player> hero, const SkinRow* skin, std::function<void()> dressed) {
-  if (!hero) co_return;
-  const int32_t look = skin ? skin->_character_skin_key : 0;
-  const Job<> dressing = skin ? hero->ChangeSkin(look, true, true) : hero->ChangeDefaultSkin(true, true);
+// `look` is 0 for the plain one.
+static Task<> ChangeSkin(Ref<Player> hero, int32_t look, std::function<void()> dressed) {
+  const Job<> dressing = look != 0 ? hero->ChangeSkin(look, true, true) : hero->ChangeDefaultSkin(true, true);
   co_await dressing;
   if (InVillage() && QvClient::Instance()) QvClient::Instance()->PlayerEvent_ChangeSkin(look);
   NetPlayerClient::Instance().PlayerEvent_ChangeSkin(look);
@@ -39,7 +38,8 @@ static Task<> ChangeSkin(Ref<Player> hero, const SkinRow* skin, std::function<vo
 
 void WearSkin(const SkinRow* skin, std::function<void()> dressed) {
   WebClientController::SetPlayerSkin(skin ? skin->_key : 0, [skin, dressed](bool is_set) {
-    if (is_set && Player::Instance()) engine::Detach(ChangeSkin(Player::Instance(), skin, dressed));
+    if (is_set && Player::Instance())
+      engine::Detach(ChangeSkin(Player::Instance(), skin ? skin->_character_skin_key : 0, dressed));
   });
 }
 

@@ -1,6 +1,5 @@
 // The wardrobe: the window of the hero's skins, with its items and cells.
 #include "game/hero/Player.h"
-#include "core/ToCome.h"
 #include "records/Player.h"
 #include "ui/framework/UIOneLineNotice.h"
 #include "ui/hero/HeroScreens.h"
@@ -39,11 +38,11 @@ class UISkinItem final : public UIShelfItem, public SkinDisplay {
   void Release() override { _uiPortrait->Release(); }
 
   void OnBtnEquip() {
-    PlayUISound(sound::Equip_Armor_Cloth);
+    PlayUISound(kEquip_Armor_Cloth);
     WearSkin(Skin(), Bind(this, [this, key = _key] {
-      UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(1957 /* A perfect fit! */));
-      Flash(key);
-    }));
+               UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(1957 /* A perfect fit! */));
+               Flash(key);
+             }));
   }
 
   void ListFields(engine::FieldList& fields) override {
@@ -122,7 +121,7 @@ class UIPanel_PlayerSkin final : public UIPanel_Shelf {
   }
 
   int32_t ChosenKey() const override { return PlayedHero().skin_id; }
-  void GoToShelf(UIPanel_CashShop& shop) override { (void)shop; ToCome("GoToSkin"); }
+  void GoToShelf(UIPanel_CashShop& shop) override { shop.GoToSkin(); }
 
   Ref<SceneObject> _zoomView;
   std::vector<std::shared_ptr<SkinItemInfo>> _skinItemInfos;  // one for each key
