@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include "engine/window/ScreenKeyboard.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Painter.h"
 #include "engine/window/Input.h"
@@ -177,6 +178,11 @@ void Window::Parts::ReportWindow(const SDL_WindowEvent& event, Input& input) {
     case SDL_WINDOWEVENT_SHOWN:
     case SDL_WINDOWEVENT_RESTORED: shown = true; break;
   }
+}
+
+bool IsScreenKeyboardShown() {
+  SDL_Window* window = SDL_WasInit(SDL_INIT_VIDEO) ? SDL_GetKeyboardFocus() : nullptr;
+  return window && SDL_IsScreenKeyboardShown(window);
 }
 
 }  // namespace engine

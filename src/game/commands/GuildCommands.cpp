@@ -88,7 +88,9 @@ static void TakeJoinedGuild(std::shared_ptr<DBGame_GuildInfo> info) {
   if (auto* realtime = QvClient::Instance()) {
     realtime->PlayerEvent_ChangeGuildName(hero.id, info->guild->guild_name);
     realtime->JoinGuildChannel();
+    realtime->PlayerEvent_GuildJoinApply(info->guild->id, hero.id);  // only now is there a channel to say it on
   }
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::GuildCommand(ObserverSystem::Msg::GuildCommand::Refresh));
 }
 
 static void ExplainRefusedJoin(Guild& guild, int32_t code) {
@@ -108,13 +110,13 @@ void Guild_RequestJoin(std::shared_ptr<Guild> guild, Callback<bool> callback) {
     if (reply.Code() == kAsked) {
       MessageBox(2190 /* Your request has been sent */);
       TheHero().SetRequestJoinAGuild(*guild);
+      if (auto* realtime = QvClient::Instance()) realtime->PlayerEvent_GuildJoinApply(guild->id, TheHero().id);
     } else if (reply.Code() == kJoined) {
       Notice(2191 /* Welcome to the guild! */);
       GuildInfo_Get(TheHero().id, TakeJoinedGuild, true);
     } else {
       return ExplainRefusedJoin(*guild, reply.Code());
     }
-    if (auto* realtime = QvClient::Instance()) realtime->PlayerEvent_GuildJoinApply(guild->id, TheHero().id);
     answer(true);
   });
 }

@@ -2,7 +2,6 @@
 
 #include "core/Handler.h"
 #include "core/Messages.h"
-#include "core/ToCome.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/Unicode.h"
 #include "game/commands/GuildCommands.h"
@@ -13,6 +12,9 @@
 #include "records/Guild.h"
 #include "ui/framework/UIOneLineNotice.h"
 #include "ui/hud/UIPanel_Log.h"
+#include "ui/items/ItemScreens.h"
+#include "ui/social/friends/UIPanel_Friends.h"
+#include "ui/social/guild/Panel_Guild.h"
 
 namespace Events {
 
@@ -27,7 +29,13 @@ std::shared_ptr<DBGame_tb_player_friend> FindFriend(int32_t player_id) {
   return OwnRecord() ? OwnRecord()->friends.Find(player_id) : nullptr;
 }
 
-void RefreshFriendsPanel() { ToCome("UIPanel_PlayerFriend::Refresh(true)"); }
+static void UseFriendsPanel(std::function<void(UIPanel_Friends&)> use) {
+  ItemScreens::UsePanel(EUIPanelType::Panel_PlayerFriend, std::move(use));
+}
+
+void RefreshFriendsPanel() {
+  UseFriendsPanel([](UIPanel_Friends& panel) { panel.Refresh(true); });
+}
 
 static void ResetNamePlate(int32_t player_id) {
   const SCNetPlayerManager* avatars = SCNetPlayerManager::Instance();
@@ -67,7 +75,16 @@ void ParseEvent_PlayerRequestFriend(const std::string& asker_name) {
 }
 
 void ParseEvent_PlayerAcceptFriend(const PlayerEvent::PlayerLocaiton& location) {
-  ToCome("UIPanel_PlayerFriend::eventListUpFinished, to call TakeLocation on the new friend");
+  // The new friend has no record until the list has been loaded.
+  UseFriendsPanel([location](UIPanel_Friends& panel) {
+    panel.eventListUpFinished = [location, &panel] {
+      const auto record = FindFriend(location.player_id());
+      if (!record) return;
+      TakeLocation(*record, location);
+      panel.eventListUpFinished = nullptr;
+    };
+    panel.Refresh(true);
+  });
   ResetNamePlate(location.player_id());
   AnnounceFriend(270 /* {0} is your friend now */, location.player_name());
 }
@@ -97,7 +114,14 @@ void ParseEvent_PlayerUpdateLocation(const PlayerEvent::PlayerLocaiton& location
 
 // ---- The guild ----
 
-static void RefreshGuildPanel(bool /*then_hide*/ = false) { ToCome("UIPanel_Guild::Refresh, and its Hide"); }
+// A window that was never opened has nothing to catch up on.
+static void RefreshGuildPanel(bool then_hide = false) {
+  const UIManager* panels = UIManager::Instance();
+  auto* window = dynamic_cast<Panel_Guild*>(panels ? panels->GetShowingPanel(EUIPanelType::Panel_Guild) : nullptr);
+  if (!window) return;
+  window->Refresh();
+  if (then_hide) window->Hide();
+}
 
 static bool IsOwnGuild(int32_t guild_id) {
   const auto info = OwnRecord() ? OwnRecord()->guild_info : nullptr;

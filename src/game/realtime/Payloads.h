@@ -1,7 +1,6 @@
 #pragma once
+#include "core/text/OthersWords.h"
 #include "data/GlobalData.h"
-#include "engine/text/Markup.h"
-#include "engine/value/Unicode.h"
 #include "net/messages/player_event.proto.txt.pb.h"
 #include "records/Player.h"
 
@@ -10,15 +9,6 @@
 // The hero being played; none before one is chosen.
 inline DBGame_tb_player* OwnRecord() { return GlobalData::Instance()._selected_player.get(); }
 inline int32_t OwnId() { return OwnRecord() ? OwnRecord()->id : 0; }
-
-inline constexpr size_t kLongestName = 32, kLongestNotice = 200;  // letters
-
-// Makes what another player has sent fit to stand in a line: short, unbroken, and with its tags as they were written.
-inline std::string Shown(const std::string& text, size_t longest = kLongestName) {
-  std::string line(engine::CutText(text, 0, longest));
-  std::ranges::replace_if(line, [](unsigned char letter) { return letter < ' '; }, ' ');
-  return engine::EscapeMarkup(line);
-}
 
 inline PlayerEvent::IntValues Numbers(std::initializer_list<int32_t> numbers) {
   PlayerEvent::IntValues list;

@@ -53,6 +53,8 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
   void PlayerEvent_Login();
   // Joins the hero's channels and tells who is there of its arrival.
   void PlayerEvent_EnterVillage();
+  // Shows the hero to those in its channel and to its friends, and asks them to show themselves.
+  void GreetVillage();
   void JoinPrivateChannel();
   void WorldChannel_Join();
   void WorldRaidChannel_Join(bool join);

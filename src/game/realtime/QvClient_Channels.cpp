@@ -112,10 +112,14 @@ Task<> QvClient::COPlayerEvent_EnterVillage() {
   const auto last_assigned = _current_region_channel;
   PlayerEvent_JoinDefaultMapChannels();
   co_await Until([&] { return _current_region_channel != last_assigned && _channel_region; });
+  GreetVillage();
+  PlayerEvent_GetOldChat_ForVillage();
+}
 
+void QvClient::GreetVillage() {
+  if (!_channel_region) return;
   PublishPlayerInfo(_channel_region->GetChannelName());
   PublishOn(_channel_region, PacketEventEnum::RetrievePlayerInVillage, Numbers({OwnId()}));
-  PlayerEvent_GetOldChat_ForVillage();
   PlayerEvent_UpdateLocationForFriend();
   RetrieveFriendPlayerLocation();
 }

@@ -1,7 +1,9 @@
 #include "ui/items/screens/UIPanel_Inventory_WithEquipment.h"
 
 #include "core/Messages.h"
-#include "core/ToCome.h"
+#include "game/realtime/QvClient.h"
+#include "ui/social/chat/UIPanel_MegaPhone.h"
+#include "records/Player.h"
 #include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
 #include "game/combat/HeroStatus.h"
@@ -120,11 +122,32 @@ void UIPanel_Inventory_WithEquipment::RefreshPlayerStat() {
   }
 }
 
+static constexpr int32_t kMegaphone = 1337;
+
+// The megaphone is only spent once the line is on its way.
+static void ShoutToWorld(const std::string& message) {
+  QvClient* realtime = QvClient::Instance();
+  if (!realtime || !realtime->WorldEvent_MegaPhone(ItemScreens::PlayedHero().name, message))
+    return ItemScreens::TellInBox(1182 /* The megaphone only croaked */);
+  Inventory::Instance().RequestPacket_UseItem(kMegaphone, 1);
+  ItemScreens::Tell(1181 /* The whole land has heard you! */);
+}
+
+static void OpenMegaphone(const SlotPointer& slot) {
+  ItemScreens::UsePanel<UIPanel_MegaPhone>(EUIPanelType::Panel_MegaPhone, [slot](UIPanel_MegaPhone& panel) {
+    panel._item_slot = slot;
+    panel._eventUseItem = ShoutToWorld;
+    panel.Show();
+  });
+}
+
 void UIPanel_Inventory_WithEquipment::OnItemBtn(EItemButtonType button, const SlotPointer& slot) {
-  constexpr int32_t kMegaphone = 1337;
   if (button == EItemButtonType::Wear) return Inventory::Instance().RequestPacket_Equip(slot);
   if (button == EItemButtonType::Clear) return Inventory::Instance().RequestPacket_Unequip(slot);
-  if (button == EItemButtonType::Use && slot->ItemKey() == kMegaphone) return ToCome("the megaphone's panel");
+  if (button == EItemButtonType::Use && slot->ItemKey() == kMegaphone) {
+    OpenMegaphone(slot);
+    return Hide();
+  }
   UIPanel_WithBags::OnItemBtn(button, slot);
 }
 

@@ -1,7 +1,109 @@
 #include "ui/social/friends/UIPanel_Friends.h"
 
-#include "core/ToCome.h"
+#include "game/commands/FriendCommands.h"
+#include "ui/social/SocialScreens.h"
+#include "ui/social/friends/UIFriendItem.h"
 
-void UIPanel_Friends::Show() { ToCome("the friends"); }
-Task<bool> UIPanel_Friends::HideByBackButton() { co_return false; }
-void UIPanel_Friends::Refresh(bool) { ToCome("the friends"); }
+using namespace Social;
+
+REGISTER_COMPONENT(UIPanel_Friends);
+OPERATIONS(UIPanel_Friends, OnChangeToggles, OnClick_ReqeustFriend, OnChangeInputField, OnClick_SendRequest,
+           OnClick_CancelRequestFriend, OnBtnClose);
+
+static constexpr size_t kShortestFriendName = 2, kLongestFriendName = 8;
+
+void UIPanel_Friends::Show() {
+  UIPanel_Base::Show();
+  _friend_add_wrapper->SetActive(false);
+  ShowPart(_scrollrect_my_friends, false);
+  ShowPart(_scrollrect_friend_request, false);
+  Refresh(false);
+}
+
+void UIPanel_Friends::OnBtnClose() {
+  PlayButtonSound();
+  Hide();
+}
+
+Task<bool> UIPanel_Friends::HideByBackButton() {
+  _friend_add_wrapper->IsActive() ? OnClick_CancelRequestFriend() : OnBtnClose();
+  co_return true;
+}
+
+// ---- The lists ----
+
+void UIPanel_Friends::OnChangeToggles() {
+  PlayButtonSound();
+  Refresh(false);
+}
+
+void UIPanel_Friends::Refresh(bool force) { _toggles[0]->IsOn() ? ShowMyFriendList(force) : ShowRequestList(force); }
+
+void UIPanel_Friends::ShowMyFriendList(bool force) {
+  if (!BeginLoading(*_scrollrect_my_friends, force)) return;
+  WebClientController::Friend_GetList(Bind(this, [this](const RecordMap<DBGame_tb_player_friend>& friends) {
+    FinishLoading(*_scrollrect_my_friends);
+    for (const auto& [id, record] : friends) AddRow(*_scrollrect_my_friends).InitMyFriend(record);
+  }));
+}
+
+void UIPanel_Friends::ShowRequestList(bool force) {
+  if (!BeginLoading(*_scrollrect_friend_request, force)) return;
+  WebClientController::Friend_GetRequestList(Bind(this, [this](const auto& requests) {
+    if (!requests) return;
+    FinishLoading(*_scrollrect_friend_request);
+    for (const auto& request : *requests) {
+      UIFriendItem& row = AddRow(*_scrollrect_friend_request);
+      request->player_id == PlayedHero().id ? row.InitFriendRequest(request) : row.InitMyRequest(request);
+    }
+  }));
+}
+
+// False when there is nothing to load.
+bool UIPanel_Friends::BeginLoading(ScrollView& list, bool force) {
+  if (!force && list.object().IsActive()) return false;
+  ShowPart(_scrollrect_my_friends, _toggles[0]->IsOn());
+  ShowPart(_scrollrect_friend_request, _toggles[1]->IsOn());
+  ItemScreens::DestroyChildren(list.content->object());
+  _is_loading = true;
+  return true;
+}
+
+void UIPanel_Friends::FinishLoading(ScrollView& list) {
+  _is_loading = false;
+  if (const auto event = eventListUpFinished) event();
+  ItemScreens::DestroyChildren(list.content->object());
+}
+
+UIFriendItem& UIPanel_Friends::AddRow(ScrollView& list) {
+  return *AddCopy(*_friend_item, list.content->object()).GetComponent<UIFriendItem>();
+}
+
+// Rows take themselves away, so it is looked up whether any is left.
+void UIPanel_Friends::OnLateFrame() {
+  _no_friends->SetActive(!_is_loading && _scrollrect_my_friends->content->object().ChildCount() == 0);
+  _no_requests->SetActive(!_is_loading && _scrollrect_friend_request->content->object().ChildCount() == 0);
+}
+
+// ---- Asking somebody ----
+
+void UIPanel_Friends::OnClick_ReqeustFriend() {
+  _friend_add_wrapper->SetActive(true);
+  _friend_name->Focus();
+}
+
+void UIPanel_Friends::OnChangeInputField() {
+  _friend_name->SetText(Cut(Utils::ReplaceWrongCharacter(_friend_name->GetText()), kLongestFriendName));
+}
+
+void UIPanel_Friends::OnClick_SendRequest() {
+  const std::string name = Utils::ReplaceWrongCharacter(_friend_name->GetText());
+  if (name.empty()) return TellInBox(587 /* Please enter a name */);
+  if (engine::TextLength(name) < kShortestFriendName) return TellInBox(588 /* That name is too short */);
+  if (engine::TextLength(name) > kLongestFriendName) return TellInBox(589 /* That name is too long */);
+  WebClientController::Friend_Request(name);
+  _friend_add_wrapper->SetActive(false);
+  Refresh(true);  // it is answered after the request
+}
+
+void UIPanel_Friends::OnClick_CancelRequestFriend() { _friend_add_wrapper->SetActive(false); }

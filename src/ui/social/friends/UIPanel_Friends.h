@@ -20,6 +20,7 @@ class UIPanel_Friends final : public UIPanel_Base {
 
   std::function<void()> eventListUpFinished;  // runs whenever a list has come, before its rows are made
 
+  void OnLateFrame() override;
   FIELDS(UIPanel_Base, _scrollrect_my_friends, _scrollrect_friend_request, _friend_item, _toggles, _friend_add_wrapper,
          _friend_name, _no_friends, _no_requests)
 
@@ -35,4 +36,5 @@ class UIPanel_Friends final : public UIPanel_Base {
   std::vector<Ref<Toggle>> _toggles;  // friends, requests
   Ref<SceneObject> _friend_add_wrapper, _no_friends, _no_requests;
   Ref<TextInput> _friend_name;
+  bool _is_loading = false;
 };

@@ -1,0 +1,134 @@
+#include "ui/social/friends/UIFriendItem.h"
+
+#include "core/ScriptExtensions.h"
+#include "core/time/TimeUtils.h"
+#include "game/commands/FriendCommands.h"
+#include "game/realtime/ChannelMove.h"
+#include "game/realtime/QvClient.h"
+#include "game/village/SCNetPlayer.h"
+#include "game/village/SCNetPlayerManager.h"
+#include "ui/social/SocialScreens.h"
+#include "ui/social/mail/UIPanel_PlayerMailbox.h"
+
+using namespace Social;
+
+REGISTER_COMPONENT(UIFriendItem);
+OPERATIONS(UIFriendItem, OnClick_Ok, OnClick_Cancel, OnClick_Remove, OnClick_SendMail, OnClick_MoveChannel);
+
+static constexpr int32_t kOffline = 541;
+
+// ---- Looks ----
+
+void UIFriendItem::Init(FriendItemType type, Record record) {
+  using enum FriendItemType;
+  _friend_item_type = type;
+  _friend = std::move(record);
+  for (const auto& part : {_gbjFriendName, _btn_move_channel, _btn_send_mail}) part->SetActive(type == MyFriend);
+  for (const auto& part : {_btn_OK, _btn_Cancel}) part->SetActive(type == Requested);
+  _btn_Remove->SetActive(type != Requested);
+  ShowPart(_textFriendRequest, type != MyFriend);
+}
+
+void UIFriendItem::InitMyFriend(Record record) {
+  Init(FriendItemType::MyFriend, std::move(record));
+  const std::string since = Utils::GetRemainTimeString(int64_t{_friend->past_sec}, TableManager::GetString(540 /* ago */));
+  _friend_name->SetText(Shown(_friend->friend_name));
+  _friend_location->SetText(engine::Format("{1} {0}", since, TableManager::GetString(kOffline)));
+  UpdateState();
+}
+
+void UIFriendItem::InitFriendRequest(Record record) {
+  Init(FriendItemType::Requested, std::move(record));
+  _textFriendRequest->SetText(TableManager::GetString(542 /* {0} would like to be … */, Shown(_friend->friend_name)));
+  _textFriendRequest->color = kPlain;
+}
+
+void UIFriendItem::InitMyRequest(Record record) {
+  Init(FriendItemType::MyRequest, std::move(record));
+  _textFriendRequest->SetText(TableManager::GetString(543 /* Waiting for {0} */, Shown(_friend->player_name)));
+  _textFriendRequest->color = kFaded;
+}
+
+void UIFriendItem::OnEnabled() { StartRoutine(CoUpdateState()); }
+
+Task<> UIFriendItem::CoUpdateState() {
+  for (;;) {
+    UpdateState();
+    co_await engine::RealSeconds(3);
+  }
+}
+
+void UIFriendItem::UpdateState() {
+  if (!_friend || _friend->is_online == _is_online) return;
+  _is_online = _friend->is_online;
+  _friend_name->color = _is_online ? kGreen : kFaded;
+  _friend_location->color = _is_online ? kPlain : kFaded;
+  _friend_location->SetText(_is_online ? _friend->GetRegionName() : TableManager::GetString(kOffline));
+  _lantern->effects.grey = _is_online ? 0 : 1;
+}
+
+// ---- Answers. The others are told also when the list has been made anew in the meantime. ----
+
+void UIFriendItem::Settle(const std::function<void(UIFriendItem&)>& event) {
+  object().Destroy();
+  if (event) event(*this);
+}
+
+void UIFriendItem::OnClick_Ok() {
+  PlayButtonSound();
+  auto settle = Bind(this, [this] { Settle(eventRequestAccept); });
+  const int32_t id = _friend->friend_id;
+  WebClientController::Friend_Accept(id, _friend->friend_name, [id, settle](bool is_accepted) mutable {
+    if (!is_accepted) return;
+    if (QvClient* realtime = QvClient::Instance()) {
+      realtime->PlayerEvent_AcceptFriend(id);
+      realtime->RetrieveFriendPlayerLocation();
+    }
+    settle();
+  });
+}
+
+void UIFriendItem::OnClick_Cancel() {
+  PlayButtonSound();
+  WebClientController::Friend_Reject(_friend->friend_id, Bind(this, [this](bool) { Settle(eventRequestReject); }));
+}
+
+static void AnnounceParting(const DBGame_tb_player_friend& former) {
+  const SCNetPlayerManager* avatars = SCNetPlayerManager::Instance();
+  if (SCNetPlayer* avatar = avatars ? avatars->GetPlayer(former.friend_name) : nullptr)
+    avatar->ChangeNameColorToNothing();
+  if (QvClient* realtime = QvClient::Instance()) realtime->PlayerEvent_RemoveFriend(former.friend_id);
+}
+
+void UIFriendItem::OnClick_Remove() {
+  PlayButtonSound();
+  if (_friend_item_type != FriendItemType::MyRequest) return RemoveFriend();
+  const auto settle = Bind(this, [this](bool) { Settle(eventRemoveRequest); });
+  AskThen(TableManager::GetString(545 /* Take back your request to {0}? */, Shown(_friend->player_name)),
+          [id = _friend->id, settle] { WebClientController::Friend_Request_Cancel(id, settle); });
+}
+
+void UIFriendItem::RemoveFriend() {
+  auto settle = Bind(this, [this] { Settle(eventRemoveFriend); });
+  const auto part = [former = _friend, settle](bool is_removed) mutable {
+    if (is_removed) AnnounceParting(*former);
+    settle();
+  };
+  AskThen(TableManager::GetString(546 /* Say goodbye to {0}? */, Shown(_friend->friend_name)),
+          [id = _friend->friend_id, part] { WebClientController::Friend_Remove(id, part); });
+}
+
+// ---- Writing and visiting ----
+
+void UIFriendItem::OnClick_SendMail() {
+  PlayButtonSound();
+  UIPanel_PlayerMailbox::WriteTo(_friend->friend_name);
+}
+
+void UIFriendItem::OnClick_MoveChannel() {
+  PlayButtonSound();
+  const std::string name = Shown(_friend->friend_name);
+  if (!_friend->is_online) return UIManager::ShowSimpleErrorMsg(TableManager::GetString(547 /* {0} is offline */, name));
+  AskThen(TableManager::GetString(548 /* Go to where {0} is?{1} */, name, ""),
+          [visited = _friend] { MoveToChannel(ScriptExtensions::AsInt(visited->channel)); });
+}

@@ -1,0 +1,127 @@
+#include "ui/social/guild/hall/GuildSkills.h"
+
+#include "core/Handler.h"
+#include "core/time/TimeUtils.h"
+#include "data/lookups/Guild.h"
+#include "game/commands/GuildCommands.h"
+#include "net/http/WebClient.h"
+#include "records/Guild.h"
+#include "ui/social/SocialScreens.h"
+#include "ui/social/guild/GuildView.h"
+
+using namespace Guilds;
+using namespace Social;
+
+REGISTER_COMPONENT(UIGuildBuffLevelUpOrActivate);
+REGISTER_COMPONENT(UIGuildBuffItem);
+REGISTER_COMPONENT(UIGuildConfig_Buff);
+OPERATIONS(UIGuildBuffLevelUpOrActivate, OnClick_Activate, OnClick_LevelUp, OnClick_Close);
+OPERATIONS(UIGuildBuffItem, OnClick_Item);
+
+// None for a skill that the hero's guild has never woken.
+static std::shared_ptr<DBGame_tb_guild_skill> RecordOf(const GuildSkill& skill) {
+  const DBGame_GuildInfo* guild = OwnGuild();
+  if (!guild) return nullptr;
+  const auto found = std::ranges::find(guild->skills, skill._key, &DBGame_tb_guild_skill::skill_id);
+  return found == guild->skills.end() ? nullptr : *found;
+}
+
+// ---- The popup ----
+
+void UIGuildBuffLevelUpOrActivate::Refresh(const GuildSkill& skill) {
+  _skill = &skill;
+  const auto record = RecordOf(skill);
+  _text_buff_title->SetText(TableManager::GetString(skill._name_key));
+  _text_buff_desc->SetText(GuildSkillText(skill, record ? record->skill_level : 1));
+  _text_buff_remains->SetText(record && record->IsValid() ? Utils::GetRemainTimeString_5(record->remain_sec)
+                                                          : TableManager::GetString(2307 /* Asleep */));
+  _btn_activate->interactable = eventActivate != nullptr;
+  _btn_level_up->interactable = eventLevelUp && record;
+}
+
+void UIGuildBuffLevelUpOrActivate::Choose(const GuildSkillAction& action) {
+  PlayButtonSound();
+  if (!action) return;
+  action(*_skill);
+  StopRoutines();
+  StartRoutine(CoUpdateGuildInfo());
+}
+
+// Waits for the player's yes, which puts a request on its way, and then for that.
+Task<> UIGuildBuffLevelUpOrActivate::CoUpdateGuildInfo() {
+  co_await engine::Until([] { return !WebClient::Instance().IsAllTaskDone(); });
+  UIManager::Instance()->ShowWait(true);
+  co_await engine::RealSeconds(1);
+  co_await engine::Until([] { return WebClient::Instance().IsAllTaskDone(); });
+  Refresh(*_skill);
+  UIManager::Instance()->ShowWait(false);
+}
+
+void UIGuildBuffLevelUpOrActivate::OnClick_Close() {
+  PlayButtonSound();
+  object().SetActive(false);
+}
+
+// ---- The cells ----
+
+void UIGuildBuffItem::Refresh(const GuildSkill& skill) {
+  _db_skill_item = &skill;
+  const auto record = RecordOf(skill);
+  const bool works = record && record->IsValid();
+  _text_skill_title->SetText(TableManager::GetString(skill._name_key));
+  _text_skill_level->SetText(engine::Format("{0} Lv", record ? record->skill_level : 1));
+  _text_skill_desc->SetText(GuildSkillText(skill, record ? record->skill_level : 0));
+  _ui_effect->effects.grey = works ? 0 : 1;
+  _text_skill_duration->SetText("");
+  works ? ShowCountdown(*this, *_text_skill_duration, [record] { return record->remain_sec; }) : StopCountdown(*this);
+}
+
+void UIGuildBuffItem::OnClick_Item() {
+  PlayButtonSound();
+  UIGuildBuffLevelUpOrActivate* popup = _ui_guildBuffLevelUpOrActivate.get();
+  if (!popup) return;
+  popup->eventActivate = _event_clicked;
+  popup->eventLevelUp = _event_level_up;
+  popup->Refresh(*_db_skill_item);
+  popup->object().SetActive(true);
+}
+
+void ShowGuildSkills(const std::vector<Ref<UIGuildBuffItem>>& cells, GuildSkillAction activate,
+                     GuildSkillAction level_up) {
+  auto skill = Table_Guild_GuildSkill::_list.begin();
+  for (const auto& cell : cells) {
+    const bool has_skill = skill != Table_Guild_GuildSkill::_list.end();
+    ShowPart(cell, has_skill);
+    if (!has_skill) continue;
+    cell->Refresh(**skill++);
+    cell->_event_clicked = activate;
+    cell->_event_level_up = level_up;
+  }
+}
+
+// ---- The page ----
+
+void UIGuildConfig_Buff::Refresh() {
+  if (!OwnGuild()) return;
+  ShowGuildSkills(buffItems, Bind(this, &UIGuildConfig_Buff::OnClick_Item), Bind(this, &UIGuildConfig_Buff::OnClick_LevelUp));
+  _text_guild_points->SetText(engine::Format("{0:N0}", OwnGuild()->guild->guild_point));
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::PlayerUpdateGuildBuff());
+}
+
+void UIGuildConfig_Buff::RefreshIf(bool has_changed) {
+  if (has_changed) Refresh();
+}
+
+void UIGuildConfig_Buff::OnClick_Item(const GuildSkill& skill) {
+  AskThen(TableManager::GetString(2221 /* Spend {0} marks on {1} for {2} days? */, skill._needpoint, skill._name,
+                                  skill._duration_day),
+          [&skill, done = Bind(this, &UIGuildConfig_Buff::RefreshIf)] { WebClientController::Guild_ActivateSkill(skill, done); });
+}
+
+void UIGuildConfig_Buff::OnClick_LevelUp(const GuildSkill& skill) {
+  const auto record = RecordOf(skill);
+  if (!record) return;
+  const int64_t price = int64_t{skill._levelup_needpoint} * record->skill_level;
+  AskThen(TableManager::GetString(2222 /* Spend {0} marks to strengthen {1}? */, price, skill._name),
+          [&skill, done = Bind(this, &UIGuildConfig_Buff::RefreshIf)] { WebClientController::Guild_LevelUpSkill(skill, done); });
+}
