@@ -20,7 +20,7 @@ class ChatLines {
   size_t _most;
 };
 
-// A plain log of chat lines, for a screen that wants one of its own. Layouts have it as the widget <ChatLog>.
+// A plain log of chat lines, for a screen that wants one of its own. Its layout has its name.
 class UIPanel_Chat final : public Component {
  public:
   // The view follows only while it rests at the newest line.

@@ -81,8 +81,11 @@ UIFriendItem& UIPanel_Friends::AddRow(ScrollView& list) {
 
 // Rows take themselves away, so it is looked up whether any is left.
 void UIPanel_Friends::OnLateFrame() {
-  _no_friends->SetActive(!_is_loading && _scrollrect_my_friends->content->object().ChildCount() == 0);
-  _no_requests->SetActive(!_is_loading && _scrollrect_friend_request->content->object().ChildCount() == 0);
+  const auto looks_empty = [this](const ScrollView& list) {
+    return !_is_loading && list.IsRunning() && list.content->object().ChildCount() == 0;
+  };
+  _no_friends->SetActive(looks_empty(*_scrollrect_my_friends));
+  _no_requests->SetActive(looks_empty(*_scrollrect_friend_request));
 }
 
 // ---- Asking somebody ----

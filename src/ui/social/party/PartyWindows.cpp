@@ -134,7 +134,7 @@ void UIPartyMember::Refresh() {
 
 void UIPartyMember::WriteName() {
   const NetPlayerClient::Member& member = *_netPlayerMember;
-  std::string text = engine::Format("<color=#ffff00>LV {0}</color> {1}", member._dbStat ? member._dbStat->level : 0, Shown(_name));
+  std::string text = engine::Format("<color=#ffff00>LV {0}</color> {1}", member._dbStat ? member._dbStat->_level : 0, Shown(_name));
   const NetPlayerManager* avatars = NetPlayerManager::Instance();
   if (const NetPlayer* avatar = avatars ? avatars->GetNetPlayer(member._clientID) : nullptr)
     text += engine::Format(

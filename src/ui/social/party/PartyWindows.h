@@ -24,7 +24,7 @@ class UIPartyListItem final : public Component {
   bool _is_open = false;
 };
 
-// What a party is called and whom it takes. Layouts have it as the widget <PartyForm>.
+// What a party is called and whom it takes.
 class PartyForm final : public Component {
  public:
   // 0 while no size is chosen.
@@ -51,7 +51,7 @@ class UIPartyCreateWindow final : public Component {
   void OnClick_MakeParty();
 
   std::function<void(UIPartyCreateWindow&)> _eventMakeParty;  // called once
-  Ref<PartyForm> _form;
+  Ref<PartyFields> _form;
   Ref<Toggle> _use_password;
 
   void OnStarted() override;
@@ -115,6 +115,6 @@ class UIPartyManageWindow final : public UIPartyMemberWindow {
   FIELDS(UIPartyMemberWindow, _form, _btns_modify_wrapper)
 
  private:
-  Ref<PartyForm> _form;
+  Ref<PartyFields> _form;
   Ref<SceneObject> _btns_modify_wrapper;  // shows while there is something to save
 };
