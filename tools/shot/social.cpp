@@ -19,12 +19,12 @@
 namespace {
 namespace social_samples {
 
-using enum EUIPanelType;
 using Social::PlayedHero;
 
 // What others may call themselves, and write.
 const std::string kNames[] = {std::string(60, 'W'), "<size=90>Big</size> {0}", "달빛의 기사\n夜の騎士団", "Pim"};
-const std::string kRant = "<color=#ff0000>Not red</color> {0} 한글도 됩니다 " + std::string(90, 'm') + "\nand a second line";
+const std::string kRant =
+    "<color=#ff0000>Not red</color> {0} 한글도 됩니다 " + std::string(90, 'm') + "\nand a second line";
 
 template <class Panel>
 using Step = std::function<void(Panel&)>;
@@ -37,6 +37,7 @@ Task<> CoWalk(Ref<UIManager> ui, EUIPanelType type, std::vector<Step<Panel>> ste
   for (const Step<Panel>& step : steps) {
     co_await engine::NextFrame();
     co_await engine::Until([] { return WebClient::Instance().IsAllTaskDone(); });
+    co_await engine::RealSeconds(0.2);
     step(*panel);
   }
 }
@@ -72,14 +73,16 @@ void AddOddLetters(UIPanel_PlayerMailbox& mailbox) {
 }
 
 using Mailbox = UIPanel_PlayerMailbox;
-Sample mailbox("Panel_PlayerMailbox", "do village", Walk<Mailbox>(Panel_PlayerMailbox, {AddOddLetters}));
-Sample gift("Panel_PlayerMailbox:gift", "do village", Walk<Mailbox>(Panel_PlayerMailbox, {Press("UIMailItem")}));
+Sample mailbox("Panel_PlayerMailbox", "do village", Walk<Mailbox>(EUIPanelType::Panel_PlayerMailbox, {AddOddLetters}));
+Sample gift("Panel_PlayerMailbox:gift", "do village",
+            Walk<Mailbox>(EUIPanelType::Panel_PlayerMailbox, {Press("UIMailItem")}));
 Sample letter("Panel_PlayerMailbox:letter", "do village",
-              Walk<Mailbox>(Panel_PlayerMailbox, {AddOddLetters, Press("UIMailItem")}));
+              Walk<Mailbox>(EUIPanelType::Panel_PlayerMailbox, {AddOddLetters, Press("UIMailItem")}));
 Sample answer("Panel_PlayerMailbox:answer", "do village",
-              Walk<Mailbox>(Panel_PlayerMailbox, {AddOddLetters, Press("UIMailItem"), Press("_btn_reply")}));
+              Walk<Mailbox>(EUIPanelType::Panel_PlayerMailbox,
+                            {AddOddLetters, Press("UIMailItem"), Press("_btn_reply")}));
 Sample tidy("Panel_PlayerMailbox:tidy", "do village",
-            Walk<Mailbox>(Panel_PlayerMailbox, {Press("_sended_mails"), Press("_go_get_all_items")}));
+            Walk<Mailbox>(EUIPanelType::Panel_PlayerMailbox, {Press("_sended_mails"), Press("_go_get_all_items")}));
 
 // ---- Friends ----
 
@@ -97,11 +100,13 @@ void AddOddFriends(Component& panel) {
   dynamic_cast<UIPanel_Base&>(panel).Show();
 }
 
-Sample friends("Panel_PlayerFriend", "do village", Walk(Panel_PlayerFriend, {AddOddFriends}));
-Sample requests("Panel_PlayerFriend:requests", "do village", Walk(Panel_PlayerFriend, {Press("Requests"), Press("Add")}));
-Sample no_codes("Panel_InvateFriend:none", "do village", Walk(Panel_InvateFriend));
-Sample codes("Panel_InvateFriend", "do village", Walk(Panel_InvateFriend, {Press("_btn_generate_coupon")}));
-Sample ranks("Panel_Rank", "do village", Walk(Panel_Rank, {Press("Gold")}));
+Sample friends("Panel_PlayerFriend", "do village", Walk(EUIPanelType::Panel_PlayerFriend, {AddOddFriends}));
+Sample requests("Panel_PlayerFriend:requests", "do village",
+                Walk(EUIPanelType::Panel_PlayerFriend, {Press("Requests"), Press("Add")}));
+Sample no_codes("Panel_InvateFriend:none", "do village", Walk(EUIPanelType::Panel_InvateFriend));
+Sample codes("Panel_InvateFriend", "do village",
+             Walk(EUIPanelType::Panel_InvateFriend, {Press("_btn_generate_coupon")}));
+Sample ranks("Panel_Rank", "do village", Walk(EUIPanelType::Panel_Rank, {Press("ByGold")}));
 
 // ---- Chat ----
 
@@ -114,14 +119,14 @@ void Chatter(UIPanel_GlobalChat& chat) {
   chat.WriteChat(Message::Guild, "Supper!");
 }
 
-Sample chat("Panel_GlobalChat", "do village", Walk<UIPanel_GlobalChat>(Panel_GlobalChat, {Chatter}));
+Sample chat("Panel_GlobalChat", "do village", Walk<UIPanel_GlobalChat>(EUIPanelType::Panel_GlobalChat, {Chatter}));
 Sample log("Panel_GlobalChat:log", "do village", [](UIManager& ui) {
   auto* lines = ui.engine().Get<engine::LayoutFiles>().Make("UIPanel_Chat", &ui.object())->GetComponent<UIPanel_Chat>();
   for (const std::string& name : kNames) lines->WriteChat(LineOf(name));
 });
-Sample faces("Panel_Emoji", "do village", Walk(Panel_Emoji));
+Sample faces("Panel_Emoji", "do village", Walk(EUIPanelType::Panel_Emoji));
 Sample megaphone("Panel_MegaPhone", "do village", [](UIManager&) {
-  Social::UsePanel<UIPanel_MegaPhone>(Panel_MegaPhone, [](UIPanel_MegaPhone& panel) {
+  Social::UsePanel<UIPanel_MegaPhone>(EUIPanelType::Panel_MegaPhone, [](UIPanel_MegaPhone& panel) {
     panel._item_slot = ItemScreens::MakePreviewSlot(1337 /* Megaphone */, 3);
     panel.Show();
   });
@@ -129,7 +134,7 @@ Sample megaphone("Panel_MegaPhone", "do village", [](UIManager&) {
 
 // ---- Guilds ----
 
-using GuildWindow = ::Panel_Guild;
+using GuildWindow = class Panel_Guild;
 
 void GoToOddGuild(GuildWindow& window) {
   DBGame_GuildInfo& info = *PlayedHero().guild_info;
@@ -148,7 +153,9 @@ void ListOddGuild(GuildWindow& window) {
 void OpenOddMember(GuildWindow& window) { window.GoToGuildMemberInfo(PlayedHero().guild_info->members[1]->player_id); }
 void ForgetGuild(GuildWindow&) { PlayedHero().guild_info = nullptr; }
 
-Sample::Show InGuild(std::vector<Step<GuildWindow>> steps) { return Walk<GuildWindow>(EUIPanelType::Panel_Guild, steps); }
+Sample::Show InGuild(std::vector<Step<GuildWindow>> steps) {
+  return Walk<GuildWindow>(EUIPanelType::Panel_Guild, steps);
+}
 constexpr char kWithMarks[] = "do village\ngive 5 40";
 
 Sample guild("Panel_Guild", "do village", InGuild({GoToOddGuild}));
@@ -167,8 +174,10 @@ Sample hall("Panel_Guild:hall", "do village", InGuild({GoToOddGuild, Press("_btn
 Sample grades("Panel_Guild:grades", "do village", InGuild({GoToOddGuild, Press("_btn_Config"), Press("Ranks")}));
 Sample rights("Panel_Guild:rights", "do village", InGuild({&GuildWindow::GoToGuildConfig, Press("Rights")}));
 Sample skills("Panel_Guild:skills", "do village", InGuild({&GuildWindow::GoToGuildConfig, Press("Blessings")}));
-Sample skill("Panel_Guild:skill", "do village", InGuild({&GuildWindow::GoToGuildConfig, Press("Blessings"), Press("Skill2")}));
-Sample marks("Panel_Guild:marks", kWithMarks, InGuild({&GuildWindow::GoToGuildConfig, Press("Blessings"), Press("GiveMarks")}));
+Sample skill("Panel_Guild:skill", "do village",
+             InGuild({&GuildWindow::GoToGuildConfig, Press("Blessings"), Press("Skill2")}));
+Sample marks("Panel_Guild:marks", kWithMarks,
+             InGuild({&GuildWindow::GoToGuildConfig, Press("Blessings"), Press("GiveMarks")}));
 Sample circular("Panel_Guild:letter", "do village", InGuild({&GuildWindow::GoToGuildConfig, Press("_btn_send_mail")}));
 Sample depot("Panel_Guild:depot", "do village", InGuild({&GuildWindow::GoToGuildSupplydepot}));
 Sample box("Panel_Guild:box", kWithMarks, InGuild({&GuildWindow::GoToGuildSupplydepot, Press("Box2")}));
@@ -204,12 +213,13 @@ Sample::Show InParty(bool leads) {
       added->_dbStat = PlayedHero().GetDBStat();
     }
     room._partyMasterId = PlayedHero().id + (leads ? 0 : 1);
-    ui.ShowPanel(Panel_PartyJoin);
+    ui.ShowPanel(EUIPanelType::Panel_PartyJoin);
   };
 }
 
-Sample parties("Panel_PartyJoin", "do village", Walk<UIPanel_PartyJoin>(Panel_PartyJoin, {ListParties}));
-Sample gathering("Panel_PartyJoin:new", "do village", Walk(Panel_PartyJoin, {Press("New"), Press("_use_password")}));
+Sample parties("Panel_PartyJoin", "do village", Walk<UIPanel_PartyJoin>(EUIPanelType::Panel_PartyJoin, {ListParties}));
+Sample gathering("Panel_PartyJoin:new", "do village",
+                 Walk(EUIPanelType::Panel_PartyJoin, {Press("New"), Press("_use_password")}));
 Sample leading("Panel_PartyJoin:leader", "do village", InParty(true));
 Sample following("Panel_PartyJoin:member", "do village", InParty(false));
 

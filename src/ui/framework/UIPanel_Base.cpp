@@ -8,6 +8,7 @@
 #include "ui/hud/UIPanel_Log.h"
 
 REGISTER_COMPONENT(UIPanel_Base);
+OPERATIONS(UIPanel_Base, Hide);
 
 static constexpr float kFadeSeconds = 0.1f;
 

@@ -22,7 +22,7 @@ using ItemScreens::UsePanel;
 inline constexpr int32_t kSomethingWentWrong = 113;
 
 // The inks of rows.
-inline constexpr Color kPlain = Color::Hex(0xFFF6E0), kFaded = Color::Hex(0x948DB0), kGreen = Color::Hex(0x8FE07A);
+inline constexpr Color kPlain = Color::Hex(0xFFF6E0), kFaded = Color::Hex(0xB4AECB), kGreen = Color::Hex(0x8FE07A);
 
 // "2024-05-01"; the number is in seconds since 1970, and shown in local time.
 std::string DayText(const engine::DateTime& date);

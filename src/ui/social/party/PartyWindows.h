@@ -51,7 +51,7 @@ class UIPartyCreateWindow final : public Component {
   void OnClick_MakeParty();
 
   std::function<void(UIPartyCreateWindow&)> _eventMakeParty;  // called once
-  Ref<PartyFields> _form;
+  Ref<PartyForm> _form;
   Ref<Toggle> _use_password;
 
   void OnStarted() override;
@@ -115,6 +115,6 @@ class UIPartyManageWindow final : public UIPartyMemberWindow {
   FIELDS(UIPartyMemberWindow, _form, _btns_modify_wrapper)
 
  private:
-  Ref<PartyFields> _form;
+  Ref<PartyForm> _form;
   Ref<SceneObject> _btns_modify_wrapper;  // shows while there is something to save
 };
