@@ -2,10 +2,10 @@
 
 #include <SDL.h>
 
-#include "engine/window/ScreenKeyboard.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Painter.h"
 #include "engine/window/Input.h"
+#include "engine/window/ScreenKeyboard.h"
 
 namespace engine {
 

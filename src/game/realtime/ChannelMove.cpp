@@ -37,8 +37,7 @@ static Task<> CoMoveToChannel(Ref<UIManager> ui, int32_t channel_id) {
   ui->ShowWaitGlobal(false);
   ui->ShowWait(false);
   ui->FadeIn(1);
-  if (ui->IsShowingPanel(EUIPanelType::Panel_ChangeLocation))
-    ui->HidePanel(EUIPanelType::Panel_ChangeLocation);
+  if (ui->IsShowingPanel(EUIPanelType::Panel_ChangeLocation)) ui->HidePanel(EUIPanelType::Panel_ChangeLocation);
   if (!has_joined) UIManager::ShowSimpleErrorMsg(TableManager::GetString(113 /* Something went wrong */));
 
   QvClient* client = QvClient::Instance();

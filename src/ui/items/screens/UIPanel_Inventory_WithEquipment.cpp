@@ -1,15 +1,15 @@
 #include "ui/items/screens/UIPanel_Inventory_WithEquipment.h"
 
 #include "core/Messages.h"
-#include "game/realtime/QvClient.h"
-#include "ui/social/chat/UIPanel_MegaPhone.h"
-#include "records/Player.h"
 #include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
 #include "game/combat/HeroStatus.h"
 #include "game/items/Inventory.h"
+#include "game/realtime/QvClient.h"
+#include "records/Player.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/grids/UIInventorySlots.h"
+#include "ui/social/chat/UIPanel_MegaPhone.h"
 
 REGISTER_COMPONENT(UIPanel_Inventory_WithEquipment);
 OPERATIONS(UIPanel_Inventory_WithEquipment, OnClick_OrderASC);

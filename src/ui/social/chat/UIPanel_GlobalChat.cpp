@@ -101,7 +101,8 @@ void UIPanel_GlobalChat::ShowNewest(size_t tab) {
 // ---- Lines ----
 
 void UIPanel_GlobalChat::OnEvent(const ObserverSystem::Msg::Base& msg) {
-  if (msg._type == EType::OnNetwork_ChatMessage) WriteChat(msg.As<ChatMessage>().chat_group, msg.As<ChatMessage>().message);
+  if (msg._type == EType::OnNetwork_ChatMessage)
+    WriteChat(msg.As<ChatMessage>().chat_group, msg.As<ChatMessage>().message);
 }
 
 void UIPanel_GlobalChat::WriteChat(int32_t group, std::string chat) {

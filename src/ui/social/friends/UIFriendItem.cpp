@@ -31,7 +31,8 @@ void UIFriendItem::Init(FriendItemType type, Record record) {
 
 void UIFriendItem::InitMyFriend(Record record) {
   Init(FriendItemType::MyFriend, std::move(record));
-  const std::string since = Utils::GetRemainTimeString(int64_t{_friend->past_sec}, TableManager::GetString(540 /* ago */));
+  const std::string since =
+      Utils::GetRemainTimeString(int64_t{_friend->past_sec}, TableManager::GetString(540 /* ago */));
   _friend_name->SetText(Shown(_friend->friend_name));
   _friend_location->SetText(engine::Format("{1} {0}", since, TableManager::GetString(kOffline)));
   UpdateState();
@@ -128,7 +129,8 @@ void UIFriendItem::OnClick_SendMail() {
 void UIFriendItem::OnClick_MoveChannel() {
   PlayButtonSound();
   const std::string name = Shown(_friend->friend_name);
-  if (!_friend->is_online) return UIManager::ShowSimpleErrorMsg(TableManager::GetString(547 /* {0} is offline */, name));
+  if (!_friend->is_online)
+    return UIManager::ShowSimpleErrorMsg(TableManager::GetString(547 /* {0} is offline */, name));
   AskThen(TableManager::GetString(548 /* Go to where {0} is?{1} */, name, ""),
           [visited = _friend] { MoveToChannel(ScriptExtensions::AsInt(visited->channel)); });
 }

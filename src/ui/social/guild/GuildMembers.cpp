@@ -69,8 +69,10 @@ void UIGuildMemberInfo::Refresh(int32_t player_id) {
 void UIGuildMemberInfo::UpdateButtons() {
   const bool is_other = _member->player_id != PlayedHero().id && OwnGrade() != kApplicant;
   const bool manages = is_other && PlayedHero().IsGuildAuth_ManageMember();
-  for (const auto& button : {_btn_join_apply, _btn_join_reject}) button->SetActive(manages && _member->grade == kApplicant);
-  for (const auto& button : {_btn_request_friend, _btn_send_mail}) button->SetActive(is_other && _member->grade >= OwnGrade());
+  for (const auto& button : {_btn_join_apply, _btn_join_reject})
+    button->SetActive(manages && _member->grade == kApplicant);
+  for (const auto& button : {_btn_request_friend, _btn_send_mail})
+    button->SetActive(is_other && _member->grade >= OwnGrade());
   for (const auto& button : {_btn_change_grade, _btn_kick}) button->SetActive(manages && _member->grade > OwnGrade());
 }
 
@@ -159,6 +161,6 @@ void UIGuildMemberInfo::OnClick_JoinApply() {
 void UIGuildMemberInfo::OnClick_JoinReject() {
   PlayButtonSound();
   WebClientController::Guild_JoinReject(_member, Bind(this, [this](bool is_rejected) {
-    if (is_rejected) Settle(false);
-  }));
+                                          if (is_rejected) Settle(false);
+                                        }));
 }

@@ -22,7 +22,8 @@ bool BoardPosts::Merge(const std::vector<std::shared_ptr<DBGame_tb_guild_board>>
     if (post->id <= 0 || std::ranges::count(_posts, post->id, &Post::id) > 0) continue;
     has_news = true;
     const auto own = std::ranges::find_if(_posts, [&](const Post& shown) {
-      return shown.id == 0 && post->id > oldest && shown.player_name == post->player_name && shown.message == post->message;
+      return shown.id == 0 && post->id > oldest && shown.player_name == post->player_name &&
+             shown.message == post->message;
     });
     if (own != _posts.end()) _posts.erase(own);
     _posts.push_back({post->id, post->player_name, post->message});

@@ -128,7 +128,8 @@ void UIPanel_PlayerMailbox::OnClick_SendedMails() {
 }
 
 void UIPanel_PlayerMailbox::ReloadSendedIfShown() {
-  if (_sended_mails->IsOn()) WebClientController::GetPlayerSendedMail(Bind(this, [this](bool) { RefreshMails_Sended(); }));
+  if (_sended_mails->IsOn())
+    WebClientController::GetPlayerSendedMail(Bind(this, [this](bool) { RefreshMails_Sended(); }));
 }
 
 void UIPanel_PlayerMailbox::ShowCount(ListView& list, size_t count, bool resetPos) {
@@ -150,11 +151,11 @@ void UIPanel_PlayerMailbox::OnClick_MailItem_Received(UIMailItem& row) {
   const Mail mail = row.mail;
   if (mail->read) return SetReadMail(mail);
   (mail->is_account_mail ? ReadAccountMail : ReadPlayerMail)(mail->id, Bind(this, [this, mail](bool is_marked) {
-    if (!is_marked) return;
-    mail->read = true;
-    _listView_received->Refresh();
-    SetReadMail(mail);
-  }));
+                                                               if (!is_marked) return;
+                                                               mail->read = true;
+                                                               _listView_received->Refresh();
+                                                               SetReadMail(mail);
+                                                             }));
 }
 
 void UIPanel_PlayerMailbox::OnClick_MailItem_Sended(UIMailItem& row) {

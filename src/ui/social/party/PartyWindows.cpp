@@ -134,11 +134,13 @@ void UIPartyMember::Refresh() {
 
 void UIPartyMember::WriteName() {
   const NetPlayerClient::Member& member = *_netPlayerMember;
-  std::string text = engine::Format("<color=#ffff00>LV {0}</color> {1}", member._dbStat ? member._dbStat->_level : 0, Shown(_name));
+  std::string text =
+      engine::Format("<color=#ffff00>LV {0}</color> {1}", member._dbStat ? member._dbStat->_level : 0, Shown(_name));
   const NetPlayerManager* avatars = NetPlayerManager::Instance();
   if (const NetPlayer* avatar = avatars ? avatars->GetNetPlayer(member._clientID) : nullptr)
     text += engine::Format(
-        "\n<size=20><color=#cc0000>HP</color> {0} / <color=#00ccff>MP</color> {1} / <color=#ffffaa>LT {2}</color></size>",
+        "\n<size=20><color=#cc0000>HP</color> {0} / <color=#00ccff>MP</color> {1} / <color=#ffffaa>LT "
+        "{2}</color></size>",
         avatar->pHeroStatus()->_hp, avatar->pHeroStatus()->_mp, avatar->_lanternOil);
   _text_name->SetText(text);
 }
@@ -210,7 +212,8 @@ void UIPartyManageWindow::CheckInputFields() {
 
 void UIPartyManageWindow::OnToggleMaxPlayer() {
   const int32_t chosen = _form->MaxPlayers();
-  if (chosen != 0 && chosen != NetPlayerClient::Instance()._custom_room_max_player) _btns_modify_wrapper->SetActive(true);
+  if (chosen != 0 && chosen != NetPlayerClient::Instance()._custom_room_max_player)
+    _btns_modify_wrapper->SetActive(true);
 }
 
 void UIPartyManageWindow::OnToggle_ReceiveJoinRequest() {

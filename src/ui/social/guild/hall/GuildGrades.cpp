@@ -58,7 +58,8 @@ void UIGuildConfig_Grade::Refresh() {
   if (!guild) return;
   const auto grades = GradesOfMembers(*guild);
   const auto rows = ShowRows(*_guildGradeItems, grades.size());
-  for (size_t i = 0; i < rows.size(); ++i) rows[i]->GetComponent<UIGuildGradeItem>()->Refresh(grades[i], *guild->config);
+  for (size_t i = 0; i < rows.size(); ++i)
+    rows[i]->GetComponent<UIGuildGradeItem>()->Refresh(grades[i], *guild->config);
 }
 
 // ---- Rights ----

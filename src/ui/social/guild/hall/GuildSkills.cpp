@@ -103,7 +103,8 @@ void ShowGuildSkills(const std::vector<Ref<UIGuildBuffItem>>& cells, GuildSkillA
 
 void UIGuildConfig_Buff::Refresh() {
   if (!OwnGuild()) return;
-  ShowGuildSkills(buffItems, Bind(this, &UIGuildConfig_Buff::OnClick_Item), Bind(this, &UIGuildConfig_Buff::OnClick_LevelUp));
+  ShowGuildSkills(buffItems, Bind(this, &UIGuildConfig_Buff::OnClick_Item),
+                  Bind(this, &UIGuildConfig_Buff::OnClick_LevelUp));
   _text_guild_points->SetText(engine::Format("{0:N0}", OwnGuild()->guild->guild_point));
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::PlayerUpdateGuildBuff());
 }
@@ -115,7 +116,9 @@ void UIGuildConfig_Buff::RefreshIf(bool has_changed) {
 void UIGuildConfig_Buff::OnClick_Item(const GuildSkill& skill) {
   AskThen(TableManager::GetString(2221 /* Spend {0} marks on {1} for {2} days? */, skill._needpoint, skill._name,
                                   skill._duration_day),
-          [&skill, done = Bind(this, &UIGuildConfig_Buff::RefreshIf)] { WebClientController::Guild_ActivateSkill(skill, done); });
+          [&skill, done = Bind(this, &UIGuildConfig_Buff::RefreshIf)] {
+            WebClientController::Guild_ActivateSkill(skill, done);
+          });
 }
 
 void UIGuildConfig_Buff::OnClick_LevelUp(const GuildSkill& skill) {
@@ -123,5 +126,7 @@ void UIGuildConfig_Buff::OnClick_LevelUp(const GuildSkill& skill) {
   if (!record) return;
   const int64_t price = int64_t{skill._levelup_needpoint} * record->skill_level;
   AskThen(TableManager::GetString(2222 /* Spend {0} marks to strengthen {1}? */, price, skill._name),
-          [&skill, done = Bind(this, &UIGuildConfig_Buff::RefreshIf)] { WebClientController::Guild_LevelUpSkill(skill, done); });
+          [&skill, done = Bind(this, &UIGuildConfig_Buff::RefreshIf)] {
+            WebClientController::Guild_LevelUpSkill(skill, done);
+          });
 }

@@ -47,7 +47,8 @@ class UIGuildBuffItem final : public Component {
 };
 
 // Fills a cell for each row of the table, and hides the others.
-void ShowGuildSkills(const std::vector<Ref<UIGuildBuffItem>>& cells, GuildSkillAction activate, GuildSkillAction level_up);
+void ShowGuildSkills(const std::vector<Ref<UIGuildBuffItem>>& cells, GuildSkillAction activate,
+                     GuildSkillAction level_up);
 
 // The page on which the guild's marks are spent on its skills.
 class UIGuildConfig_Buff final : public Component {

@@ -41,9 +41,9 @@ void GuildTextWriter::OnClick_Save() {
   if (_inputField->GetText() == _last_text) return;
   _last_text = _inputField->GetText();
   Send(_last_text, Bind(this, [this](bool is_saved) {
-    if (is_saved) CallOnce(_eventFinish);
-    Tell(is_saved ? 2316 /* Saved */ : kSomethingWentWrong);
-  }));
+         if (is_saved) CallOnce(_eventFinish);
+         Tell(is_saved ? 2316 /* Saved */ : kSomethingWentWrong);
+       }));
 }
 
 const std::string& UIGuildConfig_WriteGuildIntro::Kept() const { return OwnGuild()->guild->guild_introduce; }
@@ -74,12 +74,12 @@ void UIGuildConfig_WriteGuildMail::OnClick_Send() {
   PlayButtonSound();
   if (text.empty()) return;
   WebClientController::Guild_SendMail(text, Bind(this, [this](bool is_sent) {
-    if (!is_sent) return Tell(1061 /* Your letter came back */);
-    _inputField->SetText("");
-    CallOnce(_eventFinish);
-    object().SetActive(false);
-    Tell(2312 /* Your letter has been sent to the whole guild */);
-  }));
+                                        if (!is_sent) return Tell(1061 /* Your letter came back */);
+                                        _inputField->SetText("");
+                                        CallOnce(_eventFinish);
+                                        object().SetActive(false);
+                                        Tell(2312 /* Your letter has been sent to the whole guild */);
+                                      }));
 }
 
 void UIGuildConfig_WriteGuildMail::LoadLastContents() {

@@ -42,7 +42,8 @@ SupplyBox BoxOf(int32_t key) {
   if (!own || !supply || !row || !own->supplydepot || !own->supplydepot_member) return {};
   const int32_t points = *own->supplydepot.*supply->points, seconds = *own->supplydepot.*supply->seconds;
   const int32_t taken = *own->supplydepot_member.*supply->taken;
-  return {points, row->_need_guild_point, seconds, StateOfSupply(number, own->guild->guild_level, taken, points, seconds)};
+  return {points, row->_need_guild_point, seconds,
+          StateOfSupply(number, own->guild->guild_level, taken, points, seconds)};
 }
 
 std::vector<std::shared_ptr<ItemInfoEx>> SharesIn(const engine::ValueMap* result) {
@@ -52,7 +53,8 @@ std::vector<std::shared_ptr<ItemInfoEx>> SharesIn(const engine::ValueMap* result
   if (!list || !list->List()) return items;
   for (const engine::Value& item : *list->List()) {
     const int32_t key = AsInt32(ValueAt(item, "item_id"));
-    if (Table_Item_Base::GetItem(key)) items.push_back(std::make_shared<ItemInfoEx>(key, AsInt32(ValueAt(item, "item_count"))));
+    if (Table_Item_Base::GetItem(key))
+      items.push_back(std::make_shared<ItemInfoEx>(key, AsInt32(ValueAt(item, "item_count"))));
   }
   return items;
 }
@@ -111,7 +113,8 @@ void UIGuildSupplyDepot_Popup::SettingState() {
   ShowPart(_text_my_point, collects);
   ShowPart(textRemainTime, is_ready);
   ShowPart(btnComfirm, collects || is_ready);
-  btnComfirm->GetComponentInChildren<Text>(true)->SetText(TableManager::GetString(collects ? 3013 /* Give */ : kTakeShare));
+  btnComfirm->GetComponentInChildren<Text>(true)->SetText(
+      TableManager::GetString(collects ? 3013 /* Give */ : kTakeShare));
 }
 
 void UIGuildSupplyDepot_Popup::CalculationPoint() {
@@ -137,16 +140,18 @@ void UIGuildSupplyDepot_Popup::OnClick_Exploit() {
   if (_points < 1 || _points > _max) return;
   // Others may have given since the depot was loaded.
   AskThen(TableManager::GetString(2311 /* Give {0} marks? */, _points),
-          [give = Bind(this, &UIGuildSupplyDepot_Popup::GiveWhatFits)] { WebClientController::Guild_Supply_Depot_Info(give); });
+          [give = Bind(this, &UIGuildSupplyDepot_Popup::GiveWhatFits)] {
+            WebClientController::Guild_Supply_Depot_Info(give);
+          });
 }
 
 void UIGuildSupplyDepot_Popup::GiveWhatFits() {
   _points = std::min(_points, BoxOf(selectBox).Room());
   if (_points < 1) return Tell(2332 /* The box is full already */);
   WebClientController::Guild_Exploit_ToSupplyDepot(selectBox, _points, Bind(this, [this](bool) {
-    CallOnce(_eventFinish);
-    ClosePopup();
-  }));
+                                                     CallOnce(_eventFinish);
+                                                     ClosePopup();
+                                                   }));
 }
 
 void UIGuildSupplyDepot_Popup::OnClick_GetItem() {
