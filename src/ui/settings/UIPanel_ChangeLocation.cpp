@@ -122,11 +122,10 @@ Task<> UIPanel_ChangeLocation::COChangeChannel(Channel channel) {
   }
   co_await engine::Seconds(1);
 
-  realtime.RetrievePlayerForVillageManager(GlobalData::Instance()._selected_player->id);
   panels.ShowWaitGlobal(false);
   panels.ShowWait(false);
   panels.FadeIn(1);
   Hide();
-  realtime.PlayerEvent_UpdateLocationForFriend();
+  realtime.GreetVillage();
   _is_changing = false;
 }
