@@ -25,10 +25,13 @@ static void OpenBookcase(Journey&, Arguments) {
   UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Inventory_WithHouseBookcase);
 }
 
+static void OpenMarket(Journey&, Arguments) { UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Market); }
+
 AT_START {
   AddWord("store", OpenMerchantsStore);
   AddWord("warehouse", OpenWarehouse);
   AddWord("bookcase", OpenBookcase);
+  AddWord("market", OpenMarket);
 }
 
 }  // namespace journey

@@ -177,9 +177,7 @@ Task<std::optional<InAppManager::Items>> InAppManager::CoCredit(PurchaseNote not
     WebClientController::CreditInAppPurchase(note.request_id, note.product_id, take);
     std::optional<Items> items = co_await reply;
     if (items && is_played()) {
-      // In this order: a transaction that has lost its note is announced anew.
       engine().Get<Store>().Confirm(note.transaction_id);
-      PurchaseNote::Forget(note.request_id, note.product_id);
       co_return items;
     }
     if (is_played()) co_await RealSeconds(kPause);

@@ -9,7 +9,7 @@
 #include "records/Player.h"
 
 // One line a note, the oldest first.
-static constexpr char kNotesKey[] = "IAP_OPEN_PURCHASES";
+static constexpr char kNotesKey[] = "IAP_PURCHASES";
 
 static std::vector<PurchaseNote> ReadNotes() {
   std::vector<PurchaseNote> notes;
@@ -41,7 +41,9 @@ static int32_t PlayedServerGroup() {
 }
 
 PurchaseNote PurchaseNote::Write(int32_t request_id, const std::string& product_id, const std::string& transaction_id) {
+  constexpr size_t kMostNotes = 200;
   std::vector<PurchaseNote> notes = ReadNotes();
+  if (notes.size() >= kMostNotes) notes.erase(notes.begin());
   notes.push_back({request_id, product_id, PlayedServerGroup(), WebClientController::TheHero().account_id,
                    WebClientController::TheHero().id, transaction_id});
   KeepNotes(notes);

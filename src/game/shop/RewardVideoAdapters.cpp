@@ -12,14 +12,14 @@ void RewardVideo_IronSource::Initialize() {
     Reward(REWARD_TEXT, kRewardValue);
   };
   StartNetwork("iron", "ad_iron_key",
-               {.started = [this] { _network->Load(); }, .rewarded = rewarded, .closed = [this] { OnClosed(); }});
+               {.started = [this] { LoadFilm(); }, .loaded = [this](bool has_film) { OnLoaded(has_film); }, .rewarded = rewarded, .closed = [this] { OnClosed(); }});
 }
 
 bool RewardVideo_IronSource::IsReady() { return !_is_showing && _network && _network->IsReady(); }
 
 void RewardVideo_IronSource::OnClosed() {
   RewardVideoWrapper::OnClosed();
-  _network->Load();
+  LoadFilm();
 }
 
 void RewardVideo_IronSource::OnWindowShown(bool shown) {
@@ -107,7 +107,7 @@ void RewardVideo_EngineAds::Initialize() {
     Reward(REWARD_TEXT, kRewardValue);
   };
   StartNetwork("engine", "ad_engine_game",
-               {.started = [this] { _network->Load(); },
+               {.started = [this] { LoadFilm(); },
                 .loaded = [this](bool has_film) { OnLoaded(has_film); },
                 .rewarded = finished,
                 .closed = [this] { OnClosed(); }});
@@ -115,5 +115,5 @@ void RewardVideo_EngineAds::Initialize() {
 
 void RewardVideo_EngineAds::OnClosed() {
   RewardVideoWrapper::OnClosed();
-  _network->Load();
+  LoadFilm();
 }

@@ -17,8 +17,7 @@ void RewardVideoWrapper::StartNetwork(std::string_view name, std::string_view ke
 }
 
 void RewardVideoWrapper::LoadFilm() {
-  _is_loading = true;
-  _network->Load();
+  _is_loading = _wants_film = true;
 }
 
 void RewardVideoWrapper::OnLoaded(bool has_film) {
@@ -62,6 +61,7 @@ void RewardVideoWrapper::PushGift(std::string reward, int32_t value) {
 
 void RewardVideoWrapper::OnFrame() {
   constexpr double kLongestFilm = 60;
+  if (_wants_film.exchange(false)) _network->Load();
   if (_is_showing && (_shown_for += engine().clock.real_frame_time) > kLongestFilm) OnClosed();
 
   std::unique_lock lock(_mutex);

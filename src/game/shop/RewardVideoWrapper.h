@@ -57,6 +57,7 @@ class RewardVideoWrapper : public engine::Component, public IRewardedVideo {
 
   // Opens the network of that name, as the account that stands in the setting.
   void StartNetwork(std::string_view name, std::string_view key_setting, engine::RewardedVideo::Events events);
+  // Has the network load a film, in the next frame.
   void LoadFilm();
   void OnLoaded(bool has_film);
   // Has the network show its film for `callback`; without one nothing is shown.
@@ -75,5 +76,6 @@ class RewardVideoWrapper : public engine::Component, public IRewardedVideo {
   std::mutex _mutex;  // over the next two
   RewardCallback _eventCallback;
   std::deque<GameReward> _queueReward;
+  std::atomic<bool> _wants_film = false;
   double _shown_for = 0;  // real seconds
 };

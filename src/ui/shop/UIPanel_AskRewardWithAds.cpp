@@ -1,9 +1,9 @@
 #include "ui/shop/UIPanel_AskRewardWithAds.h"
 
-#include "core/ToCome.h"
 #include "records/Player.h"
 #include "records/Shop.h"
 #include "ui/items/ItemScreens.h"
+#include "ui/settings/events/UIPanel_LockPattern.h"
 
 REGISTER_COMPONENT(UIPanel_AskRewardWithAds);
 OPERATIONS(UIPanel_AskRewardWithAds, OnBtnConfrim, OnBtnDouble, OnBtnCancel);
@@ -27,9 +27,10 @@ void UIPanel_AskRewardWithAds::Answer(bool confirmed) {
 
 Task<> UIPanel_AskRewardWithAds::OnBtnConfrim() {
   PlayButtonSound();
-  ToCome("the lock pattern, before the answer");
-  Answer(true);
-  co_await engine::NextFrame();
+  if (const auto lock = co_await UIManager::Instance()->GetPanel<UIPanel_LockPattern>(EUIPanelType::Panel_LockPattern)) {
+    lock->Show();
+    lock->SetAction(Bind(this, [this] { Answer(true); }));
+  }
   Hide();
 }
 

@@ -13,7 +13,7 @@ void AmountChooser::Begin(int32_t most) {
 
 void AmountChooser::Set(int64_t amount) {
   _amount = static_cast<int32_t>(std::clamp<int64_t>(amount, std::min(1, _most), _most));
-  _item_amount->SetText(engine::Format("<color=#00cc00><size=50>{0}</size></color> / {1}", _amount, _most));
+  if (_item_amount) _item_amount->SetText(engine::Format("<color=#00cc00><size=50>{0}</size></color> / {1}", _amount, _most));
   if (changed) changed();
 }
 

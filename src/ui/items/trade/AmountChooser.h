@@ -20,7 +20,7 @@ class AmountChooser final : public Component {
   FIELDS(Component, _item_amount, _goes_round)
 
  private:
-  Ref<Text> _item_amount;
+  Ref<Text> _item_amount;  // none where the owner writes the number itself
   bool _goes_round = true;
   int32_t _amount = 1, _most = 1;
 };

@@ -1,0 +1,48 @@
+// The cash shop, what it presents, the season pass and the market.
+#include "game/shop/ADManagerWrapper.h"
+#include "tools/shot/Sample.h"
+#include "ui/shop/UIPanel_AskRewardWithAds.h"
+#include "ui/shop/UIPanel_CashItemDuration.h"
+
+#define IN_THE_SHOP "do village\ntap Button Shop\npanel Panel_CashShop\n"
+
+static Sample shop("Panel_CashShop", IN_THE_SHOP);
+static Sample shop_draws("Panel_CashShop:draws", IN_THE_SHOP "tap Dips\nwait 1");
+static Sample shop_gifts("Panel_CashShop:gifts", IN_THE_SHOP "tap _go_bottommenubtn_free\nwait 1");
+static Sample shop_store("Panel_CashShop:store", IN_THE_SHOP "tap soul_3\nsee pretend store");
+static Sample shop_film("Panel_CashShop:film", "do village", [](UIManager&) { ADManagerWrapper::Show(); });
+
+static Sample bought_gold("Panel_CashShopItem_PurchasedResult:gold", IN_THE_SHOP "tap gold_2\nwait 2");
+static Sample bought_ticket("Panel_CashShopItem_PurchasedResult:ticket", IN_THE_SHOP "tap ticket_broom\nwait 2.3");
+static Sample bought_event("Panel_CashShopItem_PurchasedResult:event", IN_THE_SHOP "tap event_lantern\ntap Pay\nwait 2.8");
+static Sample drawn_equipment("Panel_CashShopItem_PurchasedResult:equipment", IN_THE_SHOP "tap equipment_2\nwait 7.5");
+static Sample drawn_resources("Panel_CashShopItem_PurchasedResult:resources",
+                              IN_THE_SHOP "tap resources_1\nwait 2\ntap Chest2\ntap Chest6");
+static Sample bought_list("Panel_CashShopItem_PurchasedResult", IN_THE_SHOP "tap resources_2\ntap Open all");
+
+static Sample showcase("Panel_PopupProducts", IN_THE_SHOP "tap Showcase");
+static Sample season_pass("Panel_Pass", "do village\ntap Btn_Pass\npanel Panel_Pass");
+static Sample paid_pass("Panel_Pass:bought", "do village\ntap Btn_Pass\ntap BuyPass\ntap Pay\ntap OK");
+
+static Sample film_question("Panel_AskRewardWithAds", [](UIManager& ui) {
+  auto& question = Get<UIPanel_AskRewardWithAds>(ui, EUIPanelType::Panel_AskRewardWithAds);
+  question.Show();
+  question.Init("Watch a short film, and the chest opens.\nInside are 6000 gold!", {});
+});
+
+static Sample rental("Panel_CashItemDuration", [](UIManager& ui) {
+  auto& panel = Get<UIPanel_CashItemDuration>(ui, EUIPanelType::Panel_CashItemDuration);
+  panel.Init("Alpaca", 10);
+  panel.Show();
+});
+static Sample rental_choice("Panel_CashItemDuration:choice", [](UIManager& ui) {
+  rental.show(ui);
+  Get<UIPanel_CashItemDuration>(ui, EUIPanelType::Panel_CashItemDuration).ShowDurationWindow(true);
+});
+
+#define ON_THE_MARKET "do village\nmarket\npanel Panel_Market\n"
+
+static Sample market("Panel_Market", ON_THE_MARKET);
+static Sample market_search("Panel_Market:search", ON_THE_MARKET "tap Search");
+static Sample market_best("Panel_Market:best", ON_THE_MARKET "tap Statistics");
+static Sample market_offer("Panel_Market:offer", ON_THE_MARKET "tap _toggle_sell\ntap Sell something\ntap Item_1002\ntap _btn_regist");
