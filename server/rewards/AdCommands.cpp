@@ -80,8 +80,9 @@ Answer ClaimFreeItem(const Call& call) {
   if (!offer) return Result(0);
   const int32_t pause = kDay / std::max(offer->_limit_per_day, 1);
   call.world.Book<AdPauses>(*call.hero).free_items[offer->_key] = call.world.clock.Now() + pause;
+  const int32_t times = offer->_item_id_1 == kGold ? call.hero->stat->level : 1;
   SendLetter(call.world, call.hero->id, Letter::Purchase,
-             MakeItems(call.world, {{offer->_item_id_1, offer->_item_count_1},
+             MakeItems(call.world, {{offer->_item_id_1, offer->_item_count_1 * times},
                                     {offer->_item_id_2, offer->_item_count_2},
                                     {offer->_item_id_3, offer->_item_count_3},
                                     {offer->_item_id_4, offer->_item_count_4},

@@ -12,9 +12,10 @@ static Sample shop_gifts("Panel_CashShop:gifts", IN_THE_SHOP "tap _go_bottommenu
 static Sample shop_store("Panel_CashShop:store", IN_THE_SHOP "tap soul_3\nsee pretend store");
 static Sample shop_film("Panel_CashShop:film", "do village", [](UIManager&) { ADManagerWrapper::Show(); });
 
-static Sample bought_gold("Panel_CashShopItem_PurchasedResult:gold", IN_THE_SHOP "tap gold_2\nwait 2");
+static Sample bought_gold("Panel_CashShopItem_PurchasedResult:gold", IN_THE_SHOP "tap gold_2\nwait 1");
 static Sample bought_ticket("Panel_CashShopItem_PurchasedResult:ticket", IN_THE_SHOP "tap ticket_broom\nwait 2.3");
-static Sample bought_event("Panel_CashShopItem_PurchasedResult:event", IN_THE_SHOP "tap event_lantern\ntap Pay\nwait 2.8");
+static Sample bought_event("Panel_CashShopItem_PurchasedResult:event",
+                           IN_THE_SHOP "tap event_lantern\ntap Pay\nwait 1.5");
 static Sample drawn_equipment("Panel_CashShopItem_PurchasedResult:equipment", IN_THE_SHOP "tap equipment_2\nwait 7.5");
 static Sample drawn_resources("Panel_CashShopItem_PurchasedResult:resources",
                               IN_THE_SHOP "tap resources_1\nwait 2\ntap Chest2\ntap Chest6");
@@ -22,7 +23,10 @@ static Sample bought_list("Panel_CashShopItem_PurchasedResult", IN_THE_SHOP "tap
 
 static Sample showcase("Panel_PopupProducts", IN_THE_SHOP "tap Showcase");
 static Sample season_pass("Panel_Pass", "do village\ntap Btn_Pass\npanel Panel_Pass");
-static Sample paid_pass("Panel_Pass:bought", "do village\ntap Btn_Pass\ntap BuyPass\ntap Pay\ntap OK");
+static Sample paid_pass("Panel_Pass:bought",
+                        "do village\ntap Btn_Pass\ntap BuyPass\nkeep-tapping _btnConfirm Pay\ntap Pay\ntap OK");
+
+static Sample coupon("Panel_Coupon", [](UIManager& ui) { ui.ShowPanel(EUIPanelType::Panel_Coupon); });
 
 static Sample film_question("Panel_AskRewardWithAds", [](UIManager& ui) {
   auto& question = Get<UIPanel_AskRewardWithAds>(ui, EUIPanelType::Panel_AskRewardWithAds);
@@ -45,4 +49,7 @@ static Sample rental_choice("Panel_CashItemDuration:choice", [](UIManager& ui) {
 static Sample market("Panel_Market", ON_THE_MARKET);
 static Sample market_search("Panel_Market:search", ON_THE_MARKET "tap Search");
 static Sample market_best("Panel_Market:best", ON_THE_MARKET "tap Statistics");
-static Sample market_offer("Panel_Market:offer", ON_THE_MARKET "tap _toggle_sell\ntap Sell something\ntap Item_1002\ntap _btn_regist");
+static Sample market_offer("Panel_Market:offer",
+                           ON_THE_MARKET "tap _toggle_sell\ntap Sell something\ntap Item_1003\ntap _btn_regist");
+static Sample market_count("Panel_Market:count",
+                           ON_THE_MARKET "tap Search\ntap None\ntap Materials\ntap Apply\ntap _btn_buy");

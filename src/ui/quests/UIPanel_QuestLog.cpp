@@ -1,6 +1,5 @@
 #include "ui/quests/UIPanel_QuestLog.h"
 
-#include "core/ToCome.h"
 #include "core/time/TimeScaler.h"
 #include "data/lookups/Quests.h"
 #include "data/tables/TableManager.h"
@@ -124,7 +123,7 @@ Task<> UIPanel_QuestLog::OnClick_Double() {
   const auto shop = co_await UIManager::Instance()->GetPanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop);
   if (!shop) co_return;
   shop->Show();
-  ToCome("UIPanel_CashShop::GoToPackage");
+  shop->GoToPackage();
 }
 
 // ---- One quest ----

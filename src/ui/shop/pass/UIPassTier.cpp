@@ -34,6 +34,7 @@ void UIPassTier::Init(std::shared_ptr<DBGame_tb_player_pass_stageclear> pass,
   if (!_data_stageclear) return;
   const auto& row = *_data_stageclear;
   const bool is_reached = MissingClears() <= 0;
+  object().name = Format("Tier{0}", Step());
   _text_tier->SetText(Format("Tier {0}", Step()));
   _text_mission->SetText(Format("{0}\n{1}", TableManager::GetString(1282 /* Stages cleared */), row._target_value2));
   _btn_free->Set(row._free_reward_id, row._free_reward_count, _pass->get_free, is_reached);

@@ -98,6 +98,10 @@ void PurchasedResultPanel::ShowGeneralItemsList(const Items& items) {
     cell.SetActive(i < items.size());
     if (i < items.size()) cell.GetComponent<UIBaseItemSlot>()->SetItem(items[i]->item_id, items[i]->item_count);
   }
+  constexpr float kHighestGrid = 680;
+  RectTransform& view = _cells_view->rect();
+  view.SetExtent({0, std::min(_cells_view->content->PreferredHeight(view.Width()), kHighestGrid)});
+  _cells_view->content->SetAnchoredPosition({});
   ScaleTo(*_wrapper_item_list, 1, 0.3f).From(0).With(Ease::OutElastic).RealTime();
   if (const Money rest = MoneyIn(_uncredited); rest.gold + rest.soul + rest.bonus > 0) Credit(items);
 }

@@ -34,7 +34,7 @@ class UIPanel_CashShopItem_PurchasedResult final : public UIPanel_Base {
   void OnDisabled() override;
   void OnDestroyed() override;
   FIELDS(UIPanel_Base, _wrapper_gotcha_equipment, _wrapper_gotcha_resource, _wrapper_package, _wrapper_event,
-         _wrapper_ticket, _wrapper_gold_cash, _go_item_list, _wrapper_item_list, _cells)
+         _wrapper_ticket, _wrapper_gold_cash, _go_item_list, _wrapper_item_list, _cells_view, _cells)
 
  private:
   // None for the plain grid.
@@ -45,8 +45,8 @@ class UIPanel_CashShopItem_PurchasedResult final : public UIPanel_Base {
 
   Ref<SceneObject> _wrapper_gotcha_equipment, _wrapper_gotcha_resource, _wrapper_package, _wrapper_event;
   Ref<SceneObject> _wrapper_ticket, _wrapper_gold_cash, _go_item_list;
-  Ref<SceneObject> _wrapper_item_list;  // the grid's frame,
-  Ref<SceneObject> _cells;              // and the parent of its cells
+  Ref<SceneObject> _wrapper_item_list, _cells;  // the grid's frame, and the parent of its cells
+  Ref<ScrollView> _cells_view;
 
   std::string _purchased_product_id;
   std::optional<Items> _purchased_items;
