@@ -46,6 +46,7 @@ Answer CreateHero(const Call& call) {
   HeroRecord& hero = AddNewHero(call.world, call.account, name, hero_class);
   Dress(hero, call);
   AddAnswers(*hero.stat, call);
+  AddInbornSkills(call.world, hero);
   SendLetter(call.world, hero.id, Letter::Welcome,
              {{kGold, 200}, {1001 /* Small Red Potion */, 10}, {1011 /* Small Blue Potion */, 5}, {1301 /* Oil */, 3}});
   return Result(hero.id);

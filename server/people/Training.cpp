@@ -29,8 +29,7 @@ const ItemRow* BestEquipment(const HeroRecord& hero, EItemType type) {
   const ItemRow* best = nullptr;
   for (const ItemRow* item : Table_Item_Base::_list) {
     const bool fits = item->_item_type == type && item->_rarity < EEquipRarity::Legend &&
-                      item->_equip_level <= hero.stat->level &&
-                      IsForClass(item->_key, hero.player_class);
+                      item->_equip_level <= hero.stat->level && IsForClass(item->_key, hero.player_class);
     if (fits && (!best || item->_equip_level >= best->_equip_level)) best = item;
   }
   return best;
@@ -70,10 +69,11 @@ void LearnSkills(World& world, HeroRecord& hero) {
   hero.guide_mission->mission_learn_skill = static_cast<int32_t>(hero.skills.size());
 }
 
+// The first tree stays untouched, for the player to try out.
 void LearnFirstPerk(World& world, HeroRecord& hero) {
   const auto trees = PerkTrees();
-  if (trees.empty() || hero.stat->remain_skill_point < 1) return;
-  const Table_Perk::Values* root = PerksOfTree(trees[world.random.Below(trees.size())]->_key).front();
+  if (trees.size() < 2 || hero.stat->remain_skill_point < 1) return;
+  const Table_Perk::Values* root = PerksOfTree(trees[1 + world.random.Below(trees.size() - 1)]->_key).front();
   auto perk = std::make_shared<DBGame_tb_player_perk>();
   perk->id = perk->perk_id = root->_key;
   perk->player_id = hero.id;

@@ -1,6 +1,7 @@
 #include "server/rules/NewHero.h"
 
 #include "data/lookups/Collection.h"
+#include "data/lookups/Skills.h"
 #include "data/records/NewRecords.h"
 #include "engine/value/Unicode.h"
 #include "records/Item.h"
@@ -47,6 +48,19 @@ HeroRecord& AddNewHero(World& world, Account& account, std::string name, EClass 
   OpenCollectionBook(*hero);
   world.AddHero(account, hero);
   return *hero;
+}
+
+void AddInbornSkills(World& world, HeroRecord& hero) {
+  const std::vector<int32_t> keys = InbornSkills(static_cast<EClass>(hero.player_class));
+  for (size_t place = 0; const int32_t key : keys) {
+    auto skill = std::make_shared<DBGame_tb_player_skill>();
+    skill->id = world.NextId();
+    skill->player_id = hero.id;
+    skill->skill_id = key;
+    skill->skill_level = 1;
+    hero.skills.push_back(std::move(skill));
+    hero.skill_quickslot.front()->slots.at(place++) = key;
+  }
 }
 
 void AddAnswers(DBGame_tb_player_stat& stat, const Call& call) {

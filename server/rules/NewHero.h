@@ -14,6 +14,8 @@ bool IsFitName(std::string_view name, size_t longest);
 
 // Gives an account a hero of level 1.
 HeroRecord& AddNewHero(World& world, Account& account, std::string name, EClass hero_class);
+// Teaches the skills that its class knows from the start, and puts them on its buttons.
+void AddInbornSkills(World& world, HeroRecord& hero);
 // Strengthens what the call's answers to the interview stand for.
 void AddAnswers(DBGame_tb_player_stat& stat, const Call& call);
 

@@ -1,5 +1,6 @@
 // The hero's sheet, its skills and perks, skins and pets, and the prompts about it.
 #include "data/GlobalData.h"
+#include "game/hero/Player.h"
 #include "tools/shot/Sample.h"
 #include "ui/hero/pets/UIPanel_AskPetBuy.h"
 #include "ui/hero/sheet/UIPanel_NetPlayerInformation.h"
@@ -35,6 +36,19 @@ Sample one_skin("Panel_SkinItemPopup", "do village", [](UIManager& ui) {
   popup.Show();
   popup.Init(2004 /* Night Watch */);
 });
+
+// The pictures of content/atlases/Skins are the squares in the middle of these, 512 pixels wide.
+Sample::Show PaintSkin(int32_t look) {
+  return [look](UIManager& ui) {
+    SceneObject* picture = ui.engine().Get<engine::LayoutFiles>().Make("SkinPicture", &ui.object());
+    picture->GetComponentInChildren<UIPortrait>()->Refresh(Player::Instance(), look, false, false, false);
+  };
+}
+Sample skin_pictures[] = {
+    {"SkinPicture:2001", "do village", PaintSkin(2001)}, {"SkinPicture:2002", "do village", PaintSkin(2002)},
+    {"SkinPicture:2003", "do village", PaintSkin(2003)}, {"SkinPicture:2004", "do village", PaintSkin(2004)},
+    {"SkinPicture:2016", "do village", PaintSkin(2016)}, {"SkinPicture:4004", "do village", PaintSkin(4004)},
+    {"SkinPicture:4016", "do village", PaintSkin(4016)}};
 
 Sample auto_play("Panel_PlayerAutoSkill", "do hero-sheet\ntap Auto");
 Sample own_pet("Panel_PlayerPet", "do hero-sheet\ntap Pet");

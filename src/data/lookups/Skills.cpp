@@ -39,6 +39,12 @@ std::vector<const Table_Skill_Base::Values*> LearnableSkills(EClass hero_class) 
   return skills;
 }
 
+std::vector<int32_t> InbornSkills(EClass hero_class) {
+  if (hero_class == EClass::Knight) return {21100, 21200, 21300, 21400, 21500};
+  if (hero_class == EClass::Wizard) return {22100, 22200, 22300, 22400, 22500};
+  return {};
+}
+
 const Table_Item_SkillBook::Values* BookOfSkill(int32_t group) { return g_books.First(group); }
 
 SkillHit FindSkillHit(const Table_Skill_Active::Values& skill) {

@@ -19,6 +19,8 @@ const Table_Skill_Base::Values* FindSkillLevel(int32_t group, int32_t level);
 bool IsDefaultAttack(int32_t key);
 // The first level of every skill that heroes of this class can learn.
 std::vector<const Table_Skill_Base::Values*> LearnableSkills(EClass hero_class);
+// The first levels of the five skills that heroes of this class know from the start.
+std::vector<int32_t> InbornSkills(EClass hero_class);
 // The book that teaches a skill; none when no book does.
 const Table_Item_SkillBook::Values* BookOfSkill(int32_t group);
 

@@ -30,7 +30,8 @@ void UIPanel_NetPlayerInformation::Open(std::shared_ptr<DBGame_tb_player> player
 }
 
 Task<> UIPanel_NetPlayerInformation::CoShow(std::shared_ptr<DBGame_tb_player> player) {
-  if (co_await Init(player)) Show();
+  const bool is_filled = co_await Init(player);
+  if (is_filled) Show();
 }
 
 Task<bool> UIPanel_NetPlayerInformation::Init(std::shared_ptr<DBGame_tb_player> player) {

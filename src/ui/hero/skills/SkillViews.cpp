@@ -90,7 +90,7 @@ void UISkillManager_GridItems::Show(size_t index, SkillSlotPointer slot) {
 void UISkillView::Show() {
   object().SetActive(true);
   ObserverSystem::Handler::RegListner(this, EType::OnChangedSkillSlot);
-  _listView->Init(CountRows() + 2, Bind(this, &UISkillView::OnGetItemByIndex));
+  _listView->Init(Gather(), Bind(this, &UISkillView::OnGetItemByIndex));
 }
 
 void UISkillView::Hide() {
@@ -102,10 +102,11 @@ SceneObject* UISkillView::OnGetItemByIndex(ListView& list, int32_t index) {
   return index == 0 || index > CountRows() ? list.NewRow("Empty") : MakeRow(list, index - 1);
 }
 
-SkillSlots UISkillView::AllSkills() const {
+int32_t UISkillView::Gather() {
   SkillSlots all = LearnedSkills();
   all.insert(all.end(), _playerSkillBaseList.begin(), _playerSkillBaseList.end());
-  return all;
+  _shown = Choose(std::move(all));
+  return CountRows() + 2;
 }
 
 engine::Vec3 UISkillView::GetSlotPosition(int32_t skillKey) const {
@@ -125,8 +126,7 @@ static std::span<const int32_t> SkillGroupsOf(EClass hero_class) {
   return {};
 }
 
-SkillSlots UISkillManager_ListView::SkillsOfClass() const {
-  const SkillSlots all = AllSkills();
+SkillSlots UISkillManager_ListView::Choose(SkillSlots all) const {
   SkillSlots listed;
   for (const int32_t group : SkillGroupsOf(static_cast<EClass>(PlayedHero().player_class))) {
     const auto found = std::ranges::find_if(
@@ -140,26 +140,21 @@ SkillSlots UISkillManager_ListView::SkillsOfClass() const {
   return listed;
 }
 
-int32_t UISkillManager_ListView::CountRows() const { return static_cast<int32_t>(SkillsOfClass().size()); }
-
 SceneObject* UISkillManager_ListView::MakeRow(ListView& list, int32_t row) {
   SceneObject* entry = list.NewRow("UISkillManage_SkillSlot");
-  entry->GetComponent<UISkillManage_SkillSlot>()->Init(SkillsOfClass().at(row));
+  entry->GetComponent<UISkillManage_SkillSlot>()->Init(_shown.at(row));
   return entry;
 }
 
 // There is always room for one more skill.
-int32_t UISkillManager_GridView::CountRows() const {
-  return static_cast<int32_t>(AllSkills().size()) / _gridCellCount + 1;
-}
+int32_t UISkillManager_GridView::CountRows() const { return static_cast<int32_t>(_shown.size()) / _gridCellCount + 1; }
 
 SceneObject* UISkillManager_GridView::MakeRow(ListView& list, int32_t row) {
   SceneObject* made = list.NewRow("UISkinGridItems");
   auto& cells = *made->GetComponent<UISkillManager_GridItems>();
   cells.AllHide();
-  const SkillSlots all = AllSkills();
   const int32_t first = row * _gridCellCount;
-  for (int32_t cell = 0; cell < _gridCellCount && first + cell < std::ssize(all); ++cell)
-    cells.Show(cell, all[first + cell]);
+  for (int32_t cell = 0; cell < _gridCellCount && first + cell < std::ssize(_shown); ++cell)
+    cells.Show(cell, _shown[first + cell]);
   return made;
 }

@@ -85,16 +85,20 @@ class UISkillView : public Component, public ObserverSystem::Listener {
   engine::Vec3 GetSlotPosition(int32_t skillKey) const;
   void LockScroll(bool isLock) { _listView->locked = isLock; }
 
-  void OnEvent(const ObserverSystem::Msg::Base&) override { _listView->SetCount(CountRows() + 2, false); }
+  void OnEvent(const ObserverSystem::Msg::Base&) override { _listView->SetCount(Gather(), false); }
   FIELDS(Component, _listView)
 
  protected:
-  // The learned ones, then the others.
-  SkillSlots AllSkills() const;
+  // Picks those to show from all skills, among which the learned ones come first.
+  virtual SkillSlots Choose(SkillSlots all) const { return all; }
   virtual int32_t CountRows() const = 0;
   virtual SceneObject* MakeRow(ListView& list, int32_t row) = 0;
 
+  SkillSlots _shown;
+
  private:
+  // Looks the skills up anew, and tells how many rows they need with the spacers.
+  int32_t Gather();
   SceneObject* OnGetItemByIndex(ListView& list, int32_t index);
 
   Ref<ListView> _listView;
@@ -103,8 +107,8 @@ class UISkillView : public Component, public ObserverSystem::Listener {
 
 // The ten skills of the hero's class, in a fixed order.
 class UISkillManager_ListView final : public UISkillView {
-  SkillSlots SkillsOfClass() const;
-  int32_t CountRows() const override;
+  SkillSlots Choose(SkillSlots all) const override;
+  int32_t CountRows() const override { return static_cast<int32_t>(_shown.size()); }
   SceneObject* MakeRow(ListView& list, int32_t row) override;
 };
 

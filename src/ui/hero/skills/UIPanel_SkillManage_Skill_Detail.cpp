@@ -1,10 +1,10 @@
 #include "ui/hero/skills/UIPanel_SkillManage_Skill_Detail.h"
 
-#include "ui/stages/finder/UIPanel_ItemDropStage.h"
 #include "data/lookups/Skills.h"
 #include "game/combat/HeroStatus.h"
 #include "game/combat/SkillManager.h"
 #include "ui/hero/HeroScreens.h"
+#include "ui/stages/finder/UIPanel_ItemDropStage.h"
 
 using namespace HeroScreens;
 
@@ -48,10 +48,12 @@ std::string Description(const Table_Skill_Active::Values& skill, const HeroStatu
   return engine::ReplaceAll(text, "#REFLEX", std::to_string(SkillInfo::CalculateReflex(&hero, &skill)));
 }
 
-// Tells whether it is the first level of a skill that heroes are born with, for which there is no book.
+// Tells whether it is the first level of a skill that heroes are born with, whose book need not be looked for.
 bool IsInborn(const SkillInfo& skill) {
-  static constexpr int32_t kKeys[] = {21100, 21200, 21300, 21400, 21500, 22100, 22200, 22300, 22400, 22500};
-  return skill._activeInfo && std::ranges::count(kKeys, skill._activeInfo->_key) > 0;
+  const auto is_of = [&](EClass hero_class) {
+    return std::ranges::count(InbornSkills(hero_class), skill._activeInfo->_key) > 0;
+  };
+  return skill._activeInfo && (is_of(EClass::Knight) || is_of(EClass::Wizard));
 }
 
 }  // namespace
@@ -193,5 +195,7 @@ void UIPanel_SkillManage_Skill_Detail::OnBtn_CloseSkillResetWindow() {
 void UIPanel_SkillManage_Skill_Detail::OnBtnDropStage() {
   PlayButtonSound();
   const auto* book = RowOfSkill(_slot_set) ? BookOfSkill(RowOfSkill(_slot_set)->_base) : nullptr;
-  if (book) UIPanel_ItemDropStage::Open(std::make_shared<ItemInfo>(book->_key), Bind(this, &UIPanel_SkillManage_Skill_Detail::Hide));
+  if (book)
+    UIPanel_ItemDropStage::Open(std::make_shared<ItemInfo>(book->_key),
+                                Bind(this, &UIPanel_SkillManage_Skill_Detail::Hide));
 }
