@@ -1,5 +1,6 @@
 #include "Sample.h"
 #include "ui/stages/UIPanel_AskEnterBossRush.h"
+#include "ui/stages/arena/UIPanel_ArenaRank.h"
 #include "ui/stages/lobby/UIPanel_RankReward.h"
 #include "ui/stages/matching/Matching.h"
 
@@ -33,3 +34,10 @@ static Sample match_sought("Panel_MatchingCancel", [](UIManager& ui) {
   Get<UIPanel_MatchingCancel>(ui, EUIPanelType::Panel_MatchingCancel).Show("Looking for an opponent...", {});
 });
 static Sample fights("UIPvPLog_Popup", "do village", [](UIManager& ui) { LayoutRef{"UIPvPLog_Popup"}.Make(&ui.object()); });
+
+static void ShowArenaPage(UIManager& ui, const char* widget) {
+  const engine::Template layout = ui.engine().Get<engine::LayoutFiles>().Read(widget, "sample");
+  Instantiate(layout.root(), &ui.object()).GetComponent<UIArenaPage>()->Show();
+}
+static Sample arena_rank("UIPanel_ArenaRank", "do village", [](UIManager& ui) { ShowArenaPage(ui, "<ArenaRank/>"); });
+static Sample arena_past("UIPanel_ArenaHistory", "do village", [](UIManager& ui) { ShowArenaPage(ui, "<ArenaHistory/>"); });

@@ -11,6 +11,7 @@
 #include "ui/stages/older/UIDungeonStageList_Old.h"
 #include "ui/stages/results/UIPanel_InfiniteDungeonClear.h"
 #include "ui/stages/results/UIPanel_InfiniteDungeonResult.h"
+#include "ui/stages/results/UIPanel_RaidReward.h"
 
 static Sample world_map("Panel_MyDungeonList", "do map");
 static Sample stage_doors("Panel_MyDungeonList:dungeons", "do map\ntap World_Dungeon");
@@ -32,6 +33,15 @@ static Sample climb_over("Panel_InfiniteDungeonResult", "do village", [](UIManag
   auto& panel = Get<UIPanel_InfiniteDungeonResult>(ui, EUIPanelType::Panel_InfiniteDungeonResult);
   panel.Show();
   panel.Init(12, true, 41, 18250, 41, 18250);
+});
+
+static Sample raid_over("Panel_RaidReward", [](UIManager& ui) {
+  auto& panel = Get<UIPanel_RaidReward>(ui, EUIPanelType::Panel_RaidReward);
+  panel._damage = 200'069;
+  panel._reward = std::make_shared<DBGame_tb_dungeon_reward>();
+  panel._reward->id = 1343 /* Colossus Splinter */;
+  panel._reward->count = 43;
+  panel.Show();
 });
 
 // Loads a panel in the running game, and hands it to `fill`.

@@ -1,6 +1,8 @@
 #include "core/GameOption.h"
+#include "core/Messages.h"
 #include "data/lookups/Stages.h"
 #include "engine/ui/UiDriver.h"
+#include "game/field_pvp/PVPSystemManager.h"
 #include "records/Mine.h"
 #include "records/Pvp.h"
 #include "tests/game/OnServer.h"
@@ -11,6 +13,7 @@
 #include "ui/stages/matching/Matching.h"
 #include "ui/stages/older/UIDungeonStageList_Old.h"
 #include "ui/stages/pvp/UIPanel_PVPCharacterSelect.h"
+#include "ui/stages/pvp/UIPanel_PVPLobby.h"
 #include "ui/stages/results/UIPanel_StageClear.h"
 
 namespace {
@@ -184,6 +187,44 @@ TEST_F(StagePanels, ABossOfTheOlderListComesBackAfterItsWait) {
   EXPECT_EQ(Label(entry, "_remain_seconds"), "00 : 02");
   player.Wait(3.5);
   EXPECT_TRUE(entry.object().FindDeep("_btnEnter")->IsActive());
+}
+
+TEST_F(StagePanels, TheRaidsHitsShowOneByOneAndNeverTakeMoreThanTheBossHas) {
+  auto& lobby = Load<UIPanel_Base>(Panel_RaidLobby);
+  lobby.Show();
+  Settle();
+  hero().raid->custom_hp = 1000;
+  for (int32_t i = 0; i < 105; ++i)
+    ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnNetwork_WorldRaidRecord("Sloe", 50, 100));
+  EXPECT_EQ(hero().raid->custom_hp, 500);  // those for which there was no room in the queue
+  player.Wait(4);
+  EXPECT_EQ(hero().raid->custom_hp, 300);
+  player.Wait(16);
+  EXPECT_EQ(hero().raid->custom_hp, 0);
+}
+
+TEST_F(StagePanels, TheLeaguesFightsCanBeBoughtBack) {
+  GlobalData::Instance().pRemainTimeOfToday(3600);
+  auto& lobby = Load<UIPanel_PVPLobby>(Panel_PVPLobby);
+  for (int32_t fight = 0; fight < 10; ++fight) {
+    lobby.Show();
+    Settle();
+    const auto& offers = hero().pvp_normal_challengers;
+    const auto open = std::ranges::find(offers, 0, &DBGame_tb_player_pvp_normal_challengers::winner_id);
+    ASSERT_NE(open, offers.end());
+    ASSERT_TRUE(Hear<bool>([&](auto done) { WebClientController::PVPNormal_BeginChallenge((*open)->challenger_id, done); }));
+    PVPSystemManager::Instance().SetUp(EPVPType::Normal, *open, nullptr);
+    PVPSystemManager::Instance()._result_type = EPVPResult::Draw;
+    lobby.Show();
+    Settle();
+    lobby.OnClick_RefreshChallengers_Paid();
+    player.Wait(0.5);
+    Settle();
+  }
+  EXPECT_EQ(Label(lobby, "_text_remain_try_count"), "0/10");
+  lobby.OnClick_ResetTryCount();
+  Settle();
+  EXPECT_EQ(Label(lobby, "_text_remain_try_count"), "10/10");
 }
 
 TEST(MineChests, CostAPickForEachMinuteBegun) {

@@ -10,6 +10,7 @@ OPERATIONS(UIPanel_RaidReward, OnClick_Close);
 void UIPanel_RaidReward::Show() {
   UIPanel_Base::Show();
   _text_damage->SetText(engine::Format("{0:N0}", _damage));
+  _item_slot->object().SetActive(_reward != nullptr);
   if (_reward) _item_slot->SetItem(_reward->id, _reward->count);
 }
 
