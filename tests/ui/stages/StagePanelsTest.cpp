@@ -69,7 +69,8 @@ TEST_F(StagePanels, TheCountOfSweepsEndsAtTicketsEntriesAndTen) {
   must_agree = false;
 }
 
-TEST_F(StagePanels, SeveralSweepsAreOneRequestAndOneResult) {
+TEST_F(StagePanels, SeveralSweepsHaveOneResultThatStopsAtANewLevel) {
+  Arrange([](server::World&, server::HeroRecord& hero) { hero.stat->exp = hero.stat->exp_max - 100; });
   auto& panel = Load<UIPanel_MopupDungeon>(Panel_MopupDungeon);
   const int32_t brooms = StageRules::MopupTickets();
   panel.Init(6000, 1, {});
@@ -77,6 +78,7 @@ TEST_F(StagePanels, SeveralSweepsAreOneRequestAndOneResult) {
   panel.OnBtnMopUp();
   Until([] { return UIManager::Instance()->IsShowingPanel(Panel_MopupClear); });
   EXPECT_EQ(StageRules::MopupTickets(), brooms - 3);
+  Until([] { return UIManager::Instance()->IsShowingPanel(Panel_PlayerLevelUp); });
 }
 
 TEST_F(StagePanels, AHeroWithoutEntriesStaysWhereItIs) {
@@ -213,8 +215,8 @@ TEST_F(StagePanels, TheLeaguesFightsCanBeBoughtBack) {
     const auto open = std::ranges::find(offers, 0, &DBGame_tb_player_pvp_normal_challengers::winner_id);
     ASSERT_NE(open, offers.end());
     ASSERT_TRUE(Hear<bool>([&](auto done) { WebClientController::PVPNormal_BeginChallenge((*open)->challenger_id, done); }));
-    PVPSystemManager::Instance().SetUp(EPVPType::Normal, *open, nullptr);
-    PVPSystemManager::Instance()._result_type = EPVPResult::Draw;
+    PVPSystemManager::Instance().SetUp(PVPSystemManager::EPVPType::Normal, *open, nullptr);
+    PVPSystemManager::Instance()._result_type = PVPSystemManager::EPVPResult::Draw;
     lobby.Show();
     Settle();
     lobby.OnClick_RefreshChallengers_Paid();
