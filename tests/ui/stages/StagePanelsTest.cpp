@@ -1,5 +1,6 @@
 #include "core/GameOption.h"
 #include "core/Messages.h"
+#include "core/time/TimeScaler.h"
 #include "data/lookups/Stages.h"
 #include "engine/ui/UiDriver.h"
 #include "game/field_pvp/PVPSystemManager.h"
@@ -20,6 +21,8 @@ namespace {
 
 struct StagePanels : OnServer {
   using enum EUIPanelType;
+
+  StagePanels() { engine.Create("Time").AddComponent<TimeScaler>(); }
 
   template <class Panel>
   Panel& Load(EUIPanelType type) {
@@ -85,7 +88,8 @@ TEST_F(StagePanels, AHeroWithoutEntriesStaysWhereItIs) {
   const auto enter = [](auto done) { WebClientController::EnterStage(40000, 1, {}, done); };
   while (Hear<WebClientRespose>(enter) == WebClientRespose::Success) continue;
   GameOption::Instance()._show_worldmap_item = GameOption::EWorldMapItems::Mine;
-  EXPECT_EQ(Hear<WebClientRespose>([](auto done) { StageEntry::Request(40000, 1, {}, done); }), WebClientRespose::NotAvailable);
+  EXPECT_EQ(Hear<WebClientRespose>([](auto done) { StageEntry::Request(40000, 1, {}, done); }),
+            WebClientRespose::NotAvailable);
   player.Wait(0.5);
   EXPECT_FALSE(UIManager::Instance()->IsShowingPanel(Panel_MessageBox));
   EXPECT_EQ(GameOption::Instance()._show_worldmap_item, GameOption::EWorldMapItems::None);
@@ -173,7 +177,8 @@ TEST_F(StagePanels, TheArenasRankingComesTwentyAtATimeAndFindsTheHero) {
 }
 
 TEST_F(StagePanels, TheOlderListEndsAtTheFirstStageThatIsNotMastered) {
-  std::erase_if(hero().stage_clears, [](const auto& clear) { return clear->dungeon_id == 1000 && clear->stage_no > 1; });
+  std::erase_if(hero().stage_clears,
+                [](const auto& clear) { return clear->dungeon_id == 1000 && clear->stage_no > 1; });
   auto& list = Make<UIDungeonStageList_Old>("UIDungeonStageList_Old");
   list.Init(1);
   ASSERT_EQ(list.pEntries().size(), 1u);
@@ -214,7 +219,8 @@ TEST_F(StagePanels, TheLeaguesFightsCanBeBoughtBack) {
     const auto& offers = hero().pvp_normal_challengers;
     const auto open = std::ranges::find(offers, 0, &DBGame_tb_player_pvp_normal_challengers::winner_id);
     ASSERT_NE(open, offers.end());
-    ASSERT_TRUE(Hear<bool>([&](auto done) { WebClientController::PVPNormal_BeginChallenge((*open)->challenger_id, done); }));
+    ASSERT_TRUE(
+        Hear<bool>([&](auto done) { WebClientController::PVPNormal_BeginChallenge((*open)->challenger_id, done); }));
     PVPSystemManager::Instance().SetUp(PVPSystemManager::EPVPType::Normal, *open, nullptr);
     PVPSystemManager::Instance()._result_type = PVPSystemManager::EPVPResult::Draw;
     lobby.Show();

@@ -25,15 +25,15 @@ void Panel_MyDungeonMapPinchScaler::Pinch(float ratio, Vec2 center) {
   ratio = SetScale(object().LocalScale().x * ratio);
   if (!Relative) return;
   const Vec2 place = RectTransform::Of(object()) ? TranslateUI(ratio, center) : Translate(ratio, center);
-  remainingScale += place - Moved().Position().xy();
+  remainingScale = place - Moved().Position().xy();
 }
 
 Vec2 Panel_MyDungeonMapPinchScaler::TranslateUI(float ratio, Vec2 center) const {
-  return center + (Moved().Position().xy() - center) * ratio;
+  return center + (Destination() - center) * ratio;
 }
 
 Vec2 Panel_MyDungeonMapPinchScaler::Translate(float ratio, Vec2 center) const {
-  const Vec2 place = Moved().Position().xy();
+  const Vec2 place = Destination();
   const engine::Camera* eye = Camera ? Camera.get() : engine().FindFirst<engine::Camera>();
   if (eye) return eye->ScreenToWorld(center + (eye->WorldToScreen(place) - center) * ratio);
   EditorDebug::LogError("no camera was found for a pinch");
@@ -50,6 +50,8 @@ void Panel_MyDungeonMapPinchScaler::FollowFingers() {
     if (finger.released) RemoveFinger(finger.id);
     if (!finger.pressed && _fingers.contains(finger.id)) down.push_back(&finger);
   }
+  if (auto* view = _sheet ? _sheet->object().GetComponentInParent<ScrollView>() : nullptr)
+    view->horizontal = view->vertical = _fingers.size() < 2;  // the fingers of a pinch do not drag
   if (down.size() < 2) return;
   const Vec2 spread = down[0]->position - down[1]->position;
   const float before = (spread - (down[0]->moved - down[1]->moved)).Length();

@@ -30,6 +30,7 @@ class Panel_MyDungeonMapPinchScaler final : public Component {
   // Where the object must stand in the world for the point under `center` to stay put.
   Vec2 TranslateUI(float ratio, Vec2 center) const;
   Vec2 Translate(float ratio, Vec2 center) const;
+  Vec2 Destination() const { return Moved().Position().xy() + remainingScale; }
   SceneObject& Moved() const { return _sheet ? _sheet->object() : object(); }
 
   Ref<RectTransform> _sheet;  // the content of a ScrollView that carries it, if any: that one moves, and grows with it
