@@ -22,12 +22,20 @@ constexpr int32_t kNoSuchPiece = -1;
 // ---- Reinforcing ----
 
 enum ReinforceOutcome : int32_t {
-  kDestroyed = 0, kReinforced = 1, kSpared = 2,
-  kLacksGold = -2, kLacksScrolls = -3, kLacksTwin = -4, kAtHighestLevel = -5, kNotThisWay = -6, kLacksProtection = -7
+  kDestroyed = 0,
+  kReinforced = 1,
+  kSpared = 2,
+  kLacksGold = -2,
+  kLacksScrolls = -3,
+  kLacksTwin = -4,
+  kAtHighestLevel = -5,
+  kNotThisWay = -6,
+  kLacksProtection = -7
 };
 
 ValueMap Reinforced(ReinforceOutcome outcome, const Piece& piece) {
-  return CodedResult(outcome, {{"item_id", piece.item._key}, {"item_count", 1}, {"item_options", piece.options.ToMap()}});
+  return CodedResult(outcome,
+                     {{"item_id", piece.item._key}, {"item_count", 1}, {"item_options", piece.options.ToMap()}});
 }
 
 // Takes the gold and the scrolls of a step; or nothing, and gives the refusal.
@@ -39,6 +47,19 @@ std::optional<ReinforceOutcome> PayForStep(const Call& call, const Piece& piece,
   if (!SpendGold(call.world, *call.hero, *gold)) return kLacksGold;
   TakeFromBags(*call.hero, scrolls->item_id, scrolls->count);
   return std::nullopt;
+}
+
+// The values of random options include the bonus of the piece's level. This gives one as it is at another level.
+std::shared_ptr<ItemRandomOption> AtLevel(ItemRandomOption option, int32_t from, int32_t to) {
+  if (const auto* row = option._tableInfo)
+    option._value += ItemTool::CalculateReinforceOption(row->_equip_option, option._value, to) -
+                     ItemTool::CalculateReinforceOption(row->_equip_option, option._value, from);
+  return std::make_shared<ItemRandomOption>(option);
+}
+
+void RaiseLevel(const Piece& piece) {
+  const int32_t level = ++piece.options.reinforce_level;
+  for (auto& option : piece.options.options->options) option = AtLevel(*option, level - 1, level);
 }
 
 void CountReinforcing(const Call& call) {
@@ -76,7 +97,7 @@ Answer Reinforce(const Call& call) {
   const bool is_safe = is_protected || protection.count == 0 || piece->options.runes->HasRune(kRuneOfTheAnvil);
   // The client gives up its protection whenever a piece is spared.
   if (is_protected || (!succeeds && is_safe)) TakeFromBags(hero, protection.item_id, protection.count);
-  if (succeeds) ++piece->options.reinforce_level;
+  if (succeeds) RaiseLevel(*piece);
   const ValueMap reply = Reinforced(succeeds ? kReinforced : is_safe ? kSpared : kDestroyed, *piece);
   if (!succeeds && !is_safe) Shatter(call, *piece);
   return reply;
@@ -92,7 +113,7 @@ Answer GradeUp(const Call& call) {
     return CodedResult(kLacksTwin);
   if (const auto refusal = PayForStep(call, *piece, *step)) return CodedResult(*refusal);
   twin->destroy();
-  ++piece->options.reinforce_level;
+  RaiseLevel(*piece);
   ++call.hero->guide_mission->mission_gradeup;
   return Reinforced(kReinforced, *piece);
 }
@@ -100,7 +121,8 @@ Answer GradeUp(const Call& call) {
 // ---- Repairing and unsealing ----
 
 ValueMap WorkedOn(int32_t outcome, const Piece& piece) {
-  return CodedResult(outcome, {{"item_id", piece.item._key}, {"item_options", engine::WriteJson(piece.options.ToMap())}});
+  return CodedResult(outcome,
+                     {{"item_id", piece.item._key}, {"item_options", engine::WriteJson(piece.options.ToMap())}});
 }
 
 Answer Fix(const Call& call) {
@@ -157,7 +179,7 @@ Answer Reform(const Call& call) {
   if (CountInBags(*call.hero, DustOf(piece->item)) < *dust) return Result(kLacksDust);
   if (!SpendGold(call.world, *call.hero, *gold)) return Result(kTooDear);
   TakeFromBags(*call.hero, DustOf(piece->item), *dust);
-  options[index] = drawn;
+  options[index] = AtLevel(*drawn, 0, piece->options.reinforce_level);
   ++piece->options.reform;
   return ValueMap{{"result", 1}, {"item_options", engine::WriteJson(piece->options.ToMap())}};
 }

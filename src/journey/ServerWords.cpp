@@ -38,9 +38,10 @@ static void RaiseHero(Journey& journey, Arguments arguments) {
 static void GiveToHero(Journey& journey, Arguments arguments) {
   const auto item_id = static_cast<int32_t>(arguments.Number());
   const auto count = arguments.IsEmpty() ? 1 : static_cast<int32_t>(arguments.Number());
+  const std::string options = arguments.Rest();
   if (!Table_Item_Base::GetItem(item_id)) throw Failure("there is no such item");
   ChangeHero(journey, [&](server::World& world, server::HeroRecord& hero) {
-    server::Give(world, hero, server::MakeItem(world.random, item_id, count));
+    server::Give(world, hero, server::MakeItem(world.random, item_id, count, options));
   });
 }
 
@@ -83,6 +84,13 @@ static void AvoidMidnight(Journey& journey, Arguments) {
   journey.Until("the next day", is_early);
 }
 
+static void LoadDice(Journey& journey, Arguments arguments) {
+  const std::string luck = arguments.Rest();
+  ServerToAsk(journey).Visit([&](server::World& world) {
+    luck.empty() ? world.random.Seed(1) : world.random.Script({luck == "good" ? 0 : 0.9999});
+  });
+}
+
 static void Agree(Journey& journey, Arguments) {
   journey.Until([&] {
     const std::string differences = DifferencesFromServer(ServerToAsk(journey));
@@ -98,6 +106,7 @@ AT_START {
   AddWord("has", ExpectToHave);
   AddWord("next-day", SkipToNextDay);
   AddWord("avoid-midnight", AvoidMidnight);
+  AddWord("dice", LoadDice);
   AddWord("agree", Agree);
 }
 

@@ -21,7 +21,7 @@ int32_t MostProductions(const Recipe& recipe, const std::function<int64_t(int32_
   std::optional<int64_t> most;
   for (size_t i = 0; i < recipe._mat.size(); ++i) {
     if (recipe._mat[i] == 0) continue;
-    const int64_t times = count_of(recipe._mat[i]) / std::max(recipe._count[i], 1);
+    const int64_t times = recipe._count[i] > 0 ? count_of(recipe._mat[i]) / recipe._count[i] : 0;
     most = std::min(most.value_or(times), times);
   }
   return static_cast<int32_t>(std::clamp<int64_t>(most.value_or(INT32_MAX), 0, INT32_MAX));

@@ -208,8 +208,8 @@ class Inventory final : public engine::Component {
                                    int32_t breakPreventionSlotId, std::function<void(int32_t result)> callback);
   void RequestPacket_ReinforceItemGradeUp(SlotPointer slot, SlotPointer sacrificeSlot, int32_t scrollKey,
                                           int32_t scrollCount, std::function<void(int32_t result)> callback);
-  // `repair` is what FindRepair tells of the item.
-  void RequestPacket_FixItem(SlotPointer slot, const Repair& repair, std::function<void(bool fixed)> callback);
+  // `repair` is what FindRepair tells of the item. The result is 1 for mended, 0 for an attempt that failed.
+  void RequestPacket_FixItem(SlotPointer slot, const Repair& repair, std::function<void(int32_t result)> callback);
   void RequestPacket_IdentifyLegendItem(SlotPointer slot, std::function<void(bool identified)> callback);
 
   // Takes a drop at once and tells the server afterwards. `callback` hears during the call whether it was taken.

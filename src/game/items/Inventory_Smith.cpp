@@ -65,12 +65,12 @@ void Shatter(const Stack& stack, int32_t level) {
   inventory.InsertAllItemToInventory(ItemTool::CreateItem(consolation.item_id), consolation.count, false);
 }
 
-void LogReinforceRefusal(int32_t code) {
+void NoticeReinforceRefusal(int32_t code) {
   const int32_t text =
       code <= -1 && code >= -7
           ? 225 /* There is no such item, and six more */ - code - 1
           : TextOfRefusal(code, {{-8, 3061 /* It is sealed */}, {-9, 3062 /* It is bound */}}, kSmithFailed);
-  EditorDebug::Log(TableManager::GetString(text));
+  Notice(text);
 }
 
 // After a failure the reply has the level that the item had before.
@@ -78,7 +78,7 @@ void OnReinforceReply(const Reply& reply, const Stack& stack, ItemCount scrolls,
   const int32_t outcome = OutcomeOf(reply), level = OptionsIn(reply)->reinforce_level;
   if (outcome == Inventory::kNotAnswered) return;
   CountAttempt(level);
-  if (outcome < kDestroyed || outcome > kProtected) return LogReinforceRefusal(outcome == -11 ? -9 : outcome);
+  if (outcome < kDestroyed || outcome > kProtected) return NoticeReinforceRefusal(outcome == -11 ? -9 : outcome);
 
   const ReinforceStep* step = NextReinforceStep(outcome == kReinforced ? level - 1 : level);
   PayForStep(step, stack);
@@ -93,7 +93,8 @@ void OnReinforceReply(const Reply& reply, const Stack& stack, ItemCount scrolls,
 }
 
 void OnGradeUpReply(const Reply& reply, const Stack& stack, const Stack& sacrifice, ItemCount scrolls) {
-  if (!reply.IsSuccess()) return LogReinforceRefusal(reply.Code());
+  if (OutcomeOf(reply) == Inventory::kNotAnswered) return;
+  if (!reply.IsSuccess()) return NoticeReinforceRefusal(reply.Code());
   const int32_t level = OptionsIn(reply)->reinforce_level;
   ReplaceItem(stack, reply);
   sacrifice.Reduce(1);
@@ -120,7 +121,8 @@ const std::string& WhySmithRefused(int32_t code, int32_t first_own_text) {
 // A repair that fails costs as much as one that works.
 void OnFixReply(const Reply& reply, const Stack& stack, const Repair& repair) {
   const int32_t outcome = OutcomeOf(reply);
-  if (outcome != 0 && outcome != 1) return EditorDebug::Log(WhySmithRefused(outcome, 233 /* No such item to repair */));
+  if (outcome == Inventory::kNotAnswered) return;
+  if (outcome != 0 && outcome != 1) return Notice(WhySmithRefused(outcome, 233 /* No such item to repair */));
   if (outcome == 1) ReplaceItem(stack, reply);
   for (const ItemCount& material : repair.materials) Spend(material);
   BookGold(-repair.gold);
@@ -160,12 +162,12 @@ void Inventory::RequestPacket_ReinforceItemGradeUp(SlotPointer slot, SlotPointer
                           });
 }
 
-void Inventory::RequestPacket_FixItem(SlotPointer slot, const Repair& repair, std::function<void(bool)> callback) {
-  if (RefusesRequests() || !HoldsItem(slot)) return Call(callback, false);
+void Inventory::RequestPacket_FixItem(SlotPointer slot, const Repair& repair, std::function<void(int32_t)> callback) {
+  if (RefusesRequests() || !HoldsItem(slot)) return Call(callback, kNotAnswered);
   const Stack stack(*slot);
   Item_Fix(stack.EquipUid(), stack.InvenUid(), [=](const engine::ValueMap* result) {
     OnFixReply(Reply(result), stack, repair);
-    Call(callback, Reply(result).IsSuccess());
+    Call(callback, OutcomeOf(Reply(result)));
   });
 }
 

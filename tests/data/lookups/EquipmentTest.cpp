@@ -173,9 +173,10 @@ TEST(Looks, HairKeepsItsStyleInAnotherColor) {
 }
 
 TEST(Production, CountsWhatTheMaterialsGive) {
-  const Recipe soup{._mat = {5, 0, 6}, ._count = {2, 0, 0}};
+  const Recipe soup{._mat = {5, 0, 6}, ._count = {2, 0, 1}};
   const auto count_of = [](int32_t item) { return item == 5 ? 7 : 100; };
   EXPECT_EQ(MostProductions(soup, count_of), 3);
+  EXPECT_EQ(MostProductions({._mat = {5, 6}, ._count = {2, 0}}, count_of), 0);
 
   Table_Item_Base::Clear();
   Table_Item_Production::Clear();

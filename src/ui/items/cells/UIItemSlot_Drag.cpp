@@ -16,25 +16,12 @@ void UIItemSlot::SetDragEvent(Listener onDragStart, Listener onDrag, Listener on
 // Tells whether the screen's drop area lights up for such a cell.
 static bool UsesDropArea(SlotType type, const Table_Item_Base::Values& row) {
   using enum SlotType;
-  static constexpr SlotType kUsers[] = {Equipment,
-                                        RegisterItem_Market,
-                                        Market_Inventory,
-                                        Store,
-                                        Store_Inventory,
-                                        Warehouse_Inventory,
-                                        Upgrade_Inventory,
-                                        Disassemble_Inventory,
-                                        DisassembleResult,
-                                        Reform_Inventory,
-                                        Fix_Inventory,
-                                        Unseal_Inventory,
-                                        EquipAlchemy_Inventory,
-                                        EquipCombine_Inventory,
-                                        MakeRedSoul_Inventory,
-                                        HouseBookcase,
-                                        HouseBookcase_Inventory,
-                                        HouseDecocase,
-                                        HouseDecocase_Inventory};
+  static constexpr SlotType kUsers[] = {
+      Equipment,         RegisterItem_Market,     Market_Inventory,       Store,
+      Store_Inventory,   Warehouse_Inventory,     Upgrade_Inventory,      Disassemble_Inventory,
+      DisassembleResult, Reform_Inventory,        Fix_Inventory,          Engrave_Inventory,
+      Unseal_Inventory,  EquipAlchemy_Inventory,  EquipCombine_Inventory, MakeRedSoul_Inventory,
+      HouseBookcase,     HouseBookcase_Inventory, HouseDecocase,          HouseDecocase_Inventory};
   return type == Equipment_Inventory ? ItemTool::IsAbleToEquip(row) : std::ranges::count(kUsers, type) > 0;
 }
 

@@ -14,10 +14,12 @@
 #include "game/items/ItemTool.h"
 #include "records/Item.h"
 #include "ui/items/ItemScreens.h"
+#include "ui/items/information/ItemLines.h"
 #include "ui/items/information/UIInfo_SetItemIcon.h"
 
 using namespace ItemScreens;
 using engine::Format;
+using ItemLines::kNotApplied;
 
 REGISTER_COMPONENT(UIPanel_ItemInformation);
 
@@ -26,7 +28,6 @@ namespace {
 using Lines = std::vector<std::string>;
 
 constexpr int32_t kNeverBinds = 2105, kToWear = 1082, kNeededLevel = 1084, kPrice = 1227;  // texts
-constexpr char kNotApplied[] = "#948DB0";                                                  // a colour
 
 template <class... Arguments>
 std::string Words(int32_t key, const Arguments&... arguments) {
@@ -161,16 +162,7 @@ SceneObject* UIPanel_ItemInformation::AddBlock(int32_t title, const Lines& lines
 void UIPanel_ItemInformation::UpdateHeader() {
   const ItemInfo* item = _slot->_itemInfo.get();
   const auto equip = _slot->Equip();
-  std::string name = TableManager::GetItemName(item->Key());
-  if (item->_raw_options && !item->_raw_options->maker.empty())
-    name = Words(1097 /* {0}'s {1} */, engine::EscapeMarkup(item->_raw_options->maker), name);
-  ItemTool::SetItemText(*_text_item_name, name, item);
-  if (equip && equip->_cursed) {
-    const bool is_deep = equip->_cursed == 2;
-    _text_item_name->SetText(Format("<color={2}>{0} {1}</color>",
-                                    Words(is_deep ? 2129 /* Deeply cursed */ : 2128 /* Cursed */),
-                                    _text_item_name->GetText(), is_deep ? "#D060D0" : "#E8475B"));
-  }
+  ItemLines::ShowName(*_text_item_name, *item);
   ItemTool::SetItemIcon(_rawimage_item_icon_back.get(), _rawimage_item_icon.get(), item);
   ShowSealed(*_rawimage_item_icon, item);
   ShowClassMark(_icon_class, _icon_material, item);
@@ -217,15 +209,11 @@ void UIPanel_ItemInformation::UpdateNeedAvailable() {
 }
 
 void UIPanel_ItemInformation::UpdateNeededStats(const Table_Item_Base::Values& row) {
-  constexpr int32_t kFirstName = 657;  // STR, and on in this order
-  const HeroStatus& hero = *PlayedStatus();
-  const std::pair<int32_t, int32_t> stats[] = {{row._need_str, hero._str}, {row._need_dex, hero._dex},
-                                               {row._need_int, hero._int}, {row._need_con, hero._con},
-                                               {row._need_wis, hero._wis}, {row._need_luk, hero._luk}};
+  const auto stats = ItemLines::NeededStats(row, *PlayedStatus());
   _need_item_stat_wrapper->SetActive(true);
   for (int32_t i = 0; i < std::min(std::ssize(stats), std::ssize(_need_item_stats)); ++i) {
-    const auto [need, have] = stats[i];
-    std::string text = Format("<size=20>{1}</size>\n{0}", need, Words(kFirstName + i));
+    const auto [name, need, have] = stats[i];
+    std::string text = Format("<size=20>{1}</size>\n{0}", need, Words(name));
     if (have < need) text += Format(" / <color=#ffcc00>{0} {1}</color>", need - have, Words(1226 /* missing */));
     ShowLabel(_need_item_stats[i], need >= 1 ? text : "");
     _need_item_stats[i]->color = have < need ? GlobalColors::Disabled : GlobalColors::Enabled;
@@ -256,14 +244,8 @@ void UIPanel_ItemInformation::UpdateOptions(const EquipInfo& equip) {
 
 void UIPanel_ItemInformation::UpdateRunes(const EquipInfo& equip) {
   Lines lines;
-  for (const RuneOption& rune : equip._rune_options) {
-    const std::string& name = TableManager::GetItemName(rune._rune);
-    const std::string effect =
-        ItemTool::GetRuneOptionString(rune._option, rune._value - rune._valueWhenStarted, rune._valueWhenStarted);
-    lines.push_back(rune._rune == kRuneOfFreedom ? Words(kNeverBinds) : effect.empty() ? name : name + " : " + effect);
-  }
-  lines.push_back(Format("{0} {1} {2}/{3}", Words(2106 /* Rune */), Words(2107 /* capacity */), equip._rune_cost_used,
-                         equip._rune_cost));
+  for (const RuneOption& rune : equip._rune_options) lines.push_back(ItemLines::Rune(rune));
+  lines.push_back(ItemLines::RuneSpace(equip));
   AddBlock(3010 /* Runes */, lines);
 }
 
@@ -287,10 +269,7 @@ void UIPanel_ItemInformation::UpdateLegendSet(const EquipInfo& equip) {
   const auto* set = key ? Table_Item_LegendOption_Set::GetItem(key) : nullptr;
   const std::vector<int32_t> pieces = set ? ItemTool::GetSetItems(key) : std::vector<int32_t>();
   if (pieces.empty()) return;
-  const auto worn =
-      std::ranges::count_if(pieces, [](int32_t piece) { return !!Inventory::Instance().GetEquipInfo(piece); });
-  SceneObject& block = *AddBlock(3008 /* Set */, {Format("<color={3}>{0} ({1} / {2})</color>", Words(set->_name), worn,
-                                                         pieces.size(), GlobalColors::_legendSet)});
+  SceneObject& block = *AddBlock(3008 /* Set */, {ItemLines::SetTitle(key)});
   SceneObject& strip = AddCopy(*_set_icons, block);
   for (const int32_t piece : pieces) AddCopy(*_set_icon, strip).GetComponent<UIInfo_SetItemIcon>()->Init(piece);
   AddLine(_line, block, ItemTool::GetLegendSetOptionString(key, GlobalColors::_legendSet, kNotApplied));

@@ -79,6 +79,8 @@ class UIPanel_ItemInformation final : public UIPanel_Base {
   void PassOn(EItemButtonType button);
   void AskToPassOn(std::string question, EItemButtonType button);
   void ReleaseVested(const SlotPointer& asked_about, int32_t price);
+  template <class Bench>
+  Task<> CoTakeToSmith(EUIPanelType type, void (Bench::*lay_down)(int32_t, bool));
   Task<> CoShowReleased();
   Task<> CoShine();
 

@@ -7,6 +7,8 @@
 #include "game/items/ItemTool.h"
 #include "records/Account.h"
 #include "records/Item.h"
+#include "ui/crafting/smithy/UIPanel_EquipGradeUp.h"
+#include "ui/crafting/smithy/UIPanel_EquipUpgrade.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/cells/ItemDrops.h"
 #include "ui/items/information/UIPanel_ItemInformation.h"
@@ -159,17 +161,32 @@ void UIPanel_ItemInformation::OnClick_Use() {
 
 // ---- Ways to other screens ----
 
-void UIPanel_ItemInformation::OnClick_Reinforce() {
-  PlayButtonSound();
-  ToCome("the smith's reinforcing, with this piece on the anvil");
+// Opens a bench of the smith, and lays the piece on it once it is there.
+template <class Bench>
+Task<> UIPanel_ItemInformation::CoTakeToSmith(EUIPanelType type, void (Bench::*lay_down)(int32_t, bool)) {
+  const SlotPointer slot = _slot;
+  if (!slot) co_return;
+  UIManager::Instance()->ShowPanel(type);
+  const Ref<Bench> bench = co_await UIManager::Instance()->GetPanel<Bench>(type);
+  co_await engine::RealSeconds(0.2);
+  if (bench) ((*bench).*lay_down)(slot->_id, slot->As<Slot_Equip>() != nullptr);
+  Hide();
 }
 
-void UIPanel_ItemInformation::OnClick_GradeUp() { ToCome("the smith's grade-up, with this piece on the anvil"); }
+void UIPanel_ItemInformation::OnClick_Reinforce() {
+  PlayButtonSound();
+  StartRoutine(CoTakeToSmith(EUIPanelType::Panel_EquipUpgrade, &UIPanel_EquipUpgrade::SetReinforceItem));
+}
+
+void UIPanel_ItemInformation::OnClick_GradeUp() {
+  StartRoutine(CoTakeToSmith(EUIPanelType::Panel_EquipGradeUp, &UIPanel_EquipGradeUp::SetGradeUpItem));
+}
 
 void UIPanel_ItemInformation::OnClick_LearnSkill() {
   PlayButtonSound();
   UIManager& ui = *UIManager::Instance();
-  if (ui.IsShowingPanel(EUIPanelType::Panel_Inventory_WithEquipment)) ui.HidePanel(EUIPanelType::Panel_Inventory_WithEquipment);
+  if (ui.IsShowingPanel(EUIPanelType::Panel_Inventory_WithEquipment))
+    ui.HidePanel(EUIPanelType::Panel_Inventory_WithEquipment);
   Hide();
   UIPanel_Witchcraft::OpenAtBooks();
 }

@@ -83,7 +83,7 @@ TEST_F(ItemCommands, APieceIsRepairedReformedEngravedAndUnsealed) {
   const Repair repair = *FindRepair(*Table_Item_Base::GetItem(kCoat), 10);
   for (const ItemCount& material : repair.materials) Give(material.item_id, 20 * material.count);
   const auto fix = [&](auto done) { bags().RequestPacket_FixItem(SlotOf(kCoat), repair, done); };
-  for (int32_t tries = 0; tries < 20 && !Hear<bool>(fix);) ++tries;
+  for (int32_t tries = 0; tries < 20 && Hear<int32_t>(fix) != 1;) ++tries;
   const auto coat = SlotOf(kCoat);
   EXPECT_EQ(coat->Equip()->_raw_options->status, 6);
   EXPECT_EQ(DifferencesFromServer(*local), "");
@@ -91,7 +91,9 @@ TEST_F(ItemCommands, APieceIsRepairedReformedEngravedAndUnsealed) {
   EXPECT_TRUE(Hear<bool>([&](auto done) { Item_Reform(coat->_id, 0, 0, done); }));
   EXPECT_FALSE(Hear<bool>([&](auto done) { Item_Reform(coat->_id, 0, 9, done); }));
   EXPECT_EQ(coat->Equip()->_reform, 1);
-  const auto engrave = [&](int32_t rune) { return Hear<bool>([&](auto done) { Item_Engrave(coat->_id, 0, rune, done); }); };
+  const auto engrave = [&](int32_t rune) {
+    return Hear<bool>([&](auto done) { Item_Engrave(coat->_id, 0, rune, done); });
+  };
   EXPECT_TRUE(engrave(7003));
   EXPECT_TRUE(engrave(7014));
   EXPECT_FALSE(engrave(7014)) << "it is free already";
@@ -110,10 +112,10 @@ TEST_F(ItemCommands, APieceIsRepairedReformedEngravedAndUnsealed) {
 constexpr int32_t kSword = 11100;
 
 TEST_F(ItemCommands, ProducingUsesUpMaterialsAlsoWhenItFails) {
-  
   const int64_t gold = hero().gold;
   int32_t made = 0;
-  for (int32_t tries = 0; tries < 8; ++tries) made += Hear<int32_t>([](auto done) { Item_Produce_One(kSword, done); }) == 1;
+  for (int32_t tries = 0; tries < 8; ++tries)
+    made += Hear<int32_t>([](auto done) { Item_Produce_One(kSword, done); }) == 1;
   EXPECT_EQ(Count(kSword), made);
   EXPECT_TRUE(made > 0 && made < 8);
   EXPECT_EQ(SlotOf(kSword)->Equip()->_maker, "Aldric");

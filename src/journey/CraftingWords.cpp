@@ -1,0 +1,39 @@
+// Ways to the workbenches, without the walk to their owners.
+#include "core/EnumName.h"
+#include "game/items/Inventory.h"
+#include "journey/Journey.h"
+#include "ui/crafting/production/UIPanel_ItemProduct.h"
+#include "ui/items/ItemScreens.h"
+#include "ui/items/grids/UIInventorySlots.h"
+
+namespace journey {
+
+static void OpenBench(Journey& journey, Arguments arguments) {
+  const std::string name = arguments.Word();
+  auto type = EUIPanelType::Panel_Reform;
+  while (EnumName(type) != name) {
+    if (type == EUIPanelType::Panel_MakeRedSoul) throw Failure("there is no such bench");
+    type = static_cast<EUIPanelType>(static_cast<int32_t>(type) + 1);
+  }
+  if (arguments.IsEmpty()) {
+    UIManager::Instance()->ShowPanel(type);
+  } else {
+    const auto owner = static_cast<UIPanel_ItemProduct::EOwnerType>(arguments.Number());
+    ItemScreens::UsePanel<UIPanel_ItemProduct>(type, [owner](UIPanel_ItemProduct& panel) { panel.Show(owner); });
+  }
+  journey.Do("panel " + name);
+}
+
+static void TurnToItem(Journey& journey, Arguments arguments) {
+  const auto slot = Inventory::Instance().GetInvenSlotByItemId(static_cast<int32_t>(arguments.Number()));
+  if (!slot) throw Failure("the bags hold no such item");
+  for (auto* bags : UIManager::GO()->GetComponentsInChildren<UIInventorySlots>()) bags->SelectBag(slot->_bag_id);
+  journey.Frame();
+}
+
+AT_START {
+  AddWord("bench", OpenBench);
+  AddWord("bag-of", TurnToItem);
+}
+
+}  // namespace journey

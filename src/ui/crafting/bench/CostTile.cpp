@@ -1,0 +1,25 @@
+#include "ui/crafting/bench/CostTile.h"
+
+#include "records/Player.h"
+#include "ui/crafting/bench/Crafting.h"
+
+using namespace Crafting;
+
+REGISTER_COMPONENT(CostTile);
+
+void CostTile::Show(int32_t itemKey, std::string amount, bool is_short) {
+  object().SetActive(true);
+  ItemTool::SetItemIcon(_iconBack.get(), _icon.get(), itemKey);
+  _name->SetText(TableManager::GetItemName(itemKey));
+  _amount->SetText(std::move(amount));
+  _amount->color = Color::Hex(is_short ? 0xF32424 : 0xFFF6E0);
+  _alert->SetActive(is_short);
+}
+
+void CostTile::ShowGold(int64_t gold) { Show(kGoldItem, Format("X {0:N0}", gold), PlayedHero().gold < gold); }
+
+void CostTile::ShowItems(ItemCount need) {
+  if (need.item_id == 0) return object().SetActive(false);
+  const int32_t held = Held(need.item_id);
+  Show(need.item_id, Format("X {0:N0} / {1:N0}", need.count, held), held < need.count);
+}
