@@ -28,7 +28,7 @@ Answer RedeemCoupon(const Call& call) {
   constexpr int32_t kUsed = -1, kUnknown = -2;
   if (call.Text("coupon") != kPosterCoupon) return Result(kUnknown);
   if (std::exchange(call.world.Book<CouponsUsed>(call.account).poster, true)) return Result(kUsed);
-  SendLetter(call.world, call.account, Letter::Coupon,
+  SendLetter(call.world, call.hero->id, Letter::Coupon,
              MakeItems(call.world, {{kSoulStone, 50}, {1301 /* Lantern Oil */, 10}}));
   return Result(1);
 }
@@ -109,7 +109,7 @@ Answer FollowLink(const Call& call) {
 
 AT_START {
   AddCommands({
-      {"/coupon/check/duskmere", RedeemCoupon},
+      {"/coupon/check/duskmere", ForHero(RedeemCoupon)},
       {"/account/get_friends_coupon", GetFriendsCoupons},
       {"/account/make_friends_coupon", ForHero(MakeFriendsCoupons)},
       {"/account/use_friends_coupon", ForHero(UseFriendsCoupon)},

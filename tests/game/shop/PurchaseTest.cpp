@@ -1,12 +1,12 @@
-#include <unistd.h>
-
 #include <filesystem>
+#include <unistd.h>
 
 #include "engine/storage/Preferences.h"
 #include "game/shop/InAppManager.h"
 #include "tests/game/OnServer.h"
+#include "ui/settings/events/UIPanel_LockPattern.h"
+#include "ui/shop/UIPanel_AskRewardWithAds.h"
 #include "ui/shop/UIPanel_CashItemDuration.h"
-#include "ui/shop/results/UIPanel_CashShopItem_PurchasedResult.h"
 
 namespace {
 
@@ -87,8 +87,8 @@ const Mishap kMishaps[] = {
     {"TheStoreRefuses", [](Purchases& t) { t.Answer(Outcome::Refused), t.Expect(Result::Failed); }, 0},
     {"ThePlayerCancels", [](Purchases& t) { t.Answer(Outcome::Cancelled), t.Expect(Result::Failed); }, 0},
     {"ThePlayerTakesHisTime", [](Purchases& t) { t.Pass(30), t.Answer(Outcome::Paid), t.Expect(Result::Success); }, 1},
-    {"TheStoreFallsSilent",
-     [](Purchases& t) { t.Answer(Outcome::Silent), t.Expect(Result::WaitForConfirmForSamsung); }, 1},
+    {"TheStoreFallsSilent", [](Purchases& t) { t.Answer(Outcome::Silent), t.Expect(Result::WaitForConfirmForSamsung); },
+     1},
     {"TheStoreFallsSilentAndThePlayerBuysAgain",
      [](Purchases& t) {
        t.Answer(Outcome::Silent), t.Expect(Result::WaitForConfirmForSamsung);
@@ -117,12 +117,20 @@ const Mishap kMishaps[] = {
     {"TheServerRestartsBeforeThePayment",
      [](Purchases& t) { t.StartServer(), t.Play("Aldric"), t.Answer(Outcome::Paid), t.Expect(Result::Success); }, 1},
     {"TheLineBreaksOnce",
-     [](Purchases& t) { t.local->Misbehave("drop:/inapp/credit*1"), t.Answer(Outcome::Paid), t.Expect(Result::Success); }, 1},
+     [](Purchases& t) {
+       t.local->Misbehave("drop:/inapp/credit*1"), t.Answer(Outcome::Paid), t.Expect(Result::Success);
+     },
+     1},
     {"TheServerFailsTwice",
-     [](Purchases& t) { t.local->Misbehave("rubbish:/inapp/credit*2"), t.Answer(Outcome::Paid), t.Expect(Result::Success); },
+     [](Purchases& t) {
+       t.local->Misbehave("rubbish:/inapp/credit*2"), t.Answer(Outcome::Paid), t.Expect(Result::Success);
+     },
      1},
     {"TheServerFailsForGood",
-     [](Purchases& t) { t.local->Misbehave("rubbish:/inapp/credit"), t.Answer(Outcome::Paid), t.Expect(Result::Failed); }, 1},
+     [](Purchases& t) {
+       t.local->Misbehave("rubbish:/inapp/credit"), t.Answer(Outcome::Paid), t.Expect(Result::Failed);
+     },
+     1},
 };
 
 struct APurchase : Purchases, testing::WithParamInterface<Mishap> {};
@@ -161,7 +169,8 @@ TEST_F(Purchases, OneAtATimeUntilTheNextLogin) {
 TEST_F(Purchases, ClientAndServerAgreeWheneverThePresentationEnds) {
   engine.clock.time_scale = 0;
   for (const double watched : {0.0, 2.6, 6.0}) {
-    for (const char* product : {"gold_2", "ticket_gate", "equipment_3", "resources_2", "soul_1", "pass_1", "package_anvil"}) {
+    for (const char* product :
+         {"gold_2", "ticket_gate", "equipment_3", "resources_2", "soul_1", "pass_1", "package_anvil"}) {
       Begin(product);
       Settle();
       if (store().answer) Answer(Outcome::Paid);
@@ -180,6 +189,21 @@ TEST_F(Purchases, AFreeDrawCostsNothingOnce) {
   Expect(Result::Success);
   EXPECT_EQ(account().Cash(), before);
   EXPECT_GT(InAppManager::SecondsUntilFree("equipment_1"), 0);
+}
+
+TEST_F(Purchases, AFilmIsAgreedToOnlyBehindTheLockPattern) {
+  UIManager& ui = *UIManager::Instance();
+  ui.ShowPanel(EUIPanelType::Panel_AskRewardWithAds);
+  Pass(1);
+  auto& question = *ui.GetShowingPanels<UIPanel_AskRewardWithAds>().at(0);
+  std::vector<bool> answers;
+  question.Init("Watch?", [&](bool confirmed) { answers.push_back(confirmed); });
+  Detach(question.OnBtnConfrim());
+  Pass(1);
+  EXPECT_TRUE(answers.empty());
+  ui.GetShowingPanels<UIPanel_LockPattern>().at(0)->OnClick_Confirm();
+  question.OnBtnCancel();
+  EXPECT_EQ(answers, std::vector{true});
 }
 
 TEST(Rental, EveryWholeDayTakesAPercentOff) {

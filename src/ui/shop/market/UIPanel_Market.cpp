@@ -28,7 +28,8 @@ void UIPanel_Market::ListFields(engine::FieldList& fields) {
   UIPanel_Base::ListFields(fields);
   ADD_FIELDS(fields, _toggle_buy, _toggle_sell, _list, _text_notice, _text_my_items, _sell_buttons, _register_window,
              _modify_window, _statistics_window);
-  ADD_FIELDS(fields, _buy_window, _text_buy_name, _text_buy_desc, _text_buy_price, _buy_slot, _input_buy_count, _buy_amount);
+  ADD_FIELDS(fields, _buy_window, _text_buy_name, _text_buy_desc, _text_buy_price, _buy_slot, _input_buy_count,
+             _buy_amount);
   ADD_FIELDS(fields, _search_condition_panel, _search_toggles, _search_orders, _input_min_level, _input_max_level,
              _input_field);
 }
@@ -52,7 +53,7 @@ void UIPanel_Market::Show() {
 }
 
 void UIPanel_Market::Hide() {
-  if (UIManager* panels = UIManager::Instance()) panels->HidePanel(EUIPanelType::Panel_Dim);
+  ShowSurroundings(false);  // also the purse, which a visit to the cash shop leaves
   UIPanel_Base::Hide();
 }
 
@@ -161,7 +162,8 @@ static void DropRepeated(std::vector<std::shared_ptr<Record>>& records) {
 static void DropStaleListings() {
   constexpr int64_t kStaleSeconds = 5 * 86400;
   const int32_t now = Utils::GetCurrentTimestamp();
-  std::erase_if(Market().buy_itemlist, [now](const Listing& listing) { return listing->date_start + kStaleSeconds <= now; });
+  std::erase_if(Market().buy_itemlist,
+                [now](const Listing& listing) { return listing->date_start + kStaleSeconds <= now; });
 }
 
 void UIPanel_Market::RefreshItemsInMarket(int32_t limit, bool scroll_to_end) {
@@ -172,9 +174,10 @@ void UIPanel_Market::RefreshItemsInMarket(int32_t limit, bool scroll_to_end) {
     ShowRows(true, scroll_to_end);
   });
   const auto on = [this](size_t category) { return _search_toggles.at(category)->IsOn(); };
-  WebClientController::Market_GetListAll(static_cast<int32_t>(Market().buy_itemlist.size()), limit, _search_item_level_min,
-                                         _search_item_level_max, WantedItems(), on(0), on(1), on(2), on(3), on(4), on(5),
-                                         on(6), on(7), on(8), on(9), on(10), on(11), _search_order_by, loaded);
+  WebClientController::Market_GetListAll(static_cast<int32_t>(Market().buy_itemlist.size()), limit,
+                                         _search_item_level_min, _search_item_level_max, WantedItems(), on(0), on(1),
+                                         on(2), on(3), on(4), on(5), on(6), on(7), on(8), on(9), on(10), on(11),
+                                         _search_order_by, loaded);
 }
 
 bool UIPanel_Market::IsFirstOfFrame(uint64_t& last_frame) const {
@@ -186,12 +189,14 @@ void UIPanel_Market::RefreshMyItemsInMarket(int32_t limit, bool scroll_to_end) {
   const auto sales_loaded = Bind(this, [this, scroll_to_end](bool has_come) {
     if (has_come && _toggle_sell->IsOn()) ShowRows(true, scroll_to_end);
   });
-  WebClientController::Market_GetMyItemList(0, limit, Bind(this, [this, limit, sales_loaded](bool has_come) {
-    if (!has_come) return;
-    _text_my_items->SetText(engine::Format("{0} <color=#cccc00>{1}</color>", TableManager::GetString(1771 /* My stall */),
-                                           Market().sell_itemlist.size()));
-    WebClientController::Market_GetMySoldItemList(0, limit, sales_loaded);
-  }));
+  WebClientController::Market_GetMyItemList(
+      0, limit, Bind(this, [this, limit, sales_loaded](bool has_come) {
+        if (!has_come) return;
+        _text_my_items->SetText(engine::Format("{0} <color=#cccc00>{1}</color>",
+                                               TableManager::GetString(1771 /* My stall */),
+                                               Market().sell_itemlist.size()));
+        WebClientController::Market_GetMySoldItemList(0, limit, sales_loaded);
+      }));
 }
 
 void UIPanel_Market::RefreshRecords(int32_t limit, bool scroll_to_end) {
