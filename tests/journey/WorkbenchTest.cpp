@@ -20,7 +20,9 @@ struct WorkbenchTest : testing::Test {
     Play({"bag-of " + item, "drag _inventory_slots/Item_" + item + " " + place});
   }
   // Lets the server answer the next request with nonsense, which does nothing there.
-  void Spoil(const std::string& path) { Play({"expect ", "trouble rubbish:/item/" + path + "*1"}); }
+  void Spoil(const std::string& path) {
+    Play({"expect HTTP REQUEST ERROR", "expect error cmd", "trouble rubbish:/item/" + path + "*1"});
+  }
   void Leave(const std::string& panel) {
     Play({"gone Panel_Wait"});
     for (int32_t presses = 0; presses < 3 && UIManager::Instance()->GetShowingPanels<UIPanel_Workbench>().size();
@@ -36,7 +38,7 @@ struct WorkbenchTest : testing::Test {
 TEST_F(WorkbenchTest, WithoutAnAnswerTheBenchKeepsWhatLiesOnItAndWorksAtTheNextTry) {
   Play({"dice good", "give 11600 1", "bench Panel_EquipUpgrade"});
   Lay("11600");
-  Spoil("reinforce");
+  Spoil("reinforce_v3");
   Play({"tap Proceed", "tap Begin", "see The smith's fire went out", "unsee Hold your breath"});
   Play({"has 1382 200", "tap Begin", "tap Screen", "see Reinforced!", "has 1382 199", "dice"});
   Leave("Panel_EquipUpgrade");
@@ -49,7 +51,7 @@ TEST_F(WorkbenchTest, WithoutAnAnswerTheBenchKeepsWhatLiesOnItAndWorksAtTheNextT
   Leave("Panel_EquipEngraveRunes");
 
   Play({"bench Panel_PotionProduct 2", "tap Recipe_1001/Make"});
-  Spoil("produce");
+  Spoil("produce_v2");
   Play({"tap MakeAll", "tap Screen", "see That can't be done", "has 1131 99", "tap Recipe_1001/Make", "tap MakeThese"});
   Play({"see Well made!", "has 1131 97"});
 }
