@@ -23,7 +23,7 @@
 
 static thread_local int64_t g_allocations = 0;
 
-void* operator new(size_t size) {
+[[gnu::noinline]] void* operator new(size_t size) {
   ++g_allocations;
   if (void* memory = std::malloc(size)) return memory;
   throw std::bad_alloc();
@@ -146,12 +146,13 @@ const FrameCost& FrameOfFullFight() {
   return cost;
 }
 
-// Keeps the slowest of the frames that it is shown, and with SHOW_SLOW_FRAMES set tells of all slow ones.
+// Keeps the slowest of the frames that it is shown. With SHOW_SLOW_FRAMES set it tells of all slow ones, and of when
+// they ended, by the clock that `perf record -k CLOCK_MONOTONIC` uses.
 struct SlowestFrame {
-  void Note(const FrameCost& frame, std::string_view when) {
-    if (frame.whole > 0.004 && std::getenv("SHOW_SLOW_FRAMES"))
-      std::fprintf(stderr, "%6.1f ms (rules %.1f, drawing %.1f)  %.*s\n", frame.whole * 1000, frame.rules * 1000,
-                   frame.drawing * 1000, static_cast<int>(when.size()), when.data());
+  void Note(const FrameCost& frame, const std::string& when) {
+    const std::chrono::duration<double> now = std::chrono::steady_clock::now().time_since_epoch();
+    if (frame.whole > 0.003 && std::getenv("SHOW_SLOW_FRAMES"))
+      std::fprintf(stderr, "%6.1f ms at %.4f: %s\n", frame.whole * 1000, now.count(), when.c_str());
     seconds = std::max(seconds, frame.whole);
   }
   double seconds = 0;
@@ -160,7 +161,9 @@ struct SlowestFrame {
 double SlowestFrameOfBossStage() {
   std::filesystem::remove_all(engine::ProgramFolder() + "/drawn");
   MeasuredGame game;
-  game.Enter(6004);
+  game.Do({"enter 6004"});
+  // These frames too are drawn, as they are in a window.
+  while (!UIManager::Instance() || !UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_HUD)) game.Frame();
   GameOption::Instance()._isAutoBattle = true;
   SlowestFrame slowest;
   for (int frame = 0, of_result = 0; of_result < 300; ++frame) {
@@ -178,14 +181,22 @@ double SlowestFrameOfFirstShowings() {
       Inventory::Instance().InsertAllItemToInventory(ItemTool::CreateItem(item->_key), 1, false);
   engine::SetLogLevel(engine::LogLevel::Off);  // many are shown without what their opener would tell them
   SlowestFrame slowest;
-  for (int32_t number = 1; number <= static_cast<int32_t>(EUIPanelType::Panel_LetterBox); ++number) {
-    const auto type = static_cast<EUIPanelType>(number);
+  using enum EUIPanelType;
+  const std::set of_a_run{Panel_DungeonClear, Panel_InfiniteDungeonClear, Panel_InfiniteDungeonResult};
+  const std::set without_opener{Panel_MopupClear};  // these are drawn as their layouts have them
+  const auto show = [&](EUIPanelType type) {
     UIManager& ui = *UIManager::Instance();
-    if (ui.IsShowingPanel(type) || !game.engine().Get<engine::LayoutFiles>().Has(EnumName(type))) continue;
-    slowest.Note(game.Frame([&] { ui.ShowPanel(type); }), EnumName(type));
+    if (ui.IsShowingPanel(type) || !game.engine().Get<engine::LayoutFiles>().Has(EnumName(type))) return;
+    slowest.Note(game.Frame([&] { ui.ShowPanel(type, !without_opener.contains(type)); }), EnumName(type));
     for (int frame = 0; frame < 20; ++frame) slowest.Note(game.Frame(), "after " + EnumName(type));
     ui.HidePanel(type, false);
-  }
+  };
+  game.Frame();
+  for (int32_t number = 1; number <= static_cast<int32_t>(Panel_LetterBox); ++number)
+    if (const auto type = static_cast<EUIPanelType>(number); !of_a_run.contains(type)) show(type);
+  game.Enter(6001);
+  game.Frame();
+  for (const EUIPanelType type : of_a_run) show(type);
   return slowest.seconds;
 }
 

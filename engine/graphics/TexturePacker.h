@@ -1,4 +1,6 @@
 #pragma once
+#include <future>
+
 #include "engine/graphics/Sprite.h"
 
 namespace engine {
@@ -30,8 +32,10 @@ class TexturePacker {
   // The index of the lowest one that has room; none if a new one is needed.
   std::optional<size_t> FindShelf(int width, int height) const;
   static int ShelfHeight(int height) { return (height + 3) / 4 * 4; }
+  Picture TakeClearPage();
 
   int _side;
+  std::future<Picture> _next_page;
   std::vector<std::shared_ptr<Texture>> _pages;
   std::vector<Shelf> _shelves;
   int _next_y = 0;  // on the last page, below its shelves

@@ -140,6 +140,18 @@ void PutQuestBehind(World& world, HeroRecord& hero, int32_t quest_id) {
     hero.npcquests.Set(quest_id, quest);
 }
 
+void AddPlainHero(World& world, Account& account, EClass hero_class, int32_t level) {
+  HeroRecord& hero = AddNewHero(world, account, FreeName(world, "Plain"), hero_class);
+  Train(world, hero, level);
+  const int32_t size = level < 10 ? 0 : level < 30 ? 1 : level < 60 ? 2 : 3;
+  const ItemCount supplies[] = {{1001 /* Red Potions */ + size, 30},
+                                {1011 /* Blue Potions */ + std::min(size, 2), 30},
+                                {1301 /* Lantern Oil */, 10},
+                                {kEntryTicket, 5}};
+  for (const ItemCount& item : supplies) Give(world, hero, MakeItem(world.random, item.item_id, item.count));
+  account.record->player_id = hero.id;
+}
+
 void AddSeasonedHeroes(World& world, Account& account) {
   account.record->agreement = 1;
   AddSeasonedHero(world, account, "Aldric", EClass::Knight);

@@ -20,7 +20,9 @@ class Monkey {
       _journey.Wait(_random.Range(0, 10) == 0 ? 1 : _random.Range(0, 12) / 60.0);
       for (std::string& panel : OpenPanels()) _reached.insert(std::move(panel));
     }
-    std::cout << "the monkey has played " << frames << " frames and reached " << _reached.size() << " panels\n";
+    std::cout << "the monkey has played " << frames << " frames and reached " << _reached.size() << " panels:";
+    for (const std::string& panel : _reached) std::cout << ' ' << panel;
+    std::cout << std::endl;
   }
 
  private:

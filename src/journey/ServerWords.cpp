@@ -1,6 +1,7 @@
 // What journeys may ask of the local server.
 #include "app/Agreement.h"
 #include "data/GlobalData.h"
+#include "enums/Combat.h"
 #include "game/commands/AccountCommands.h"
 #include "game/commands/CharacterCommands.h"
 #include "game/items/Inventory.h"
@@ -70,6 +71,15 @@ static void ForgetQuest(Journey& journey, Arguments arguments) {
   GlobalData::Instance()._selected_player->npcquests.Remove(quest_id);
 }
 
+// The next launch finds it chosen.
+static void AddPlainHero(Journey& journey, Arguments arguments) {
+  const EClass hero_class = arguments.Word() == "wizard" ? EClass::Wizard : EClass::Knight;
+  const auto level = static_cast<int32_t>(arguments.Number());
+  ChangeHero(journey, [&](server::World& world, server::HeroRecord& played) {
+    server::AddPlainHero(world, world.AccountOf(played), hero_class, level);
+  });
+}
+
 static void SkipToNextDay(Journey& journey, Arguments) {
   ServerToAsk(journey).Visit([](server::World& world) { world.SkipTime(server::kDay); });
 }
@@ -100,6 +110,7 @@ static void Agree(Journey& journey, Arguments) {
 
 AT_START {
   AddWord("level", RaiseHero);
+  AddWord("plain-hero", AddPlainHero);
   AddWord("give", GiveToHero);
   AddWord("quest-done", FinishQuest);
   AddWord("quest-anew", ForgetQuest);

@@ -1,3 +1,5 @@
+#include <iostream>
+
 #include "app/camera/CameraManager.h"
 #include "app/scenes/SceneController.h"
 #include "core/EnumName.h"
@@ -142,7 +144,30 @@ static void WaitForBossState(Journey& journey, Arguments arguments) {
 
 static void WeakenBoss(Journey&, Arguments) { TheBoss().pStatus().SetHp(TheBoss().pStatus()._hp / 10); }
 
+// Lets automatic battle play to the first end of the run, and prints how it went. In a field that is three rounds.
+static void TryStage(Journey& journey, Arguments key) {
+  EnterByKey(journey, key);
+  journey.Until("the run to begin", [] { return IsRunIn("Game"); });
+  DungeonInfo::Instance()._field_round_max = 3;
+  GameOption::Instance()._isAutoBattle = true;
+  const engine::Clock& clock = journey.engine().clock;
+  const double start = clock.time;
+  double with_boss = 0;
+  float lowest_health = 1;
+  journey.Until("the run to end", [&] {
+    if (!IsRunIn("Game")) return true;
+    const Player& hero = *Player::Instance();
+    const auto& bosses = MonsterManager::Instance()->pBosses();
+    if (!bosses.empty() && bosses.front()->pRoomID() == hero.pRoomID()) with_boss += clock.frame_time;
+    lowest_health = std::min(lowest_health, static_cast<float>(hero.pStatus()._hp) / static_cast<float>(hero.pStatus().pHpMax_Calculated()));
+    return false;
+  });
+  std::cout << engine::Format("{0} after {1:0} s, {2:0} s of them with the boss; health fell to {3:0} %\n",
+                              lowest_health > 0 && !IsRunIn("PlayerDead") ? "won" : "lost", clock.time - start, with_boss, lowest_health * 100);
+}
+
 AT_START {
+  AddWord("try-stage", TryStage);
   AddWord("weaken-boss", WeakenBoss);
   AddWord("to-boss", SkipToBoss);
   AddWord("boss", WaitForBossState);
