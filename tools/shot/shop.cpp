@@ -1,8 +1,12 @@
 // The cash shop, what it presents, the season pass and the market.
+#include "records/Shop.h"
+
 #include "game/shop/ADManagerWrapper.h"
+#include "tables/Item.h"
 #include "tools/shot/Sample.h"
 #include "ui/shop/UIPanel_AskRewardWithAds.h"
 #include "ui/shop/UIPanel_CashItemDuration.h"
+#include "ui/shop/results/UIPanel_CashShopItem_PurchasedResult.h"
 
 #define IN_THE_SHOP "do village\ntap Button Shop\npanel Panel_CashShop\n"
 
@@ -20,6 +24,17 @@ static Sample drawn_equipment("Panel_CashShopItem_PurchasedResult:equipment", IN
 static Sample drawn_resources("Panel_CashShopItem_PurchasedResult:resources",
                               IN_THE_SHOP "tap resources_1\nwait 2\ntap Chest2\ntap Chest6");
 static Sample bought_list("Panel_CashShopItem_PurchasedResult", IN_THE_SHOP "tap resources_2\ntap Open all");
+
+static Sample drawn_legend("Panel_CashShopItem_PurchasedResult:legend", "do village", [](UIManager& ui) {
+  auto& result = Get<UIPanel_CashShopItem_PurchasedResult>(ui, EUIPanelType::Panel_CashShopItem_PurchasedResult);
+  const auto legend = std::make_shared<DBGame_tb_data_purchased_item>();
+  legend->item_id = 16010;
+  Table_Item_Base::_list.Find(legend->item_id)->_item_level = 81;  // nothing in the tables is high enough
+  legend->item_count = 1;
+  result.SetPurchasedItems("equipment_1", {legend});
+  result.Show();
+  for (int32_t frames = 0; frames < 62; ++frames) ui.engine().Advance(0.1);
+});
 
 static Sample showcase("Panel_PopupProducts", IN_THE_SHOP "tap Showcase");
 static Sample season_pass("Panel_Pass", "do village\ntap Btn_Pass\npanel Panel_Pass");
