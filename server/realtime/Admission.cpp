@@ -119,6 +119,15 @@ bool Membership(const Saying& saying) {
          saying.IsMember(saying.world.PeekHero(list.values(1))) == is_member;
 }
 
+// An applicant may also say that he has asked.
+bool JoinedOrAsked(const Saying& saying) {
+  const auto& list = saying.As<PlayerEvent::IntValues>();
+  const Guild* guild = saying.world.Peek<Guild>(saying.place.numbers.at(0));
+  const bool is_about_speaker = list.values_size() == 2 && list.values(1) == saying.hero.id;
+  return Membership<true>(saying) ||
+         (guild && is_about_speaker && list.values(0) == guild->id && guild->Find(saying.hero.id));
+}
+
 bool ByMember(const Saying& saying) { return saying.IsMember(&saying.hero); }
 
 struct Rule {
@@ -140,7 +149,7 @@ const std::map<Code, Rule>& Rules() {
       {Code::WorldMegaPhone, RuleFor<StringValues>(kWorld, Shouted)},
       {Code::WorldBoastItem, RuleFor<BoastItem>(kWorld, Signed)},
       {Code::WorldBoastItemReinforce, RuleFor<BoastItemReinforce>(kWorld, Signed)},
-      {Code::WorldGuildJoin, RuleFor<IntValues>(kGuild, Membership<true>)},
+      {Code::WorldGuildJoin, RuleFor<IntValues>(kGuild, JoinedOrAsked)},
       {Code::WorldGuildLeave, RuleFor<IntValues>(kGuild, Membership<false>)},
       {Code::WorldGuildCommand, RuleFor<GuildCmd>(kGuild, ByMember)},
       {Code::WorldRecordRaid, RuleFor<RaidRecord>(kRaid, Signed)},

@@ -88,7 +88,7 @@ static void TakeJoinedGuild(std::shared_ptr<DBGame_GuildInfo> info) {
   if (auto* realtime = QvClient::Instance()) {
     realtime->PlayerEvent_ChangeGuildName(hero.id, info->guild->guild_name);
     realtime->JoinGuildChannel();
-    realtime->PlayerEvent_GuildJoinApply(info->guild->id, hero.id);  // only now is there a channel to say it on
+    realtime->PlayerEvent_GuildJoinApply(info->guild->id, hero.id);
   }
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::GuildCommand(ObserverSystem::Msg::GuildCommand::Refresh));
 }

@@ -55,10 +55,11 @@ void Player::Init(const std::shared_ptr<DBGame_tb_player>& playerDB, EEntityType
 void Player::BeginPlay() {
   _team = 1;
   _parent = object().Parent();
-  for (const EType type : {EType::OnChangedHelmOption, EType::OnChangedSkinOption, EType::OnChangedPlayerExp,
-                           EType::OnChangedInven, EType::OnChangedPerkSlot, EType::OnClearedPerkSlot,
-                           EType::OnChangedSkillQuick, EType::OnReceivedBuffs, EType::OnChangedAutoOption,
-                           EType::PlayerUpdateGuildBuff, EType::OnGetItem, EType::OnStageClear, EType::OnStageRestart})
+  for (const EType type :
+       {EType::OnChangedHelmOption, EType::OnChangedSkinOption, EType::OnChangedPlayerExp, EType::OnChangedInven,
+        EType::OnChangedPerkSlot, EType::OnClearedPerkSlot, EType::OnChangedSkillQuick, EType::OnReceivedBuffs,
+        EType::OnChangedAutoOption, EType::PlayerUpdateGuildBuff, EType::OnPlayerGuildChanged, EType::OnGetItem,
+        EType::OnStageClear, EType::OnStageRestart})
     Handler::RegListner(this, type);
   _remainTime_HorrorMonologue = {engine().random.Range(20.0f, 40.0f), engine().random.Range(20.0f, 40.0f), 3};
   OnSpawn();

@@ -44,6 +44,7 @@ void Player::OnEvent(const ObserverSystem::Msg::Base& msg) {
     case EType::OnChangedSkillQuick: return RefreshPassiveAllSkills();
     case EType::OnChangedPerkSlot: return RefreshStatus();
     case EType::OnClearedPerkSlot: return OnClearedPerkSlots();
+    case EType::OnPlayerGuildChanged: RefreshNameText(); [[fallthrough]];
     case EType::PlayerUpdateGuildBuff: return RefreshGuildBuffs();
     case EType::OnChangedAutoOption: return RefreshAutoSkills();
     case EType::OnGetItem:

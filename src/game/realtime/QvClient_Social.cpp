@@ -140,8 +140,12 @@ void QvClient::PlayerEvent_RemoveFriend(int32_t friend_id) {
 
 // ---- The guild ----
 
+// The channel is named, because who only asks to join does not listen to it.
 bool QvClient::PlayerEvent_GuildJoinApply(int32_t guild_id, int32_t player_id) {
-  return IsValid() && PublishOn(_channel_guild, PacketEventEnum::WorldGuildJoin, Numbers({guild_id, player_id}));
+  if (!IsValid()) return false;
+  PublishPlayerEvent(engine::Format("guild.{0}.{1}", _selected_server_id, guild_id), PacketEventEnum::WorldGuildJoin,
+                     Numbers({guild_id, player_id}));
+  return true;
 }
 
 bool QvClient::PlayerEvent_GuildLeaveOrKick(int32_t guild_id, int32_t player_id, bool kick) {

@@ -281,7 +281,7 @@ void SCNetPlayer::WriteNamePlate() {
 
 void SCNetPlayer::ChangeGuildName(std::string guild_name) {
   _who.guild_name = std::move(guild_name);
-  if (_ui_name && !_who.guild_name.empty()) _ui_name->SetGuildName(_who.guild_name);
+  if (_ui_name) _ui_name->SetGuildName(_who.guild_name);
 }
 
 void SCNetPlayer::ChangeNameColorToNothing() {

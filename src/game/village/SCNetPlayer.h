@@ -56,7 +56,6 @@ class SCNetPlayer final : public Hero, public ObserverSystem::Listener, public e
 
   void SetHideSkinAndHelm(bool hideSkin, bool hideHelm);
   void RefreshParts() override;
-  // An empty name leaves the plate as it is.
   void ChangeGuildName(std::string guild_name);
   // Writes its name as a stranger's, when a friendship has ended.
   void ChangeNameColorToNothing();

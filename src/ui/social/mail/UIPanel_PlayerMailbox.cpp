@@ -59,7 +59,6 @@ void UIPanel_PlayerMailbox::WriteTo(std::string receiver, std::string title, std
 
 void UIPanel_PlayerMailbox::Show() {
   UIManager& ui = *UIManager::Instance();
-  if (!object().IsActive()) _owns_surroundings = !ui.IsShowingPanel(EUIPanelType::Panel_HUDTop);
   UIPanel_Base::Show();
   ui.PanelSort(*this);
   PlayedHero().mail_new = 0;
@@ -69,7 +68,10 @@ void UIPanel_PlayerMailbox::Show() {
   }
   OnChange_Toggles();
   TimeScaler::Instance()->Pause(TimeScaler::EPauseOwnerType::MailBox);
-  ItemScreens::ShowSurroundings(true);
+  for (const EUIPanelType type : {EUIPanelType::Panel_Dim, EUIPanelType::Panel_HUDTop}) {
+    if (!ui.IsShowingPanel(type)) _brought_along.push_back(type);
+    ui.ShowPanel(type);
+  }
   _writemail->eventClosed = nullptr;
   _isBackButton = true;
   _wrapper_clean->SetActive(false);
@@ -78,7 +80,7 @@ void UIPanel_PlayerMailbox::Show() {
 void UIPanel_PlayerMailbox::Hide() {
   UIPanel_Base::Hide();
   TimeScaler::Instance()->Resume(TimeScaler::EPauseOwnerType::MailBox);
-  if (_owns_surroundings) ItemScreens::ShowSurroundings(false);
+  for (const EUIPanelType type : std::exchange(_brought_along, {})) UIManager::Instance()->HidePanel(type);
 }
 
 void UIPanel_PlayerMailbox::OnBtnClose(bool isSound) {
