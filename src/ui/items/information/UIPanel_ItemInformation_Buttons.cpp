@@ -49,7 +49,7 @@ void UIPanel_ItemInformation::RefreshBottomMenuButtons() {
     case RegisterItem_UpgradeSacrifice: return show(_btn_clear);
     case Market_Inventory:
     case Upgrade_Inventory:
-    case Reform_Inventory: return show(_btn_regist, _btn_discard);
+    case Reform_Inventory: return _slot->As<Slot_Equip>() ? show(_btn_regist) : show(_btn_regist, _btn_discard);
     case Store: return show(_btn_buy);
     case Store_Inventory: return show(_btn_sell, _btn_discard);
     case Warehouse: return show(_btn_GetInnWarehouse);
