@@ -31,11 +31,14 @@ Sample perk_tree("Panel_SkillManage_Perk_Detail",
 
 Sample skin_shelf("Panel_PlayerSkin", "do hero-sheet\ntap Skins");
 Sample skin_grid("Panel_PlayerSkin:grid", "do hero-sheet\ntap Skins\ntap GridView");
-Sample one_skin("Panel_SkinItemPopup", "do village", [](UIManager& ui) {
+
+UIPanel_SkinItemPopup& ShowNightWatch(UIManager& ui) {
   auto& popup = Get<UIPanel_SkinItemPopup>(ui, EUIPanelType::Panel_SkinItemPopup);
   popup.Show();
   popup.Init(2004 /* Night Watch */);
-});
+  return popup;
+}
+Sample one_skin("Panel_SkinItemPopup", "do village\ngive 2004 1", ShowNightWatch);
 
 // The pictures of content/atlases/Skins are the squares in the middle of these, 512 pixels wide.
 Sample::Show PaintSkin(int32_t look) {

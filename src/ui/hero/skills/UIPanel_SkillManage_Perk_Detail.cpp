@@ -58,6 +58,7 @@ void UISkillManage_PerkSlot::Refresh() {
   SetIcon(*_icon, _slot->_info->_icon);
   const bool is_open = IsOpenPerk(*_slot);
   _icon->effects.grey = is_open ? 0 : 1;
+  _point_plate->color = Color::Hex(is_open ? 0x1A1326 : 0x948DB0);
   const char* color = !is_open ? "202022" : _slot->_point > 0 ? "2cb43c" : "c7c7e1";
   _point->SetText(engine::Format("<color=#{0}>{1} / {2}</color>", color, _slot->_point, _slot->_info->_max_point));
 

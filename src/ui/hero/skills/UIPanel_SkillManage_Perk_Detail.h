@@ -13,10 +13,10 @@ class UISkillManage_PerkSlot final : public Component {
   // None if the hero has no such perk.
   const PerkManager::SlotPtr& pSlot() const { return _slot; }
 
-  FIELDS(Component, _icon, _point, _lines, _selected, _upgrade_effect)
+  FIELDS(Component, _icon, _point, _point_plate, _lines, _selected, _upgrade_effect)
 
  private:
-  Ref<Image> _icon;
+  Ref<Image> _icon, _point_plate;
   Ref<Text> _point;
   std::vector<Ref<SceneObject>> _lines;  // one for each parent
   Ref<SceneObject> _selected, _upgrade_effect;
