@@ -60,14 +60,14 @@ void UIPanel_SkinItemPopup::OnBtnUpgrade() {
   const SkinRow* upgraded = _skinInfo ? UpgradeOfSkin(_skinInfo->_character_skin_key) : nullptr;
   if (!upgraded) return;
   WebClientController::UpgradeSkin(upgraded->_character_skin_key, Bind(this, [this, upgraded](bool is_upgraded) {
-    if (is_upgraded) WearUpgraded(upgraded);
-  }));
+                                     if (is_upgraded) WearUpgraded(upgraded);
+                                   }));
 }
 
 void UIPanel_SkinItemPopup::WearUpgraded(const SkinRow* upgraded) {
   _btnPurchase_upgrade->SetActive(false);
   const std::function<void()> show_it = Bind(this, [this, upgraded] {
-    if (IsShow()) Init(upgraded);
+    if (object().IsActive()) Init(upgraded);
   });
   WebClientController::GetPlayerSkin([upgraded, show_it](bool is_loaded) {
     if (is_loaded) WearSkin(upgraded, show_it);
