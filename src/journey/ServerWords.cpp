@@ -36,6 +36,11 @@ static void RaiseHero(Journey& journey, Arguments arguments) {
   ChangeHero(journey, [&](server::World&, server::HeroRecord& hero) { server::RaiseToLevel(hero, level); });
 }
 
+static void SetCraftingLevel(Journey& journey, Arguments arguments) {
+  const auto level = static_cast<int32_t>(arguments.Number());
+  ChangeHero(journey, [&](server::World&, server::HeroRecord& hero) { hero.stat->produce_level = level; });
+}
+
 static void GiveToHero(Journey& journey, Arguments arguments) {
   const auto item_id = static_cast<int32_t>(arguments.Number());
   const auto count = arguments.IsEmpty() ? 1 : static_cast<int32_t>(arguments.Number());
@@ -111,6 +116,7 @@ static void Agree(Journey& journey, Arguments) {
 AT_START {
   AddWord("level", RaiseHero);
   AddWord("plain-hero", AddPlainHero);
+  AddWord("craft-level", SetCraftingLevel);
   AddWord("give", GiveToHero);
   AddWord("quest-done", FinishQuest);
   AddWord("quest-anew", ForgetQuest);
