@@ -2,6 +2,7 @@
 
 #include "core/EditorDebug.h"
 #include "engine/value/Numbers.h"
+#include "game/party/messages/RoomEntry.h"
 
 using namespace engine;
 
@@ -99,8 +100,7 @@ ValueMap WritePlanned(auto& record) {
 
 // Anything but a number of a sensible size reads as 0.
 double PlannedNumber(const Value* value) {
-  if (value && value->Bool()) return *value->Bool();
-  const double number = value ? value->Number().value_or(0) : 0;
+  const double number = value ? NetRooms::NumberOf(*value).value_or(0) : 0;
   return std::abs(number) <= std::numeric_limits<int32_t>::max() ? number : 0;
 }
 
@@ -112,7 +112,7 @@ void ReadPlanned(const ValueMap& map, auto& record) {
     else if constexpr (std::is_same_v<T, float>)
       field = static_cast<float>(PlannedNumber(value));
     else
-      field = static_cast<T>(ToInt32(PlannedNumber(value)));
+      field = static_cast<T>(ToInt32(RoundToEven(PlannedNumber(value))));
   });
 }
 
@@ -179,6 +179,7 @@ void DungeonSpawnInfo::ReadMessage(const ValueMap& message) {
   }
   for (RoomInfo& room : _rooms) ReadRoomContents(*rooms[room._id], *this, room);
   if (const ValueList* members = message.FindList("po"))
-    for (const Value& member : *members) _positionOrder.push_back(member.ToText());
+    for (const Value& member : *members)
+      if (_positionOrder.size() < kMostInRoom) _positionOrder.push_back(member.ToText());
   _isFinished = true;
 }

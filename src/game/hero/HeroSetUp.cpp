@@ -1,6 +1,8 @@
 #include "game/hero/HeroSetUp.h"
 
+#include "data/tables/TableManager.h"
 #include "game/buffs/CharacterBuffs.h"
+#include "game/combat/HeroStatus.h"
 #include "game/combat/PerkManager.h"
 #include "game/combat/SkillManager.h"
 #include "game/hero/Hero.h"
@@ -51,6 +53,29 @@ void RefreshPassiveSkills(Hero& hero) {
     if (passive->_buf[0] != EBufType::None) buffs.Add({}, passive->_buf[0], passive->_buf0_p, &hero);
     if (passive->_buf[1] != EBufType::None) buffs.Add({}, passive->_buf[1], passive->_buf1_p, &hero);
   }
+}
+
+static std::shared_ptr<DBStat> PointsOf(const Table_FriendlyPVP_Character::Values& row) {
+  auto stat = std::make_shared<DBStat>();
+  stat->_level = 1;
+  stat->_str = row._str;
+  stat->_int = row._int;
+  stat->_dex = row._dex;
+  stat->_con = row._con;
+  stat->_wis = row._wis;
+  stat->_luk = row._luk;
+  stat->_class = row._class;
+  stat->_introduction = TableManager::GetString(row._introduction);
+  return stat;
+}
+
+void TakeReadyMade(Hero& hero, std::string name, const Table_FriendlyPVP_Character::Values& row) {
+  constexpr int32_t kHeroRow = 1;
+  HeroStatus& status = *hero.pHeroStatus();
+  status.Init(std::move(name), kHeroRow, PointsOf(row));
+  status._add_hp += row._hp;
+  status._add_mp += row._mp;
+  hero._customizingKeys = {1, 14, 18, 29, 37, 39, 57};
 }
 
 const DBGame_tb_guild_skill* GuildSpeedSkill(const DBGame_tb_player& record) {

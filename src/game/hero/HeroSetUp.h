@@ -1,5 +1,6 @@
 #pragma once
 #include "game/items/ItemInfo.h"
+#include "tables/Pvp.h"
 
 class Hero;
 struct DBGame_tb_guild_skill;
@@ -23,6 +24,9 @@ void AddSavedBuffs(Hero& hero, const DBGame_tb_player& record);
 void AddPerkBuffs(Hero& hero);
 // Replaces the buffs of passive skills by those of the skills on its buttons.
 void RefreshPassiveSkills(Hero& hero);
+
+// Gives it the numbers, the face and the hair of a ready-made character of friendly matches.
+void TakeReadyMade(Hero& hero, std::string name, const Table_FriendlyPVP_Character::Values& row);
 
 // The keys of the two buffs by which a guild speeds its members up.
 inline constexpr char kGuildSpeed[] = "90000", kGuildSpeedInTown[] = "90001";

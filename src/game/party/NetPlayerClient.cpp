@@ -5,7 +5,6 @@
 #include "core/EditorDebug.h"
 #include "core/Messages.h"
 #include "core/Singleton.h"
-#include "core/ToCome.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "records/Player.h"
@@ -54,8 +53,6 @@ bool NetPlayerClient::pIsNetPlaying() {
 
 bool NetPlayerClient::VerifyPartyGameMarster() const { return IsSelectedPlayer(_partyGameMasterId); }
 bool NetPlayerClient::VerifyPartyMarster() const { return IsSelectedPlayer(_partyMasterId); }
-
-void NetPlayerClient::ParseMessage(const ValueMap& /*data*/) { ToCome("the messages of a room are replayed"); }
 
 // ---- Connecting ----
 

@@ -1,15 +1,11 @@
 #pragma once
 #include "core/FSM.h"
-#include "engine/ui/PointerEvents.h"
 #include "game/hero/EPlayerState.h"
-#include "game/hero/Hero.h"
-#include "game/items/ItemInfo.h"
-
-class UIPlayerName;
+#include "game/hero/RemoteHero.h"
 
 // Another player's hero in a village or on a field. It takes no input: it walks while its player does, and then on to
 // the place where he has stopped. Panels that show somebody put one on an object of their own.
-class SCNetPlayer final : public Hero, public ObserverSystem::Listener, public engine::PressListener {
+class SCNetPlayer final : public RemoteHero, public ObserverSystem::Listener {
  public:
   // Names are plain texts: tags in them are shown as they are written.
   struct Description {
@@ -37,25 +33,13 @@ class SCNetPlayer final : public Hero, public ObserverSystem::Listener, public e
 
   // ---- What it has ----
 
-  const std::vector<int32_t>& pSkills() const { return _skills; }
-  const EquipMap& pEquips() const { return _equips; }
   const std::string& pGuild_name() const { return _who.guild_name; }
-
-  std::vector<std::shared_ptr<EquipInfo>> GetEquipsForDouble() const override { return WornItems(); }
-
-  void SetSkills(std::vector<int32_t> skill_keys) { _skills = std::move(skill_keys); }
-  void SetEquips(EquipMap equips, bool refreshStatus);
-  // Points by perk. No perk takes more than its own maximum.
-  void SetPerks(const std::map<int32_t, int32_t>& perks, bool refreshStatus);
-  void ChangePerk(int32_t perk_key, int32_t points, bool refreshStatus);
-  void ClearPerks();
   void ChangeStat(std::shared_ptr<DBStat> stat);
-  void RefreshStatus(std::shared_ptr<DBStat> dbStat = {}) override;
+  void RefreshStatus(std::shared_ptr<DBStat> /*dbStat*/ = {}) override { RemoteHero::RefreshStatus(); }
 
   // ---- Looks ----
 
   void SetHideSkinAndHelm(bool hideSkin, bool hideHelm);
-  void RefreshParts() override;
   void ChangeGuildName(std::string guild_name);
   // Writes its name as a stranger's, when a friendship has ended.
   void ChangeNameColorToNothing();
@@ -65,21 +49,13 @@ class SCNetPlayer final : public Hero, public ObserverSystem::Listener, public e
   void SetMapRoom(int32_t roomID) override;
   void Despawn() override;
   void OnEvent(const ObserverSystem::Msg::Base& msg) override;
-  void OnPointerDown(const engine::PointerEvent&) override;
 
  private:
   engine::Task<bool> CoDress();
-  void FitTouchBox();
-  void AddPerkBuffs(int32_t perk_key, int32_t points);
-  std::vector<std::shared_ptr<EquipInfo>> WornItems() const;
   void AddNamePlate();
   void WriteNamePlate();
   void ShowNamePlateFor(int32_t viewer_room);
 
   FSMSystem<EPlayerState> _fsm;
   Description _who;
-  std::map<int32_t, int32_t> _perks;
-  std::vector<int32_t> _skills;
-  EquipMap _equips;
-  engine::Spawned<UIPlayerName> _ui_name;
 };

@@ -137,7 +137,7 @@ Task<bool> SharedPlaceManager::CoAddVillagePlayer(std::shared_ptr<const PlayerEv
   avatar->_serverPosX = position.x;
   const Job<bool> dressed = avatar->Init(DescriptionOf(*info, *own_hero));
   PlayerUIHelper::Of(avatar->object());
-  avatar->SetEquips(ItemTool::ConvertToEquipInfos(info->equips()), false);
+  avatar->SetEquips(ItemTool::ConvertToEquipInfos(info->equips()), true, false);
   avatar->SetSkills(ConvertToSkills(info->skills()));
   avatar->SetPerks(ConvertToPerks(info->perks()), true);
   PetManager::Instance()->Spawn(avatar.get(), info->pet_id());
@@ -220,7 +220,7 @@ void SharedPlaceManager::UpdatePlayerDeco(const PlayerEvent::PlayerDecoChanged& 
 
 void SharedPlaceManager::UpdatePlayerEquip(const PlayerEvent::PlayerEquipChanged& change) {
   if (SCNetPlayer* avatar = AvatarOf(change.player_id()))
-    avatar->SetEquips(ItemTool::ConvertToEquipInfos(change.equips()), false);
+    avatar->SetEquips(ItemTool::ConvertToEquipInfos(change.equips()), true, false);
 }
 
 void SharedPlaceManager::UpdatePlayerPerk(const PlayerEvent::PlayerPerkChanged& change) {

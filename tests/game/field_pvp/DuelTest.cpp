@@ -7,6 +7,8 @@
 #include "game/field_pvp/friendly/Player_FriendlyPVP.h"
 #include "game/field_pvp/normal/PVPNormalManager.h"
 #include "game/party/NetPlayerClient.h"
+#include "game/party/avatars/NetPlayerManager.h"
+#include "game/party/avatars/NetPlayer_FriendlyPVP.h"
 #include "tests/game/field_pvp/InScene.h"
 #include "ui/stages/pvp/UIPanel_PVPCharacterSelect.h"
 
@@ -103,6 +105,44 @@ TEST_F(FriendlyMatch, IsFoughtAsThePickedCharacterWhenTheRoomSaysSo) {
   Tell(Msg::OnBtnRight_Down());
   Pass(3);
   EXPECT_GT(fighter.GetPosV2().x, x);
+  UntilHome();
+}
+
+TEST_F(FriendlyMatch, IsWonAgainstAnOpponentWhoseLivesTheRoomCounts) {
+  const auto& row = *Table_FriendlyPVP_Character::GetItem(4);
+  Pick(1);
+  UntilTold(175 /* Waiting for an opponent... */);
+  player().pClientID("me");
+  const engine::ValueMap seat{{"id", 7}, {"selected_hero_id", row._key}, {"x", 3}, {"y", player().GetPosV2().y}};
+  auto& rival = *NetPlayerManager::Instance()->Spawn_FriendlyPVP("rival", seat, {{"name", "Lysander"}});
+  RoomSays(NETGAMESTATE_READY_TO_PLAY);
+  PassUntil([] { return IsIn(EPVPState::Game); });
+  RoomSays(NETGAMESTATE_PLAYING);
+  Pass(0.1);
+  EXPECT_TRUE(IsShown("Lysander") && rival.IsIdle() && rival.pStatus().pIsHpMax());
+  EXPECT_EQ(rival.pSkinInfo()->_key, row._skin);
+
+  const engine::ValueMap cast{{"rk", 42}, {"i", "rival"}, {"k", row._skills[0]}, {"d", -1}, {"c", false}, {"a", 1}};
+  room.ParseMessage({{"list", engine::ValueList{cast}}});
+  EXPECT_EQ(rival.GetCurrentStatePlayer(), EPlayerState::Skill);
+  rival.SynchronizeHP(0);
+  rival.SynchronizeLife(1);
+  EXPECT_EQ(rival.GetCurrentStatePlayer(), EPlayerState::Down);
+  Pass(2.2);
+  EXPECT_TRUE(rival.IsIdle());
+  rival.SynchronizeLife(0);
+  rival.SynchronizeHP(0);
+  Pass(2.2);
+  EXPECT_EQ(rival.GetCurrentStatePlayer(), EPlayerState::Die);
+
+  room.ParseMessage({{"cmd", "finish"}, {"winners", engine::ValueList{"me"}}, {"losers", engine::ValueList{"rival"}}});
+  EXPECT_TRUE(IsIn(EPVPState::Result) && IsShown("VICTORY"));
+  UntilHome();
+}
+
+TEST_F(FriendlyMatch, LeadsHomeWhenTheOpponentHasLeft) {
+  room.ParseMessage({{"cmd", "error"}, {"code", "100"}});
+  UntilTold(119 /* Your opponent has left. */);
   UntilHome();
 }
 

@@ -2,12 +2,11 @@
 
 #include "app/assets/ResourceManager.h"
 #include "data/GlobalData.h"
-#include "data/tables/TableManager.h"
 #include "game/buffs/CharacterBuffs.h"
-#include "game/combat/HeroStatus.h"
 #include "game/combat/SkillManager.h"
 #include "game/field_pvp/friendly/FriendlyPVPInfo.h"
 #include "game/field_pvp/friendly/Player_FriendlyPVP.h"
+#include "game/hero/HeroSetUp.h"
 #include "game/hero/overhead/PlayerInfo.h"
 #include "game/items/ItemInfo.h"
 #include "game/party/NetPlayerClient.h"
@@ -21,23 +20,7 @@ static std::shared_ptr<SkillInfo> BlowOfOwnWeapon(const Player_FriendlyPVP& figh
   return fighter._skillmanager->GetDefaultSkill(fighter.Weapon().get());
 }
 
-static std::shared_ptr<DBStat> PointsOf(const Table_FriendlyPVP_Character::Values& row) {
-  auto stat = std::make_shared<DBStat>();
-  stat->_level = 1;
-  stat->_str = row._str;
-  stat->_int = row._int;
-  stat->_dex = row._dex;
-  stat->_con = row._con;
-  stat->_wis = row._wis;
-  stat->_luk = row._luk;
-  stat->_class = row._class;
-  stat->_introduction = TableManager::GetString(row._introduction);
-  return stat;
-}
-
 Task<> PlayerState_FriendlyPVP_Enter::Prepare() {
-  constexpr int32_t kHeroRow = 1;
-  static constexpr std::array kReadyMadeLooks{1, 14, 18, 29, 37, 39, 57};
   Player_FriendlyPVP& fighter = FighterOf(*this);
   const auto* row = fighter._friendPVPInfo = FriendlyPVPInfo::Instance().pCharacterInfo();
   if (!row) co_return LogError("pvp", "no character was chosen");
@@ -45,14 +28,10 @@ Task<> PlayerState_FriendlyPVP_Enter::Prepare() {
   fighter._equips.push_back(std::make_shared<EquipInfo>(row->_weapon));
 
   const auto& record = GlobalData::Instance()._selected_player;
-  HeroStatus& status = *fighter.pHeroStatus();
   fighter.pBuffs().Clear();
-  status.Init(record ? record->name : "", kHeroRow, PointsOf(*row));
-  status._add_hp += row->_hp;
-  status._add_mp += row->_mp;
+  HeroSetUp::TakeReadyMade(fighter, record ? record->name : "", *row);
   fighter.AddSavedBuffs();
 
-  fighter._customizingKeys.assign(kReadyMadeLooks.begin(), kReadyMadeLooks.end());
   co_await fighter.WearSkin(row->_skin);
   fighter.RefreshPassiveAllSkills();
   FillUp();

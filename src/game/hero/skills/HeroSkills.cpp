@@ -96,6 +96,16 @@ void AddSkillSelfBuffs(Hero& hero, const Active& skill) {
   }
 }
 
+void Vanish(Hero& hero, float alpha) {
+  hero.pBuffs().Remove_WithType(EBufType::Bf_Disappear);
+  hero.pBuffs().Add({}, EBufType::Bf_Disappear, {std::numeric_limits<float>::max(), alpha}, &hero);
+}
+
+void Reappear(Hero& hero) {
+  hero.pBuffs().Remove_WithType(EBufType::Bf_Disappear);
+  hero.SetAlpha(1);
+}
+
 // ---- Who is near ----
 
 static bool IsAliveWithin(const Character& other, const Hero& hero, float range) {

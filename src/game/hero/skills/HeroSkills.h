@@ -35,6 +35,9 @@ BuffParameters SelfParameters(const Active& skill, size_t index);
 void AddSkillSelfBuffs(Hero& hero, const Active& skill);
 // A number that tells a summon apart from all others.
 float NewSummonKey();
+// Puts the hero out of reach and shows it with that opacity, until it reappears.
+void Vanish(Hero& hero, float alpha);
+void Reappear(Hero& hero);
 
 // Finds the most wounded of the hero's team nearer than `range`; none if nobody is. In the village it is the hero.
 Character* FindHpLower(Hero& hero, float range);

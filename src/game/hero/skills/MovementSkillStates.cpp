@@ -6,20 +6,11 @@
 #include "game/combat/HitManager.h"
 #include "game/combat/SkillInfo.h"
 #include "game/hero/Hero.h"
+#include "game/hero/skills/HeroSkills.h"
 
 using namespace engine;
 
 static constexpr float kUntilRemoved = std::numeric_limits<float>::max();
-
-static void Vanish(Hero& hero, float alpha) {
-  hero.pBuffs().Remove_WithType(EBufType::Bf_Disappear);
-  hero.pBuffs().Add({}, EBufType::Bf_Disappear, {kUntilRemoved, alpha}, &hero);
-}
-
-static void Reappear(Hero& hero) {
-  hero.pBuffs().Remove_WithType(EBufType::Bf_Disappear);
-  hero.SetAlpha(1);
-}
 
 // ---- Acrobatics ----
 
@@ -28,7 +19,7 @@ void HeroState_Acrobatics::Enter(const StateParameters& parameters) {
   _hitRangeInfo = RowOf<Table_Skill_HitRange>(_skillInfo->_activeInfo->_hit_id);
   if (!_hitRangeInfo) return Go(EPlayerState::Idle);
   _gbjEffect.PlayStartEffectAndSound(*_hero, *_skillInfo->_activeInfo);
-  Vanish(*_hero, 0);
+  HeroSkills::Vanish(*_hero, 0);
   StartRoutine(CoUpdate(Motion::PlanDash(*_hero, parameters.Get<float>(1))));
 }
 
@@ -41,7 +32,7 @@ Task<> HeroState_Acrobatics::CoUpdate(Motion::DashPath path) {
 }
 
 void HeroState_Acrobatics::Exit() {
-  Reappear(*_hero);
+  HeroSkills::Reappear(*_hero);
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnPlayerSkillEnded(_skillInfo.get()));
   _gbjEffect.Despawn();
   HeroState::Exit();
@@ -51,7 +42,7 @@ void HeroState_Acrobatics::Exit() {
 
 void HeroState_ShadowMove::Enter(const StateParameters& parameters) {
   constexpr float kLongest = 1.5f;
-  Vanish(*_hero, 0.7f);
+  HeroSkills::Vanish(*_hero, 0.7f);
   _buffMoveSpeedRate =
       _hero->pBuffs().Add({}, EBufType::Bf_MoveSpeedRate, {kUntilRemoved, parameters.Get<float>(1)}, _hero);
   StartRoutine(CoUpdate(std::min(parameters.Get<float>(0), kLongest)));
@@ -72,7 +63,7 @@ Task<> HeroState_ShadowMove::CoUpdate(float duration) {
 }
 
 void HeroState_ShadowMove::Exit() {
-  Reappear(*_hero);
+  HeroSkills::Reappear(*_hero);
   _hero->pBuffs().Remove(std::exchange(_buffMoveSpeedRate, nullptr).get());
   Motion::SetAnimSpeed(*_hero, 1);
   HeroState::Exit();

@@ -47,7 +47,7 @@ Task<bool> UIPanel_NetPlayerInformation::Init(std::shared_ptr<DBGame_tb_player> 
                                              .onlyShowUIPanel = true};
   co_await hero->Init(description);
   if (!hero) co_return false;
-  hero->SetEquips(ItemTool::GetEquips(*player), true);
+  hero->SetEquips(ItemTool::GetEquips(*player));
   if (!player->skill_quickslot.empty()) hero->SetSkills(player->skill_quickslot.front()->slots);
   Init(hero.get(), &hero->pEquips(), [hero] {
     if (hero) hero->object().Destroy();

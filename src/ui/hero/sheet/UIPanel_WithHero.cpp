@@ -5,8 +5,7 @@
 #include "game/combat/HeroStatus.h"
 #include "game/combat/SkillManager.h"
 #include "game/items/Inventory.h"
-#include "game/party/avatars/NetPlayer.h"
-#include "game/village/SCNetPlayer.h"
+#include "game/hero/RemoteHero.h"
 #include "ui/hero/HeroScreens.h"
 #include "ui/hero/portraits/UIPortrait.h"
 #include "ui/items/cells/UIItemSlot.h"
@@ -33,8 +32,7 @@ SlotPointer SlotOfOther(const EquipMap& equips, EItemType kind) {
 
 // The keys of the skills on a hero's buttons, 0 for an empty one.
 std::vector<int32_t> SkillsOnButtons(const Hero& hero) {
-  if (const auto* villager = dynamic_cast<const SCNetPlayer*>(&hero)) return villager->pSkills();
-  if (const auto* member = dynamic_cast<const NetPlayer*>(&hero)) return member->pSkills();
+  if (const auto* avatar = dynamic_cast<const RemoteHero*>(&hero)) return avatar->pSkills();
   std::vector<int32_t> keys;
   if (!hero._skillmanager) return keys;
   for (const auto& quick : hero._skillmanager->pQuicks())
