@@ -2,13 +2,13 @@
 #include "game/party/avatars/NetPlayerFollower.h"
 #include "game/party/avatars/NetPlayerInfo.h"
 #include "game/party/avatars/NetPlayer_FriendlyPVP.h"
-#include "tests/game/party/Party.h"
+#include "tests/game/party/InParty.h"
 #include "ui/hud/UIPlayerName.h"
 
 namespace {
 
 using State = EPlayerState;
-using RoomAvatar = Party;
+using RoomAvatar = InParty;
 
 TEST_F(RoomAvatar, ComesOnceAndLeavesNothingOnWhoIsUsedAgain) {
   EXPECT_TRUE(maren->IsIdle() && maren->pStatus().pIsHpMax() && Shows("_index_1"));

@@ -2,20 +2,22 @@
 #include "game/combat/areas/ColliderEntity_Obstacle.h"
 #include "game/combat/areas/ColliderEntity_Sandstorm.h"
 #include "game/party/messages/PacketHandlers.h"
-#include "tests/game/party/Party.h"
+#include "tests/game/party/InParty.h"
 #include "ui/framework/panels/UIPanel_Loading.h"
 
 namespace {
 
 using NetRooms::PacketType;
 
-struct Replay : Party {
+struct Replay : InParty {
   static engine::ValueMap MapOf(std::string_view json) { return *engine::ReadJson(json).value().Map(); }
   static void RoomSends(std::string_view json) { NetPlayerClient::Instance().ParseMessage(MapOf(json)); }
   static void RoomSends(PacketType type, const std::string& fields) {
     RoomSends(R"({"list": [{"rk": )" + std::to_string(static_cast<int32_t>(type)) + ", " + fields + "}]}");
   }
-  static ColliderEntity* Area(const std::string& id) { return ColliderEntityManager::Instance()->GetColliderEntity(id); }
+  static ColliderEntity* Area(const std::string& id) {
+    return ColliderEntityManager::Instance()->GetColliderEntity(id);
+  }
 
   void BringBoss(int32_t room_id) {
     const DungeonInfo::MonsterInfo info{._tableInfo = Table_Character_Monster::GetItem(19991), ._level = 1};
@@ -41,10 +43,10 @@ TEST_F(Replay, ABadEntryIsSkippedAndTheRestGoesOn) {
 // Every type of entry, with all its keys holding the same value.
 TEST_F(Replay, NoValueHarmsAnyHandler) {
   BringBoss(0);
-  constexpr const char* kKeys[] = {"0",  "1",  "2",  "3",  "4",  "5",   "6",   "7",  "8",  "9",  "a",   "ab", "b",
-                                   "bl", "c",  "ci", "cr", "ct", "d",   "d1",  "d2", "dd", "di", "dt",  "e",  "ep",
-                                   "f",  "h",  "id", "k",  "ky", "l",   "mid", "o",  "po", "pp", "ro",  "s",  "s2",
-                                   "s3", "sa", "sk", "t",  "ti", "s2v", "s3v", "tr", "tt", "v",  "wc",  "ws", "x", "y"};
+  constexpr const char* kKeys[] = {
+      "0",  "1",  "2",  "3",  "4",  "5",  "6", "7",  "8",   "9",   "a",  "ab", "b",  "bl", "c",   "ci", "cr", "ct",
+      "d",  "d1", "d2", "dd", "di", "dt", "e", "ep", "f",   "h",   "id", "k",  "ky", "l",  "mid", "o",  "po", "pp",
+      "ro", "s",  "s2", "s3", "sa", "sk", "t", "ti", "s2v", "s3v", "tr", "tt", "v",  "wc", "ws",  "x",  "y"};
   const auto send = [&](int32_t type, const engine::Value& value) {
     engine::ValueMap entry{{type < 27 ? "ak" : "rk", type}, {"i", value.IsNothing() ? value : "maren"}, {"r", 0}};
     for (const char* key : kKeys) entry[key] = value;
@@ -60,7 +62,8 @@ TEST_F(Replay, NoValueHarmsAnyHandler) {
     EXPECT_NE(send(type, {}), is_handled) << type;
     const bool wants_more = type == 27 || type == 34 || type == 47 || type == 52;  // a plan, a door, an obstacle
     EXPECT_NE(send(type, 1), wants_more) << type;
-    for (const engine::Value& value : engine::ValueList{-1, INT32_MAX, INT32_MIN, 3e38, std::nan(""), engine::ValueList{}})
+    for (const engine::Value& value :
+         engine::ValueList{-1, INT32_MAX, INT32_MIN, 3e38, std::nan(""), engine::ValueList{}})
       send(type, value);
   }
   EXPECT_EQ(handlers, 51);
@@ -70,7 +73,8 @@ TEST_F(Replay, TheFirstWholePlanHolds) {
   DungeonSpawnInfo& plan = DungeonSpawnInfo::Instance();
   RoomSends(PacketType::SpawnInfo, R"("ro": [1], "po": [])");
   EXPECT_FALSE(plan._isFinished);
-  RoomSends(PacketType::SpawnInfo, R"("ro": [{"ce": "12", "ms": [{"id": "1", "r": 0, "ky": 10001}]}], "po": ["maren"])");
+  RoomSends(PacketType::SpawnInfo,
+            R"("ro": [{"ce": "12", "ms": [{"id": "1", "r": 0, "ky": 10001}]}], "po": ["maren"])");
   RoomSends(PacketType::SpawnInfo, R"("ro": [{"ce": 5}, {"ce": 5}], "po": [])");
   ASSERT_EQ(plan._rooms.size(), 1u);
   EXPECT_EQ(plan._rooms[0]._cellCount, 12);
@@ -80,8 +84,8 @@ TEST_F(Replay, TheFirstWholePlanHolds) {
 TEST_F(Replay, SpawnsAMonsterUnderItsId) {
   RoomSends(PacketType::MonsterSpawn_2,
             R"("ky": 10001, "id": "40", "r": 0, "l": 3, "x": 6, "d": -1, "s": true, "sk": "", "sa": false)");
-  ASSERT_TRUE(PassUntil([] { return MonsterManager::Instance()->GetMonster("40") != nullptr; }));
-  EXPECT_EQ(MonsterManager::Instance()->GetMonster("40")->pStatus()._level, 3);
+  ASSERT_TRUE(PassUntil([] { return MonsterManager::Instance()->GetMonster(40) != nullptr; }));
+  EXPECT_EQ(MonsterManager::Instance()->GetMonster(40)->pStatus()._level, 3);
 }
 
 TEST_F(Replay, ADoorTakesThePartyToTheBossOnce) {

@@ -7,7 +7,7 @@
 #include "tests/game/Arena.h"
 
 // The arena with the avatar of a second member in it, Maren, who stands at x = 4.
-struct Party : Arena {
+struct InParty : Arena {
   static constexpr int32_t kStaff = 11210, kFireSkill = 22102;
   static constexpr int32_t kStairs = 209, kPlainDoor = 210;
 
@@ -20,7 +20,7 @@ struct Party : Arena {
     std::vector<EType> heard;
   };
 
-  Party() {
+  InParty() {
     engine.Create("Party").AddComponent<MapObjectManager>();
     engine.Create("Party").AddComponent<NetPlayerManager>();
     engine.On(engine::Phase::LateFrame, [this] { avatars().Tick(); });
