@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <malloc.h>
 
+#include "app/assets/ReadAhead.h"
 #include "app/scenes/SceneController.h"
 #include "bench/Figure.h"
 #include "core/GameOption.h"
@@ -192,6 +193,7 @@ double SlowestFrameOfFirstShowings() {
     ui.HidePanel(type, false);
   };
   game.Frame();
+  while (!AreScreensRead()) slowest.Note(game.Frame(), "reading ahead");
   for (int32_t number = 1; number <= static_cast<int32_t>(Panel_LetterBox); ++number)
     if (const auto type = static_cast<EUIPanelType>(number); !of_a_run.contains(type)) show(type);
   game.Enter(6001);

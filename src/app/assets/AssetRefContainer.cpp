@@ -1,12 +1,10 @@
 #include "app/assets/AssetRefContainer.h"
 
+#include "app/assets/ReadAhead.h"
 #include "app/sound/GameSound.h"
 #include "core/EnumName.h"
 #include "data/tables/TableLoaderList.h"
-#include "engine/assets/Rehearsal.h"
 #include "engine/core/Log.h"
-#include "engine/graphics/Drawings.h"
-#include "engine/skeleton/SkeletonLook.h"
 #include "engine/ui/LayoutFiles.h"
 #include "engine/value/Unicode.h"
 #include "tables/Resource.h"
@@ -67,17 +65,10 @@ engine::Task<> AssetRefContainer_Prefab::ReadAhead(std::vector<prefab> ids) {
     if (const auto* row = Table_Resource_Prefab::GetItem(id); row && !_templates.contains(row->_path))
       names.insert(row->_path);
 
-  std::vector<std::string> drawings;
-  std::vector<Job<engine::SkeletonLook>> looks;
-  {
-    engine::Rehearsal rehearsal;
+  const std::function<void()> read = [&names] {
     std::erase_if(names, [](const std::string& name) { return !Read(name); });
-    drawings = std::move(rehearsal.drawings);
-    for (const std::string& look : rehearsal.looks) looks.push_back(Start(engine::SkeletonLook::Load({}, look)));
-  }
-  // Both are held until the templates hold them.
-  const auto sprites = co_await Engine::Current().Get<engine::Drawings>().Load(std::move(drawings));
-  for (const auto& look : looks) co_await look;
+  };
+  const auto held = co_await LoadWhatLayoutsName({}, read);
   for (const std::string& name : names) Find(name);
 }
 

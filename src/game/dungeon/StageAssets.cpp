@@ -3,7 +3,7 @@
 #include "app/assets/ResourceManager.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "tables/Resource.h"
-#include "tables/World.h"
+#include "tables/Skill.h"
 
 namespace {
 
@@ -11,12 +11,27 @@ bool IsOfFamily(std::string_view name, std::initializer_list<std::string_view> f
   return std::ranges::any_of(families, [name](std::string_view family) { return name.starts_with(family); });
 }
 
-// The rooms, monsters and things that the run names.
+// Adds the monsters whose keys stand among the parameters of a boss or a buff.
+void AddSummons(std::vector<prefab>& ids, std::span<const float> parameters) {
+  for (const float key : parameters)
+    if (const auto* summon = Table_Character_Monster::GetItem(engine::ToInt32(key))) ids.push_back(summon->_res);
+}
+
+void AddMonster(std::vector<prefab>& ids, const Table_Character_Monster::Values* monster) {
+  if (!monster) return;
+  ids.push_back(monster->_res);
+  if (const auto* boss = Table_Boss::GetItem(monster->_key)) AddSummons(ids, boss->_param);
+  for (const int32_t key : monster->_aSkill)
+    if (const auto* skill = Table_Skill_Active::GetItem(key)) AddSummons(ids, skill->_self0_p);
+  for (const int32_t key : monster->_pSkill)
+    if (const auto* skill = Table_Skill_Passive::GetItem(key)) AddSummons(ids, skill->_buf0_p);
+}
+
+// The rooms and monsters of the run.
 std::vector<prefab> TemplatesOfRun(const DungeonInfo& run) {
   std::vector<prefab> ids{run._mapPrefab, run._mapBackPrefab, run._bossRoomInfo._mapPrefab};
-  for (const auto& monster : run._monsters)
-    if (monster->_tableInfo) ids.push_back(monster->_tableInfo->_res);
-  if (const auto* ghost = Table_Character_Monster::GetItem(run._ghostKey)) ids.push_back(ghost->_res);
+  for (const auto& monster : run._monsters) AddMonster(ids, monster->_tableInfo);
+  AddMonster(ids, Table_Character_Monster::GetItem(run._ghostKey));
   return ids;
 }
 

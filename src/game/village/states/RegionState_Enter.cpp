@@ -1,3 +1,4 @@
+#include "app/assets/ReadAhead.h"
 #include "app/camera/CameraManager.h"
 #include "core/GameOption.h"
 #include "core/UtilsScene.h"
@@ -121,6 +122,7 @@ Task<> RegionState_Enter::CoInit() {
 
   Manager().UpdateRegonBGM();
   Manager().PlayRegionMusic();
+  engine().scheduler.Run(Segment::Frame, &Manager(), ReadScreensAhead({}));
   co_await ShowRequestedPanel();
 
   if (std::ranges::count(TheHero().GetDeco(), 0) > 0) co_return pFsm().ChangeState(ERegionState::ChangeDeco, true);
