@@ -6,6 +6,8 @@
 #include "records/Quest.h"
 #include "server/Command.h"
 #include "server/rules/Bags.h"
+#include "server/rules/Wealth.h"
+#include "server/rules/Bags.h"
 #include "server/rules/Describe.h"
 #include "server/rules/NewHero.h"
 #include "server/rules/Post.h"
@@ -35,6 +37,15 @@ void Dress(HeroRecord& hero, const Call& call) {
   }
 }
 
+// What the first missions take for granted: a weapon in the hand, a few potions, and the price of more.
+void Outfit(World& world, HeroRecord& hero) {
+  const bool is_knight = hero.player_class == static_cast<int32_t>(EClass::Knight);
+  for (const auto& [id, row] : hero.inventory) row->Discard();
+  PutInto(*hero.equipment.begin()->second, MakePlainItem(is_knight ? 11000 /* a sword */ : 11010 /* a staff */, 1));
+  PutIntoBags(hero, MakePlainItem(1001 /* Small Red Potion */, 3));
+  AddGold(world, hero, 300);
+}
+
 Answer CreateHero(const Call& call) {
   constexpr int32_t kNoSlot = -1;
   const std::string name = call.Text("player_name");
@@ -47,6 +58,7 @@ Answer CreateHero(const Call& call) {
   Dress(hero, call);
   AddAnswers(*hero.stat, call);
   AddInbornSkills(call.world, hero);
+  Outfit(call.world, hero);
   SendLetter(call.world, hero.id, Letter::Welcome,
              {{kGold, 200}, {1001 /* Small Red Potion */, 10}, {1011 /* Small Blue Potion */, 5}, {1301 /* Oil */, 3}});
   return Result(hero.id);
@@ -122,7 +134,9 @@ Answer SetRegion(const Call& call) {
 }
 
 Answer CompleteTutorial(const Call& call) {
-  call.hero->tutorial_complete = true;
+  if (std::exchange(call.hero->tutorial_complete, true)) return Result(1);
+  AddGold(call.world, *call.hero, 5000);
+  if (const Item acorns = MakePlainItem(1151 /* Lucky Acorn */, 10); HasRoom(*call.hero, acorns)) PutIntoBags(*call.hero, acorns);
   return Result(1);
 }
 

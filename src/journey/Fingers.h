@@ -12,5 +12,7 @@ void Drag(Journey& journey, engine::Vec2 from, engine::Vec2 to);
 void Hold(Journey& journey, engine::Key key, double seconds = 0);
 // Writes into the field that has the keyboard, in place of what stands there.
 void Write(Journey& journey, const std::string& text);
+// Presses the one key that takes a fight on: towards the nearest monster or the next door, and there the action.
+void PressOneKey(Journey& journey);
 
 }  // namespace journey

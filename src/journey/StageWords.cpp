@@ -85,7 +85,7 @@ static engine::Key KeyToPress(const Player& hero, const MapRoom& room) {
 }
 
 // Where the hero cannot walk on, it strikes at what is in the way.
-static void PressOneKey(Journey& journey) {
+void PressOneKey(Journey& journey) {
   const engine::Ref<Player> hero = Player::Instance();
   const MapRoom* room = hero ? hero->FindRoom() : nullptr;
   if (!room) return;

@@ -89,7 +89,8 @@ int32_t DBGame_tb_player::GetTutorialStep(ETutorialMission mission) const {
 
 void DBGame_tb_player::SetTutorialStep(ETutorialMission mission, int32_t step) {
   const auto place = static_cast<size_t>(mission);
-  if (place < tutorial.size()) tutorial[place] = step;
+  if (place >= tutorial.size()) tutorial.resize(place + 1, TUTORIAL_INIT);
+  tutorial[place] = step;
 }
 
 bool DBGame_tb_player::IsTutorialCompleted(ETutorialMission mission) const {

@@ -27,6 +27,8 @@ class WebClient final : public engine::Component {
   // Neither of them waits for the reply to what was sent last.
   bool IsAllTaskDone() const { return _queueAPIService.empty(); }
   void WaitForTaskAllDone(std::function<void()> finishCallback = {});
+  // Whether all commands have been answered, too.
+  bool IsIdle() const { return IsAllTaskDone() && _task_done_for_api; }
 
   // Sent at once, without the token there was.
   void Login(Reply callback);

@@ -34,6 +34,8 @@ class UIMessageBox : public UIPanel_Base {
   // Says OK where that is the only answer, else no.
   Task<bool> HideByBackButton() override;
 
+  Ref<SceneObject> _btnConfirm;  // lessons point at it
+
   FIELDS(UIPanel_Base, _label, _btnOK, _btnConfirm, _btnCancel, _toggle_check)
 
  protected:
@@ -46,7 +48,7 @@ class UIMessageBox : public UIPanel_Base {
   void ShowNext(const Messages& messages);
 
   Ref<Text> _label;
-  Ref<SceneObject> _btnOK, _btnConfirm, _btnCancel;
+  Ref<SceneObject> _btnOK, _btnCancel;
   Ref<Toggle> _toggle_check;
   Messages _msgs;
   int32_t _uniqueKey = 1;

@@ -68,6 +68,11 @@ class UIPanel_NpcMenu : public UIPanel_Base {
   // Gives the place of Yes and No, which has the child "Button_Yes".
   SceneObject& GetYesNoTrans() const { return *_bg_yes_no_menu; }
   SceneObject& GetCommentTrans() const { return _npc_comment->object(); }
+  // Whether a line has been said, and the talk goes on with a tap; and the mark that blinks then.
+  bool WaitsForTap() const { return !_eventNpcTalkNextList.empty() && !IsShowAnswer(); }
+  SceneObject& GetNextMark() const { return *_npctalk_next_image; }
+  // None unless the menu shows that quest.
+  UINpcQuestAnswer* FindQuestButton(int32_t quest_id) const;
   // Both answer the open question, or else the offer of a quest.
   void OnClick_Quest_Yes();
   void OnClick_Quest_No();

@@ -53,6 +53,11 @@ bool UIPanel_NpcMenu::HasProgressingQuest() const {
   });
 }
 
+UINpcQuestAnswer* UIPanel_NpcMenu::FindQuestButton(int32_t quest_id) const {
+  const auto found = std::ranges::find_if(_npc_quest, [&](const auto& button) { return button->IsRunning() && button->id == quest_id; });
+  return found == _npc_quest.end() ? nullptr : found->get();
+}
+
 bool UIPanel_NpcMenu::HasRequestQuest() const {
   return std::ranges::count(TheHero().GetBeganNpcQuest(_mapObjectType), 0, &Quest::_is_multiple_quest) > 0;
 }

@@ -215,9 +215,9 @@ TEST(Player, TutorialMissionsMayBeMissing) {
   EXPECT_TRUE(player.IsTutorialCompleted(ETutorialMission{1}));
   EXPECT_EQ(player.GetTutorialStep(ETutorialMission{0}), 3);
   player.SetTutorialCompleted(ETutorialMission::FreeCash);
-  EXPECT_EQ(player.GetTutorialStep(ETutorialMission::FreeCash), 0);
+  EXPECT_EQ(player.GetTutorialStep(ETutorialMission::FreeCash), -1);
   player.ResetTutorial();
-  EXPECT_EQ(player.tutorial, (std::vector<int32_t>{0, 0}));
+  EXPECT_EQ(player.tutorial, std::vector<int32_t>(46, 0));
 }
 
 }  // namespace

@@ -13,7 +13,9 @@ class UIPanel_ContentsInformation final : public UIPanel_Base {
   void Show() override;
   void Hide() override;
 
-  FIELDS(UIPanel_Base, _wrapper, _text_title, _text_desc)
+  Ref<Button> btnClose;  // lessons point at it
+
+  FIELDS(UIPanel_Base, btnClose, _wrapper, _text_title, _text_desc)
 
  private:
   Ref<SceneObject> _wrapper;  // slides in from above

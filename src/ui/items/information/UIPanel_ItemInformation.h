@@ -39,6 +39,7 @@ class UIPanel_ItemInformation final : public UIPanel_Base {
   int32_t GetSoulForReleaseVested() const;
 
   // Lessons point at these.
+  ScrollView* DetailsView() const { return _scroll.get(); }
   Ref<Button> _btn_wear;
   Ref<SceneObject> _btn_close, _btn_releaseVested, _btn_clear, _btn_PutInnWarehouse, _btn_GetInnWarehouse, _btn_buy,
       _btn_mail_to_seller, _btn_sell, _btn_discard, _btn_use, _btn_regist, _btn_take, _btn_drop_stage, _btn_reinforce,

@@ -17,6 +17,7 @@ class UIPanel_Inventory_WithEquipment final : public UIPanel_WithBags {
   UIEquipmentSlots* EquipmentSlot() const { return _equipment_slots.get(); }
   void GoToFirstBag();
   void ShowFocusStat(bool show) { _go_focus_stat->SetActive(show); }
+  SceneObject* StatArea() const { return _go_focus_stat->Parent(); }
   // While it is set, the back key does not close the screen.
   void pEquipTutorial(bool is_running) { _equipTutorial = is_running; }
 

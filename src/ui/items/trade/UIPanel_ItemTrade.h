@@ -23,6 +23,7 @@ class UIPanel_ItemTrade final : public UIPanel_Base {
   // Switches the buttons that end the trade off, for a lesson.
   void LockCommands(bool locked);
 
+  void OnClick_IncreaseAmount() { _amount->OnClick_Step(1); }
   void OnClick_Buy() { FinishPurchase(_amount->Amount()); }
   void OnClick_Buy_All() { FinishPurchase(_amount->Most()); }
   void OnClick_Sell() { FinishSale(_amount->Amount()); }

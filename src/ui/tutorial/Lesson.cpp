@@ -1,0 +1,99 @@
+#include "ui/tutorial/Lesson.h"
+
+#include "app/scenes/Scenes.h"
+#include "data/lookups/Quests.h"
+#include "game/commands/TutorialCommands.h"
+#include "net/http/WebClient.h"
+#include "records/Player.h"
+#include "records/Quest.h"
+#include "ui/hud/UIPanel_HUD.h"
+#include "ui/items/ItemScreens.h"
+#include "ui/npc/UIPanel_NpcMenu.h"
+
+namespace Lesson {
+
+DBGame_tb_player& Pupil() { return ItemScreens::PlayedHero(); }
+int32_t Level() { return Pupil().stat->level; }
+bool IsDone(ETutorialMission mission) { return Pupil().IsTutorialCompleted(mission); }
+void Complete(ETutorialMission mission) { Pupil().SetTutorialCompleted(mission); }
+void Save() { WebClientController::Save_Tutorial(); }
+
+void Reach(ETutorialMission mission, int32_t step) {
+  if (!IsDone(mission)) Pupil().SetTutorialStep(mission, step);
+}
+
+void CompleteAndSave(ETutorialMission mission) {
+  Complete(mission);
+  Save();
+}
+
+static bool QuestHas(int32_t quest_id, bool DBGame_tb_player_npcquest::*mark) {
+  const auto record = Pupil().GetNpcQuest(quest_id);
+  return record && (*record).*mark;
+}
+
+bool HasBegun(int32_t quest_id) { return QuestHas(quest_id, &DBGame_tb_player_npcquest::is_begin); }
+bool HasCompleted(int32_t quest_id) { return QuestHas(quest_id, &DBGame_tb_player_npcquest::is_complete); }
+bool WasPaid(int32_t quest_id) { return QuestHas(quest_id, &DBGame_tb_player_npcquest::is_taken_reward); }
+bool HasCleared(int32_t dungeon_id, int32_t stage_no) { return Pupil().GetStageClearCount(dungeon_id, stage_no) > 0; }
+
+bool HasClearedStageOf(int32_t quest_id) {
+  const NpcQuest* quest = Table_NpcQuest::GetItem(quest_id);
+  return quest && HasCleared(quest->_params[0], quest->_params[1]);
+}
+
+// ---- The screen ----
+
+bool IsInVillage() { return Scene_Base::Is<Scene_WorldRegion>(); }
+bool IsInDungeon() { return Scene_Base::Is<Scene_Dungeon>(); }
+bool IsAsking() { return !WebClient::Instance().IsIdle(); }
+
+bool IsUp(EUIPanelType type) {
+  const UIPanel_Base* panel = Screens().GetShowingPanel(type);
+  return panel && panel->IsRunning();
+}
+
+SceneObject* WaitingButton() {
+  using enum EUIPanelType;
+  // From the front; of a panel's buttons the first that shows.
+  static constexpr std::pair<EUIPanelType, const char*> kWaysOn[] = {
+      {Panel_ContentsInformation, "Close"},
+      {Panel_CashShopItem_PurchasedResult, "OK"},
+      {Panel_CashShopItem_PurchasedResult, "Skip"},
+      {Panel_CashShopItem_PurchasedResult, "_rt_chest_property"},
+      {Panel_PlayerLevelUp, "_rect_button_ok"},
+      {Panel_NpcQuestReward, "btnOk"},
+      {Panel_DungeonClear, "_btnGotoVill"},
+  };
+  if (IsUp(Panel_MessageBox)) return nullptr;
+  for (const auto& [type, name] : kWaysOn)
+    if (IsUp(type))
+      for (Button* button : Screens().GetShowingPanel(type)->object().GetComponentsInChildren<Button>())
+        if (button->object().name == name && button->IsInteractable()) return &button->object();
+  if (std::ranges::any_of(kWaysOn, [](const auto& way) { return IsUp(way.first); })) return nullptr;
+  for (const UIPanel_NpcMenu* menu : Screens().GetShowingPanels<UIPanel_NpcMenu>())
+    if (menu->WaitsForTap()) return &menu->GetNextMark();
+  return nullptr;
+}
+
+// ---- Locks ----
+
+Lock LockControls() {
+  return Lock([hud = Ref(UIPanel_HUD::_Instance())](bool locked) {
+    if (hud) hud->_lock_controller = locked;
+  });
+}
+
+Lock LockBackKey() {
+  return Lock([ui = Ref(UIManager::Instance())](bool locked) {
+    if (ui) ui->_ignore_back_button = locked;
+  });
+}
+
+Lock LockButton(Ref<Button> button) {
+  return Lock([button](bool locked) {
+    if (button) button->interactable = !locked;
+  });
+}
+
+}  // namespace Lesson

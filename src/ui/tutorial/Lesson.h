@@ -1,0 +1,59 @@
+#pragma once
+#include "enums/Tutorial.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UIPanel_Base.h"
+
+struct DBGame_tb_player;
+
+// The words in which lessons and guides are written; only source files include this.
+namespace Lesson {
+
+// ---- The hero and its progress. Records are looked up at each call: a reply may have replaced them. ----
+
+// Blank while nobody plays.
+DBGame_tb_player& Pupil();
+int32_t Level();
+bool IsDone(ETutorialMission mission);
+// Notes the step that a mission has reached, unless it is done. Neither of these saves.
+void Reach(ETutorialMission mission, int32_t step);
+void Complete(ETutorialMission mission);
+void Save();
+void CompleteAndSave(ETutorialMission mission);
+
+bool HasBegun(int32_t quest_id);
+bool HasCompleted(int32_t quest_id);
+bool WasPaid(int32_t quest_id);
+bool HasCleared(int32_t dungeon_id, int32_t stage_no);
+// Whether the stage that a quest asks for has ever been cleared.
+bool HasClearedStageOf(int32_t quest_id);
+
+// ---- The screen ----
+
+inline UIManager& Screens() { return *UIManager::Instance(); }
+bool IsInVillage();
+bool IsInDungeon();
+// Also while it fades in or out.
+bool IsUp(EUIPanelType panel);
+inline bool IsSeen(const Ref<SceneObject>& object) { return object && object->IsActiveInScene(); }
+// Whether a request waits, or is on its way.
+bool IsAsking();
+// Finds the button by which a talk, a celebration or a result goes on; none if nothing waits for a tap.
+SceneObject* WaitingButton();
+
+// ---- Locks. Each lasts as long as its scope, however the routine ends. ----
+
+class [[nodiscard]] Lock {
+ public:
+  // `set` is told true now, and false in the end.
+  explicit Lock(std::function<void(bool locked)> set) : _set(std::move(set)) { _set(true); }
+  Lock(const Lock&) = delete;
+  ~Lock() { _set(false); }
+
+ private:
+  std::function<void(bool)> _set;
+};
+Lock LockControls();
+Lock LockBackKey();
+Lock LockButton(Ref<Button> button);
+
+}  // namespace Lesson

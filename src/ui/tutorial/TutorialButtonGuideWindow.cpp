@@ -1,0 +1,263 @@
+#include "ui/tutorial/TutorialButtonGuideWindow.h"
+
+#include "app/assets/ResourceManager.h"
+#include "core/EditorDebug.h"
+#include "data/tables/TableManager.h"
+#include "engine/ui/Ui.h"
+#include "game/hero/Player.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/UIPanel_Base.h"
+#include "ui/framework/parts/UIEvent.h"
+
+using GuideWindow = TutorialButtonGuideWindow;
+
+REGISTER_COMPONENT(TutorialButtonGuideWindow);
+OPERATIONS(TutorialButtonGuideWindow, OnClick_Outside);
+
+void AimFinger(SceneObject& finger, Vec2 point) {
+  const Vec2 screen = finger.engine().Get<engine::Ui>().ScreenSize();
+  const bool is_low = point.y < screen.y * 0.13f, is_right = point.x > screen.x * 0.75f;
+  finger.SetPosition(point);
+  finger.SetLocalScale({is_right ? -1.0f : 1.0f, is_low ? -1.0f : 1.0f, 1});
+}
+
+GuideWindow& GuideWindow::Make() {
+  SceneObject& pool = ResourceManager::Instance().pTransPool();
+  const Ref<SceneObject> made = pool.engine().Get<engine::LayoutFiles>().Make("TutorialButtonGuideWindow", &pool);
+  return made->GetComponent<GuideWindow>()->Show(false);
+}
+
+void GuideWindow::OnCreated() {
+  for (const auto& bubble : {_heler_left_top, _heler_left_bottom, _heler_right_top, _heler_right_bottom, _heler_pos})
+    _text_helper_comments.push_back(bubble->GetComponentInChildren<Text>(true));
+  for (Image* image : object().GetComponentsInChildren<Image>(true))
+    if (image->object().name == "Timer") _image_timers.push_back(image);
+  UIEvent& inside = *_rect_button->GetComponent<UIEvent>();
+  inside.onPointerClick = [this](auto&, auto&) { OnClick_Inside(); };
+  inside.onPointerDown = [this](auto&, auto&) { OnPointerDown_Inside(); };
+  inside.onPointerUp = [this](auto&, auto&) { OnPointerUp_Inside(); };
+}
+
+// ---- Whole steps ----
+
+// Screens slide in, and lists take some frames to find their places.
+Task<bool> GuideWindow::AwaitRest(Ref<SceneObject> target) {
+  constexpr double kLongestWait = 3;
+  constexpr int32_t kCalmFrames = 3;
+  const double end = engine().clock.real_time + kLongestWait;
+  engine::Rect last;
+  for (int32_t calm = 0; target && calm < kCalmFrames && engine().clock.real_time < end;) {
+    co_await engine::NextFrame();
+    const RectTransform* rect = target && target->IsActiveInScene() ? RectTransform::Of(*target) : nullptr;
+    const engine::Rect now = rect ? rect->ScreenRect() : engine::Rect{};
+    const bool has_stayed = (now.Min() - last.Min()).Length() + (now.Max() - last.Max()).Length() < 0.5f;
+    calm = now.width > 0 && has_stayed ? calm + 1 : 0;
+    last = now;
+  }
+  co_return target && target->IsActiveInScene();
+}
+
+Task<bool> GuideWindow::AwaitTap(Target target, Hint hint) {
+  _interaction = false;
+  const bool is_there = co_await AwaitRest(target.object);
+  if (!is_there) co_return Dismiss(), false;
+  SetTarget(target.object.get(), true, hint.scale);
+  co_return co_await AwaitAnswer(hint);
+}
+
+Task<> GuideWindow::AwaitReading(int32_t text) {
+  SetNullTarget();
+  co_await AwaitAnswer({.text = text, .tap = Tap::Anywhere});
+}
+
+void GuideWindow::Explain(const Hint& hint) {
+  if (hint.text == 0) return void(SetHelperAllOff());
+  SetComment(TableManager::GetString(hint.text));
+  if (!hint.place) return void(SetHelperPosition(hint.corner));
+  SetHelperPositionSetting(object().ToWorld(*hint.place - UIManager::Instance()->pCanvas().Reference() / 2));
+}
+
+Task<bool> GuideWindow::AwaitAnswer(Hint hint) {
+  Explain(hint);
+  Job<> tapped;
+  auto& event = hint.tap == Tap::Inside  ? _eventClick_Inside
+                : hint.tap == Tap::Press ? _eventPointerDown_Inside
+                                         : _eventClick;
+  event = [tapped]() mutable { tapped.Finish(); };
+  if (const float lock = hint.lock.value_or(hint.text != 0 ? 2 : 1); lock > 0) SetWaitUntilInteraction(lock);
+  const bool has_target = bool(_target);
+  co_await engine::Until([&] { return tapped.Done() || (has_target && !(_target && _target->IsActiveInScene())); });
+  if (!tapped.Done() || !hint.stays) Dismiss();
+  co_return tapped.Done();
+}
+
+void GuideWindow::Dismiss() {
+  _eventClick = _eventClick_Inside = _eventClick_Outside = _eventPointerUp_Inside = _eventPointerDown_Inside = nullptr;
+  repeatClick = false;
+  Show(false);
+}
+
+// ---- The focus ----
+
+GuideWindow& GuideWindow::SetTarget(SceneObject* target, bool show, float scale) {
+  return SetTarget(target ? RectTransform::Of(*target) : nullptr, show, scale, true);
+}
+
+GuideWindow& GuideWindow::SetTarget(const RectTransform* target, bool show, float scale, bool force_idle) {
+  if (target) return SetTargetProcess(target, show, scale, force_idle);
+  EditorDebug::LogError("target is null ! Check a target.");
+  return *this;
+}
+
+GuideWindow& GuideWindow::SetTargetProcess(const RectTransform* target, bool show, float scale, bool force_idle) {
+  constexpr Vec2 kNowhere{-180, 250}, kFrameMargin{10, 10};
+  UIManager* ui = UIManager::Instance();
+  if (!ui) {
+    EditorDebug::LogError("no uimanager instance");
+    object().SetParent(&ResourceManager::Instance().pTransPool());
+    return *this;
+  }
+  KillTweens(*_image_dim);
+  _image_dim->color = Color{0, 0, 0, 0};
+  _eventClick_Inside = _eventClick_Outside = _eventPointerUp_Inside = _eventPointerDown_Inside = nullptr;
+  object().SetParent(&ui->object(), engine::Keep::Nothing);
+  ui->SetAsLastSibling(object());
+  RectTransform::Need(object()).Stretch();
+  Show(true);
+  _content->SetActive(true);
+
+  _target = target ? &target->object() : nullptr;
+  const engine::Rect area = target ? object().ToWorldMatrix().Inverse().ApplyBox(target->ScreenRect())
+                                   : engine::Rect::Around(kNowhere, {});
+  for (const auto& rect : {_rect_button, _rect_focus}) rect->SetAnchoredPosition(area.Center());
+  _rect_button->SetSize(area.Size() * scale);
+  _rect_focus->SetSize(target ? area.Size() * scale + kFrameMargin : Vec2{});
+  _frame->SetActive(target != nullptr);
+  AimFinger(*_finger, object().ToWorld(target ? area.Center() : Vec2{200, -40}));
+  HideTimers();
+
+  if (force_idle && Player::Instance()) Player::Instance()->ChangeStateIdle(true);
+  return Show(show);
+}
+
+GuideWindow& GuideWindow::Show(bool show) {
+  _unlocking.Kill();
+  object().SetActive(show);
+  _interaction = show;
+  return *this;
+}
+
+bool GuideWindow::MustStepAside() const {
+  using enum EUIPanelType;
+  const UIManager* ui = UIManager::Instance();
+  const auto comes_first = [&](EUIPanelType type) {
+    const UIPanel_Base* panel = ui->GetShowingPanel(type);
+    return panel && panel->IsRunning() && !(_target && _target->IsBelow(panel->object()));
+  };
+  return ui && std::ranges::any_of(
+                   std::array{Panel_MessageBox, Panel_AskEscape, Panel_AskEnableAutoPotion, Panel_PlayerLevelUp},
+                   comes_first);
+}
+
+void GuideWindow::OnFrame() {
+  _content->SetActive(!MustStepAside());
+  _finger->SetActive(_interaction);
+}
+
+// ---- The bubble ----
+
+GuideWindow& GuideWindow::SetHelperAllOff() {
+  for (const auto& bubble : {_heler_left_top, _heler_left_bottom, _heler_right_top, _heler_right_bottom, _heler_pos})
+    bubble->SetActive(false);
+  return *this;
+}
+
+GuideWindow& GuideWindow::SetHelperPosition(EHelperPosition position) {
+  SetHelperAllOff();
+  switch (position) {
+    case EHelperPosition::LeftTop: PlaceBeside(*_heler_left_top, true); break;
+    case EHelperPosition::LeftBottom: PlaceBeside(*_heler_left_bottom, false); break;
+    case EHelperPosition::RightTop: PlaceBeside(*_heler_right_top, true); break;
+    case EHelperPosition::RightBottom: PlaceBeside(*_heler_right_bottom, false); break;
+  }
+  return *this;
+}
+
+void GuideWindow::PlaceBeside(SceneObject& bubble, bool above) {
+  constexpr float kGap = 24, kHandLength = 130;
+  bubble.SetActive(true);
+  RectTransform& rect = *RectTransform::Of(bubble);
+  const float half = rect.Height() / 2, limit = RectTransform::Of(object())->Height() / 2 - half - kGap;
+  const float middle = _rect_focus->AnchoredPosition().y, focus = _rect_focus->Height() / 2 + kGap;
+  const bool hand_is_above = _finger->LocalScale().y < 0;
+  const float over = middle + std::max(focus, hand_is_above ? kHandLength : 0) + half;
+  const float under = middle - std::max(focus, kHandLength) - half;
+  const float y = !_target ? half : (above ? over <= limit || under < -limit : under < -limit) ? over : under;
+  rect.SetAnchoredPosition({rect.AnchoredPosition().x, std::clamp(y, -limit, limit)});
+}
+
+GuideWindow& GuideWindow::SetHelperPositionSetting(engine::Vec3 position) {
+  SetHelperAllOff();
+  _heler_pos->SetActive(true);
+  _heler_pos->SetPosition(position);
+  return *this;
+}
+
+GuideWindow& GuideWindow::SetComment(const std::string& text) {
+  for (const auto& label : _text_helper_comments) label->SetText(text);
+  return *this;
+}
+
+// ---- Taps ----
+
+void GuideWindow::HideTimers() {
+  for (const auto& ring : _image_timers) ring->object().Parent()->SetActive(false);
+}
+
+GuideWindow& GuideWindow::SetWaitUntilInteraction(float seconds, std::function<void()> finish) {
+  _interaction = false;
+  _finger->SetActive(false);
+  const auto fill = [this](float part) {
+    for (const auto& ring : _image_timers) ring->fill = part;
+  };
+  fill(0);
+  for (const auto& ring : _image_timers) ring->object().Parent()->SetActive(true);
+  _unlocking.Kill();
+  _unlocking = engine::TweenValue<float>(this, 0, 1, seconds, fill).With(Ease::Linear).RealTime();
+  _unlocking.OnEnd([this, finish = std::move(finish)] {
+    HideTimers();
+    _interaction = true;
+    if (finish) finish();
+  });
+  return *this;
+}
+
+void GuideWindow::Fire(std::function<void()>& event) const {
+  if (const auto call = repeatClick ? event : std::exchange(event, nullptr)) call();
+}
+
+void GuideWindow::OnClick_Inside() {
+  if (!_interaction) return;
+  Fire(_eventClick_Inside);
+  Fire(_eventClick);
+}
+
+void GuideWindow::OnClick_Outside() {
+  if (!_interaction) return;
+  if ((_eventClick_Inside || _eventPointerDown_Inside) && !_eventClick_Outside) return Nudge();
+  Fire(_eventClick_Outside);
+  Fire(_eventClick);
+}
+
+void GuideWindow::Nudge() {
+  if (!IsTweening(_rect_focus->object())) ScaleTo(_rect_focus->object(), 1, 0.5f).From(1.2f).With(Ease::InBack).RealTime();
+  if (!IsTweening(*_image_dim)) ColorTo(*_image_dim, {0, 0, 0, 0.4f}, 1).From({0, 0, 0, 0}).RealTime();
+}
+
+void GuideWindow::OnPointerUp_Inside() {
+  if (_interaction && _eventPointerUp_Inside) std::exchange(_eventPointerUp_Inside, nullptr)();
+}
+
+void GuideWindow::OnPointerDown_Inside() {
+  if (_interaction && _eventPointerDown_Inside) std::exchange(_eventPointerDown_Inside, nullptr)();
+}

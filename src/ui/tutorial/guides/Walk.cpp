@@ -1,0 +1,132 @@
+// The hero walks to somebody by itself.
+#include "core/Messages.h"
+#include "game/hero/Player.h"
+#include "game/map/objects/MapObjectManager.h"
+#include "game/quests/NpcQuestChecker.h"
+#include "game/village/RegionManager.h"
+#include "game/village/WorldManager.h"
+#include "records/Quest.h"
+#include "ui/tutorial/guides/Guides.h"
+
+namespace {
+
+// Where a walk was heading when it had to change the village; that outlives the scene.
+struct UnfinishedWalk {
+  EMapObjectType _saved_quest_npc_type = EMapObjectType::None;
+};
+EMapObjectType& SavedNpc() { return engine::Engine::Current().Get<UnfinishedWalk>()._saved_quest_npc_type; }
+
+// 0 for who has no village.
+int32_t VillageOf(EMapObjectType npc) {
+  using enum EMapObjectType;
+  if (npc >= Npc_Dwarf_barhostess && npc <= Npc_Dwarf_Robot) return WorldManager::kCoalhearth;
+  if (npc >= Npc_Grinery_Alchemistgirl && npc <= Npc_Grinery_VillageHead) return WorldManager::kGreenmantle;
+  const std::set at_home{Alchemist, Merchant, InnHost, Vagabond, Witchcraft, Smithy, BlackSmith, Tailor, Bard, Tailor_Normal};
+  return at_home.contains(npc) ? WorldManager::kWickhollow : 0;
+}
+
+// Finds the way out of the hero's room, or from outdoors the way into the house of somebody.
+MapObject* DoorTowards(EMapObjectType npc, int32_t from_room) {
+  using enum EMapObjectType;
+  const MapObjectManager& objects = *MapObjectManager::Instance();
+  if (from_room == 0)
+    return npc == Npc_Dwarf_scholar      ? objects.GetStaticRegionObject(DwarfVil_Scholar_House)
+           : npc == Npc_Dwarf_barhostess ? objects.GetStaticRegionObject(DwarfVil_Pub)
+           : npc == InnHost              ? objects.GetStaticRegionObject(Inn)
+                                         : nullptr;
+  for (const EMapObjectType kind : {Door_To_Village, DwarfVil_Pub_Door, DwarfVil_Scholar_House_Door})
+    for (MapObject* door : objects.GetStaticRegionObjectAll(kind))
+      if (door->pRoomID() == from_room) return door;
+  return nullptr;
+}
+
+bool IsFreeToWalk() { return RegionManager::Instance() && RegionManager::Instance()->GetState() == ERegionState::Play; }
+void PressAction() { ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnBtnAction()); }
+
+bool LeadsToTheStatue(int32_t quest_id) { return quest_id == 2015 || (quest_id >= 101010 && quest_id <= 101520); }
+
+bool IsGoalStillOutside(const Guide::Quest& quest, const DBGame_tb_player_npcquest& record) {
+  using enum EQuestType;
+  if (record.progress >= 1) return false;
+  if (quest._quest_type == Item_Collect) return !NpcQuestChecker::HasQuestItem(quest);
+  if (quest._quest_type == Stage_Clear) return !WasClearedSince(record, quest._params[0], quest._params[1]);
+  return std::set{Monster_Kill, NamedMonster_Kill, Probe, Character_Level}.contains(quest._quest_type);
+}
+
+}  // namespace
+
+Task<> Guide::RunTo(float x) {
+  Player::Instance()->RunToPos({x, 0, 0});
+  co_await Until([] { return !Player::Instance() || Player::Instance()->GetCurrentStatePlayer() != EPlayerState::RunTo; });
+}
+
+// False if the door stays shut.
+Task<bool> Guide::PassDoor(Ref<Component> door) {
+  if (!door) co_return false;
+  const int32_t room = Player::Instance()->pRoomID();
+  co_await RunTo(door->object().Position().x);
+  PressAction();
+  const bool is_through = co_await Comes([&] { return IsFreeToWalk() && Player::Instance()->pRoomID() != room; }, 5);
+  co_await Seconds(0.2f);
+  co_return is_through;
+}
+
+Task<> Guide::COPlayerMoveToNpcForce(EMapObjectType type, bool opens_menu) {
+  if (!IsInVillage() || !Player::Instance()) co_return;
+  const Ref<MapObject> npc = MapObjectManager::Instance()->GetStaticRegionObject(type);
+  if (!npc) {
+    const int32_t village = VillageOf(type);
+    if (village == 0 || village == Pupil().region) co_return;
+    SavedNpc() = type;
+    co_return MoveToOtherVillage(village);
+  }
+  co_await Until(IsFreeToWalk);
+  _panel_hud->CancelPadEvent();
+  const Lock controls = LockControls();
+  while (Player::Instance()->pRoomID() != npc->pRoomID()) {
+    const bool is_through = co_await PassDoor(DoorTowards(type, Player::Instance()->pRoomID()));
+    if (!is_through) co_return;
+  }
+  co_await RunTo(npc->GetPosV2().x);
+  co_await Seconds(0.2f);
+  if (opens_menu) PressAction();
+}
+
+void Guide::MoveToOtherVillage(int32_t region) {
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangeRegion(region, 0));
+}
+
+void Guide::MoveToSavedNpcForce() {
+  if (SavedNpc() != EMapObjectType::None) QuestTrackingStart(std::exchange(SavedNpc(), EMapObjectType::None));
+}
+
+// ---- Following a quest ----
+
+void Guide::QuestTrackingStart(EMapObjectType npc) {
+  if (!_init_system) return;
+  RestartHelperProcess(0);
+  // The missions do their own walking.
+  if (Pupil().tutorial_complete) _routine_move_to_npc_force = StartRoutine(COPlayerMoveToNpcForce(npc, true));
+}
+
+void Guide::QuestTrackingStart(const Quest* quest) {
+  if (!quest || !IsInVillage()) return;
+  _quest_for_tracking = nullptr;
+  const QuestRecord record = Pupil().GetNpcQuest(quest->_key);
+  if (!record || !record->is_begin) return QuestTrackingStart(quest->_quest_npc);
+  if (record->is_complete) return record->is_taken_reward ? void() : QuestTrackingStart(quest->_reward_npc);
+  if (quest->_complete_npc == EMapObjectType::None) return;
+  _quest_for_tracking = quest;
+  if (LeadsToTheStatue(quest->_key)) return QuestTrackingStart(EMapObjectType::Statue_Town);
+  IsGoalStillOutside(*quest, *record) ? RestartHelperProcess(1) : QuestTrackingStart(quest->_complete_npc);
+}
+
+void Guide::ClickQuestTrackingStart(const Quest* quest) {
+  processGuide = true;
+  QuestTrackingStart(quest);
+}
+
+void Guide::QuestTrackingStop() {
+  _routine_move_to_npc_force.Stop();
+  if (Player::Instance()) Player::Instance()->ChangeStateIdle(true);
+}

@@ -1,0 +1,150 @@
+// The button of new quests, the merchant's errand, and the mailbox.
+#include "game/items/Inventory.h"
+#include "ui/items/grids/UIInventorySlots.h"
+#include "ui/items/grids/UIStoreSlots.h"
+#include "ui/items/information/UIPanel_ItemInformation.h"
+#include "ui/items/screens/UIPanel_Inventory_WithStore.h"
+#include "ui/items/trade/UIPanel_ItemTrade.h"
+#include "ui/npc/UIPanel_ItemMerchant.h"
+#include "ui/npc/UIPanel_NpcQuestReward.h"
+#include "ui/social/mail/UIPanel_PlayerMailbox.h"
+#include "ui/tutorial/missions/Missions.h"
+
+// ---- New quests ----
+
+// The button shows only for this step; the next mission does what it stands for.
+Task<> Guide::PointAtNewQuest(Hint hint) {
+  _panel_hud->ShowHudMenuItem(MenuItem::QuestList, true);
+  const Ref<SceneObject> button = GetObjectInHud("Button_NewQuest");
+  const Lock shown([button](bool is_shown) {
+    if (button) button->SetActive(is_shown);
+  });
+  co_await ClearScreen();
+  co_await Point(button, hint);
+}
+
+Task<> Guide::PlayStateHelper_Tutorial_NewQuest1() {
+  if (!IsDue(NewQuest1, PlayerStat)) co_return;
+  co_await PointAtNewQuest({.text = 3353 /* A new quest! */, .corner = RightBottom, .lock = 1});
+  CompleteAndSave(NewQuest1);
+}
+
+Task<> Guide::PlayStateHelper_Tutorial_NewQuest2() {
+  if (!IsDue(NewQuest2, Quest3010_Rewarded)) co_return;
+  co_await PointAtNewQuest({.text = 3366 /* Another quest! */, .corner = RightBottom, .lock = 0});
+  CompleteAndSave(NewQuest2);
+}
+
+Task<> Guide::PlayStateHelper_Tutorial_NewQuest3() {
+  if (!IsDue(NewQuest3, ItemEquip_Helm)) co_return;
+  co_await ClearScreen();
+  _panel_hud->ShowHudMenuItem(MenuItem::QuestList, true);
+  const Ref<SceneObject> button = GetObjectInHud("Button_NewQuest");
+  co_await Until([&] { return IsSeen(button); });
+  co_await Point(button, {.text = 3366 /* Another quest! */, .corner = RightBottom, .lock = 0});
+  CompleteAndSave(NewQuest3);
+  _panel_hud->OnClick_NewQuest();  // last, for it ends all routines
+}
+
+// ---- The merchant ----
+
+Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest3010() {
+  constexpr int32_t kPurchaseQuest = 3010, kHasBought = 6;
+  if (!IsDue(Quest3010_Rewarded, NewQuest1)) co_return;
+  if (WasPaid(kPurchaseQuest)) co_return CompleteAndSave(Quest3010_Rewarded);
+  const auto merchant = co_await Fetch<UIPanel_ItemMerchant>(Panel_ItemMerchant);
+  const auto reward = co_await Fetch<UIPanel_NpcQuestReward>(Panel_NpcQuestReward);
+  co_await Visit(merchant);
+  if (!HasBegun(kPurchaseQuest)) {
+    co_await ChooseQuest(merchant, kPurchaseQuest);
+    Reach(Quest3010_Rewarded, 1);
+    co_await SayYes(merchant, kPurchaseQuest);
+    Save();
+  }
+  // He may find by himself that the purchase was made before the game was ended.
+  co_await Expect([&] { return WasPaid(kPurchaseQuest) || (merchant->IsShowMainMenu() && !IsAsking()); });
+  if (Pupil().GetTutorialStep(Quest3010_Rewarded) < kHasBought && !HasCompleted(kPurchaseQuest)) co_await BuyPotions(merchant);
+  co_await Report(merchant, kPurchaseQuest);
+  CompleteAndSave(Quest3010_Rewarded);
+
+  co_await Expect([&] { return reward->IsShow() || merchant->IsShowMainMenu(); });
+  co_await Until([] { return !IsUp(Panel_PlayerLevelUp); });
+  if (reward->IsShow()) {
+    const Lock early_tap = LockButton(reward->btnOk->GetComponent<Button>());
+    co_await engine::Seconds(2);
+    co_await Point(reward->btnOk, {.tap = Anywhere});
+    reward->OnClick_Close();
+  }
+  co_await Expect([&] { return IsSeen(merchant->_go_btn_close); });
+  co_await Point(merchant->_go_btn_close);
+  merchant->OnClick_Close();
+}
+
+Task<> Guide::BuyPotions(Ref<UIPanel_ItemMerchant> merchant) {
+  constexpr int32_t kPotion = 1001, kEnough = 10;
+  const auto store = co_await Fetch<UIPanel_Inventory_WithStore>(Panel_Inventory_WithStore);
+  const auto trade = co_await Fetch<UIPanel_ItemTrade>(Panel_ItemTrade);
+  const auto reach = [](int32_t step) { Reach(Quest3010_Rewarded, step); };
+  co_await Point(merchant->_go_btn_consume_menu, {3357 /* Let's see what he's selling */, LeftTop});
+  merchant->OnClick_ShopEtc();
+  reach(2);
+  co_await Expect([&] { return store->IsShow() && !store->StopSlot_Consumable_items()->pSlots().empty(); });
+  co_await Frames(5);
+  const Ref<UIItemSlot> product = store->StopSlot_Consumable_items()->pSlots().front();
+  co_await Point(product, {3358 /* Potions! */, LeftBottom});
+  product->OnBtn();
+  reach(3);
+  co_await ExpectShown(_panel_iteminformation);
+  co_await Point(_panel_iteminformation->_btn_buy);
+  _panel_iteminformation->OnClick_Buy();
+  reach(4);
+  co_await ExpectShown(trade);
+  {
+    const Lock commands([trade](bool locked) {
+      if (trade) trade->LockCommands(locked);
+    });
+    Hint hint{.text = 3360 /* Take ten */, .corner = RightBottom, .stays = true};
+    const int32_t amount = std::min(kEnough, UIPanel_ItemTrade::MostToBuy(*trade->pStoreItem()));
+    for (; trade->Trade_item_count() < amount; hint.lock = 0) {
+      co_await Point(trade->amountAddButton, hint);
+      trade->OnClick_IncreaseAmount();
+    }
+    reach(5);
+  }
+  co_await Point(trade->_go_btn_purchase);
+  const int32_t before = Inventory::Instance().GetItemCountInInventory(kPotion);
+  trade->OnClick_Buy();
+  co_await Expect([&] { return Inventory::Instance().GetItemCountInInventory(kPotion) > before; });
+  reach(6);
+  Save();
+
+  const auto stack = Inventory::Instance().GetInvenItemSlotsAll(kPotion).back();
+  store->InvenSlot()->SelectBag(stack->_bag_id);
+  co_await Point(store->InvenSlot()->GetItemSlot(stack), {3362 /* Safe in your bag */, LeftBottom, Anywhere});
+  reach(7);
+  co_await Point(store->_go_btn_close);
+  store->OnBtnClose();
+  reach(8);
+}
+
+// ---- The mailbox ----
+
+Task<> Guide::PlayStateHelper_Tutorial_MailBox() {
+  if (!IsDue(Mail, BossBattle)) co_return;
+  _panel_hud->ShowHudMenuItem(MenuItem::Mail, true);
+  const auto mailbox = co_await Fetch<UIPanel_PlayerMailbox>(Panel_PlayerMailbox);
+  co_await ClearScreen();
+  co_await Point(GetObjectInHud("Btn_MailBox"), {3414 /* Someone wrote to you! */, RightBottom});
+  _panel_hud->Click_PlayerMailBox();
+  Reach(Mail, 1);
+  co_await ExpectShown(mailbox);
+  co_await Point(mailbox->object().FindDeep("Scroll View Received"), {3415 /* Letters bring presents */, LeftTop, Anywhere});
+  Reach(Mail, 2);
+  co_await Point(mailbox->_go_get_all_items, {3416 /* Take out everything at once */, LeftTop});
+  mailbox->OnClick_Clean();
+  Reach(Mail, 3);
+  co_await Comes([] { return !IsAsking() && Pupil().mails.empty(); });
+  co_await Point(mailbox->_go_close, {3417 /* And close the box */, RightTop});
+  mailbox->OnBtnClose();
+  CompleteAndSave(Mail);
+}

@@ -1,0 +1,227 @@
+// The shop's two free draws, and putting on what the bags hold.
+#include "game/commands/TutorialCommands.h"
+#include "game/hero/Player.h"
+#include "game/items/Inventory.h"
+#include "game/items/ItemTool.h"
+#include "ui/framework/panels/UIPanel_ContentsInformation.h"
+#include "ui/items/grids/UIInventorySlots.h"
+#include "ui/items/information/UIPanel_ItemInformation.h"
+#include "ui/items/screens/UIPanel_Inventory_WithEquipment.h"
+#include "ui/shop/UIPanel_CashShop.h"
+#include "ui/tutorial/missions/Missions.h"
+
+// ---- The shop ----
+
+Task<> Guide::PlayStateHelper_Tutorial_CashShop() {
+  constexpr int32_t kFirstDraw = 2, kSecondDraw = 4;
+  if (!IsDue(CashShop, FirstField)) co_return;
+  const bool has_had_both = Pupil().GetTutorialStep(CashShop) >= kSecondDraw;
+  const auto shop = co_await Fetch<UIPanel_CashShop>(Panel_CashShop);
+  co_await FetchPanel(Panel_CashShopItem_PurchasedResult);
+  co_await ClearScreen();
+  _panel_hud->ShowHudMenuItem(MenuItem::Shop, true);
+  co_await Point(GetObjectInHud("Button Shop"), {3396 /* A little present is waiting */, RightTop});
+  if (!has_had_both) Reach(CashShop, 1);
+  shop->Show();
+  const bool has_opened = co_await Comes([&] { return shop->IsShow(); });
+  if (!has_opened) co_return CompleteAndSave(CashShop);  // the operators may have closed it
+  {
+    const Lock menu([shop](bool locked) {
+      if (shop) shop->SettingActiveButtonInTutorial(!locked);
+    });
+    co_await Settle();
+    shop->OnClick_BottomMenu_Gotcha();
+    co_await Until([&] { return !shop->IsScrolling(); });
+    if (!has_had_both) {
+      const size_t column = IsKnight() ? 0 : 1;
+      const Hint first{3397 /* Your first draw is free */, IsKnight() ? LeftBottom : RightBottom};
+      const Hint second{3399 /* And one more, on the house */, IsKnight() ? LeftTop : RightTop};
+      co_await Draw(shop, column, kFirstDraw, first);
+      co_await Draw(shop, column + 2, kSecondDraw, second);
+    }
+    shop->OnClick_BottomMenu_Free();
+    co_await Until([&] { return !shop->IsScrolling(); });
+    co_await Point(shop->_wrapper_free, {3400 /* These cost nothing */, RightTop, Anywhere});
+    Reach(CashShop, 6);
+    co_await Point(shop->_go_wrapper_menu, {3401 /* The rest is here */, LeftTop});
+    Reach(CashShop, 7);
+  }
+  co_await Point(shop->_go_close, {.lock = 2});
+  shop->Hide();
+  CompleteAndSave(CashShop);
+}
+
+// One that is not free any more is passed over, and so is one that the server refuses.
+Task<> Guide::Draw(Ref<UIPanel_CashShop> shop, size_t entry, int32_t step, Hint hint) {
+  const auto& tiles = shop->_gotcha_equiupment_items;
+  if (entry >= tiles.size() || !tiles[entry]->IsFree()) co_return;
+  const Ref<UICashShopBasicItem> tile = tiles[entry];
+  co_await Point(tile, hint);
+  Reach(CashShop, step);
+  Job<> saved;
+  WebClientController::Save_Tutorial([saved](bool) mutable { saved.Finish(); });
+  co_await saved;
+  if (tile->IsFree()) tile->OnClick();
+  co_await Comes([] { return IsUp(Panel_CashShopItem_PurchasedResult); });
+  co_await Settle();
+}
+
+// ---- Dressing ----
+
+struct UIPanel_SmartTutorial::DressingHints {
+  Hint bags, piece, wear;
+  std::optional<Hint> stats{};  // none: they are not pointed at
+  bool keeps_marks = false;     // the piece and its place stay marked as new
+};
+
+namespace {
+
+using BagScreen = UIPanel_Inventory_WithEquipment;
+
+bool IsWorn(EItemType type) {
+  const auto slot = Inventory::Instance().GetEquipSlot(type);
+  return slot && slot->_itemInfo && slot->_itemInfo->_baseInfo;
+}
+
+// Finds the first of its kind in the bags.
+SlotPointer FindPiece(EItemType type, bool for_own_class) {
+  for (const auto& slot : Inventory::Instance()._inven_slots) {
+    if (!slot->_itemInfo || !ItemTool::CheckItemType(slot->ItemKey(), type)) continue;
+    if (!for_own_class || ItemTool::IsForClass(*slot->_itemInfo->_baseInfo, static_cast<EClass>(Pupil().player_class)))
+      return slot;
+  }
+  return nullptr;
+}
+
+Button* CloseButtonOf(const BagScreen& bags) {
+  return bags.object().FindDeep("Button Close(Main)")->GetComponent<Button>();
+}
+
+ETutorialMission Before(ETutorialMission mission) { return ETutorialMission{static_cast<int32_t>(mission) - 1}; }
+
+}  // namespace
+
+// Leaves the bags open. False if they do not show the piece, or its place.
+Task<bool> Guide::PutOn(ETutorialMission mission, SlotPointer piece, EEquipment position, DressingHints hints) {
+  const auto bags = co_await Fetch<BagScreen>(Panel_Inventory_WithEquipment);
+  if (!bags->IsShow()) {
+    if (IsInVillage()) co_await ClearScreen();
+    co_await Point(GetObjectInHud("Button Inventory"), hints.bags);
+    bags->Show();
+    Reach(mission, 1);
+    co_await ExpectShown(bags);
+  }
+  const Lock way_out = LockButton(CloseButtonOf(*bags));
+  bags->InventorySlot()->SelectBag(piece->As<PagedSlot>()->_bag_id);
+  const Ref<UIItemSlot> cell = bags->InventorySlot()->GetItemSlotById(piece->_id);
+  const Ref<UIItemSlot> place = bags->EquipmentSlot()->GetItemSlotByPosition(position);
+  if (!cell || !place) co_return false;
+  const auto mark = [&](bool is_new) {
+    for (const auto& slot : {cell, place})
+      if (slot) slot->SetNew(is_new);
+  };
+  mark(true);
+  co_await Point(cell, hints.piece);
+  cell->OnBtn();
+  Reach(mission, 2);
+  co_await ExpectShown(_panel_iteminformation);
+  co_await Point(_panel_iteminformation->_btn_wear, hints.wear);
+  _panel_iteminformation->OnClick_Wear();
+  Reach(mission, 3);
+  co_await Settle();
+  if (_panel_iteminformation->IsShow()) _panel_iteminformation->Hide();  // it may have been too heavy
+  if (!hints.keeps_marks) mark(false);
+  if (!hints.stats) co_return true;
+  co_await Point(bags->StatArea(), *hints.stats);
+  Reach(mission, 5);
+  co_return true;
+}
+
+Task<> Guide::CloseBags(ETutorialMission mission, Hint hint) {
+  const auto bags = co_await Fetch<BagScreen>(Panel_Inventory_WithEquipment);
+  if (!bags->IsShow()) co_return;
+  co_await Point(CloseButtonOf(*bags), hint);
+  bags->Hide();
+  Reach(mission, 6);
+}
+
+Task<> Guide::PlayStateHelper_Tutorial_CheckAllItemEquipment() {
+  struct Piece {
+    ETutorialMission mission;
+    EItemType type;
+    EEquipment position;
+  };
+  static constexpr Piece kPieces[] = {
+      {ItemEquip_Helm, EItemType::Helm, EEquipment::Helm},
+      {ItemEquip_Armor, EItemType::Armor, EEquipment::Armor},
+      {ItemEquip_Gloves, EItemType::Gloves, EEquipment::Gloves},
+      {ItemEquip_Shoes, EItemType::Shoes, EEquipment::Shoes},
+      {ItemEquip_Necklace, EItemType::Necklace, EEquipment::Necklace},
+      {ItemEquip_Earring, EItemType::Earring, EEquipment::Earring},
+      {ItemEquip_Ring, EItemType::Ring, EEquipment::Ring},
+  };
+  if (!IsDue(ItemEquip_Ring, CashShop)) co_return;
+  _panel_hud->ShowHudMenuItem(MenuItem::Inventory, true);
+  DressingHints hints{.bags = {3403 /* You found something to wear! */, RightTop},
+                      .piece = {.text = 3404 /* This is better than what you have on */, .place = Vec2{65, 540}},
+                      .wear = {},
+                      .stats = Hint{3406 /* Every piece makes you a little stronger */, RightBottom, Anywhere}};
+  for (const Piece& piece : kPieces) {
+    co_await NextFrame();
+    if (!IsDue(piece.mission, Before(piece.mission))) continue;
+    if (const SlotPointer slot = IsWorn(piece.type) ? nullptr : FindPiece(piece.type, true)) {
+      const bool is_shown = co_await PutOn(piece.mission, slot, piece.position, hints);
+      if (!is_shown) continue;
+      hints.piece.lock = 1;
+      hints.stats.reset();
+      hints.keeps_marks = true;
+    }
+    Complete(piece.mission);
+  }
+  Save();
+  co_await CloseBags(ItemEquip_Ring, {});
+}
+
+Task<> Guide::PlayStateHelper_Tutorial_CheckItemEquipment(ETutorialMission mission, EItemType type, EEquipment position) {
+  if (!IsDone(CashShop) || !IsDue(mission, Before(mission))) co_return;
+  _panel_hud->ShowHudMenuItem(MenuItem::Inventory, true);
+  if (const SlotPointer slot = IsWorn(type) ? nullptr : FindPiece(type, false)) {
+    co_await Until([this] { return Player::Instance() && IsSeen(_go_hud); });
+    const bool is_shown = co_await PutOn(mission, slot, position,
+                                         {.bags = {3430 /* Something glitters in your bags */, RightTop},
+                                          .piece = {3431 /* Tap it */, LeftTop},
+                                          .wear = {3432 /* Put it on */, LeftTop},
+                                          .stats = Hint{3433 /* Small things matter */, RightBottom, Anywhere}});
+    if (!is_shown) co_return;
+    co_await CloseBags(mission, {3434 /* Off you go! */, LeftTop});
+  }
+  CompleteAndSave(mission);
+}
+
+Task<> Guide::PlayStateHelper_Tutorial_CheckItemEquipment_Weapon() {
+  if (!IsInDungeon()) co_return;
+  co_await Until([this] { return Player::Instance() && IsSeen(_go_hud); });
+  if (!IsDone(MoveToNpcForQuest1010_Step1) || IsDone(ItemEquip_Weapon)) co_return;
+  _panel_hud->ShowHudMenuItem(MenuItem::Inventory, true);
+  const SlotPointer weapon = IsWorn(EItemType::Weapon) ? nullptr : FindPiece(EItemType::Weapon, false);
+  if (!weapon) co_return;
+  const bool is_shown = co_await PutOn(ItemEquip_Weapon, weapon, EEquipment::Weapon,
+                                       {.bags = {3340 /* You found a weapon! */, RightTop},
+                                        .piece = {3341 /* Here it is */, LeftTop},
+                                        .wear = {3342 /* Put it on */, LeftTop}});
+  if (!is_shown) co_return;
+
+  const auto bags = co_await Fetch<BagScreen>(Panel_Inventory_WithEquipment);
+  {
+    const Lock focus([bags](bool is_on) {
+      if (bags) bags->ShowFocusStat(is_on);
+    });
+    co_await engine::RealSeconds(2);
+  }
+  if (IsWorn(EItemType::Weapon)) {
+    co_await UIPanel_ContentsInformation::ShowInformation(&Screens(), 100001 /* Well equipped */, 100002);
+    CompleteAndSave(ItemEquip_Weapon);
+    co_await Until([] { return !IsUp(Panel_ContentsInformation); });
+  }
+  bags->Hide();
+}
