@@ -1,5 +1,6 @@
 // Doing as the guided play says.
 #include "game/dungeon/DungeonManager.h"
+#include "game/hero/Player.h"
 #include "journey/Fingers.h"
 #include "journey/Sight.h"
 #include "ui/tutorial/TutorialButtonGuideWindow.h"
@@ -19,6 +20,11 @@ static bool HasReached(const std::string& goal) {
 
 static bool IsHeldByGuide() { return engine::Engine::Current().FindFirst<TutorialButtonGuideWindow>() != nullptr; }
 
+static bool HasToFight() {
+  return DungeonManager::Instance() && DungeonManager::Instance()->GetCurrentStateId() == EDungeonState::Game &&
+         Player::Instance()->GetCurrentStatePlayer() != EPlayerState::CreatePortal;
+}
+
 // Patience is for each step, not for the whole way.
 static void FollowFinger(Journey& journey, Arguments arguments) {
   const std::string goal = arguments.Rest();
@@ -27,8 +33,7 @@ static void FollowFinger(Journey& journey, Arguments arguments) {
     journey.Until("a finger that leads to " + goal, [&] {
       const auto before = std::exchange(tip, Fingertip());
       if (HasReached(goal) || (tip && before && (*tip - *before).Length() < 1)) return true;
-      const bool is_fighting = DungeonManager::Instance() && DungeonManager::Instance()->GetCurrentStateId() == EDungeonState::Game;
-      is_fighting && !tip && !IsHeldByGuide() ? PressOneKey(journey) : journey.Wait(0.1);
+      HasToFight() && !tip && !IsHeldByGuide() ? PressOneKey(journey) : journey.Wait(0.1);
       return false;
     });
     if (HasReached(goal)) return;

@@ -57,6 +57,10 @@ static void FinishQuest(Journey& journey, Arguments arguments) {
              [&](server::World& world, server::HeroRecord& hero) { server::PutQuestBehind(world, hero, quest_id); });
 }
 
+static void SkipMissions(Journey& journey, Arguments) {
+  ChangeHero(journey, [](server::World&, server::HeroRecord& hero) { hero.tutorial_complete = true; });
+}
+
 static void ExpectToHave(Journey& journey, Arguments arguments) {
   const auto item_id = static_cast<int32_t>(arguments.Number());
   const auto wanted = static_cast<int64_t>(arguments.Number());
@@ -120,6 +124,7 @@ AT_START {
   AddWord("give", GiveToHero);
   AddWord("quest-done", FinishQuest);
   AddWord("quest-anew", ForgetQuest);
+  AddWord("unguided", SkipMissions);
   AddWord("has", ExpectToHave);
   AddWord("next-day", SkipToNextDay);
   AddWord("avoid-midnight", AvoidMidnight);

@@ -19,6 +19,8 @@ class UIPanel_PlayerProperty final : public UIPanel_Base {
   static void ShowCollectingEffectGold(int64_t value, engine::Vec3 position = {});
 
   void Show() override;
+  // Leaves the celebration of a level to whoever explains it; else it goes after a moment.
+  void KeepLevelUpPanel() { CancelCall("HideLevelUpPanel"); }
   void OnClick_GoldPlus();
   void OnClick_SoulStonePlus();
   void OnClick_Option();

@@ -14,11 +14,13 @@ using GuideWindow = TutorialButtonGuideWindow;
 REGISTER_COMPONENT(TutorialButtonGuideWindow);
 OPERATIONS(TutorialButtonGuideWindow, OnClick_Outside);
 
-void AimFinger(SceneObject& finger, Vec2 point) {
+void AimFinger(SceneObject& finger, const engine::Rect& target) {
+  constexpr Vec2 kOffMiddle{0.28f, -0.2f};  // so that the label can be read
   const Vec2 screen = finger.engine().Get<engine::Ui>().ScreenSize();
-  const bool is_low = point.y < screen.y * 0.13f, is_right = point.x > screen.x * 0.75f;
-  finger.SetPosition(point);
-  finger.SetLocalScale({is_right ? -1.0f : 1.0f, is_low ? -1.0f : 1.0f, 1});
+  const Vec2 tip = target.Center() + target.Size() * kOffMiddle;
+  const Vec2 turn{tip.x > screen.x * 0.86f ? -1.0f : 1.0f, tip.y < screen.y * 0.11f ? -1.0f : 1.0f};
+  finger.SetPosition(target.Center() + target.Size() * kOffMiddle * turn);
+  finger.SetLocalScale({turn, 1});
 }
 
 GuideWindow& GuideWindow::Make() {
@@ -110,7 +112,7 @@ GuideWindow& GuideWindow::SetTarget(const RectTransform* target, bool show, floa
 }
 
 GuideWindow& GuideWindow::SetTargetProcess(const RectTransform* target, bool show, float scale, bool force_idle) {
-  constexpr Vec2 kNowhere{-180, 250}, kFrameMargin{10, 10};
+  constexpr Vec2 kNowhere{-180, 250}, kBelowTheBubble{230, 180}, kFrameMargin{10, 10};
   UIManager* ui = UIManager::Instance();
   if (!ui) {
     EditorDebug::LogError("no uimanager instance");
@@ -127,13 +129,13 @@ GuideWindow& GuideWindow::SetTargetProcess(const RectTransform* target, bool sho
   _content->SetActive(true);
 
   _target = target ? &target->object() : nullptr;
-  const engine::Rect area = target ? object().ToWorldMatrix().Inverse().ApplyBox(target->ScreenRect())
-                                   : engine::Rect::Around(kNowhere, {});
+  const engine::Rect area =
+      target ? object().ToWorldMatrix().Inverse().ApplyBox(target->ScreenRect()) : engine::Rect::Around(kNowhere, {});
   for (const auto& rect : {_rect_button, _rect_focus}) rect->SetAnchoredPosition(area.Center());
   _rect_button->SetSize(area.Size() * scale);
   _rect_focus->SetSize(target ? area.Size() * scale + kFrameMargin : Vec2{});
   _frame->SetActive(target != nullptr);
-  AimFinger(*_finger, object().ToWorld(target ? area.Center() : Vec2{200, -40}));
+  AimFinger(*_finger, target ? target->ScreenRect() : engine::Rect::Around(object().ToWorld(kBelowTheBubble), {}));
   HideTimers();
 
   if (force_idle && Player::Instance()) Player::Instance()->ChangeStateIdle(true);
@@ -184,15 +186,16 @@ GuideWindow& GuideWindow::SetHelperPosition(EHelperPosition position) {
 }
 
 void GuideWindow::PlaceBeside(SceneObject& bubble, bool above) {
-  constexpr float kGap = 24, kHandLength = 130;
+  constexpr float kGap = 24, kHandLength = 120;
   bubble.SetActive(true);
   RectTransform& rect = *RectTransform::Of(bubble);
   const float half = rect.Height() / 2, limit = RectTransform::Of(object())->Height() / 2 - half - kGap;
   const float middle = _rect_focus->AnchoredPosition().y, focus = _rect_focus->Height() / 2 + kGap;
   const bool hand_is_above = _finger->LocalScale().y < 0;
-  const float over = middle + std::max(focus, hand_is_above ? kHandLength : 0) + half;
-  const float under = middle - std::max(focus, kHandLength) - half;
-  const float y = !_target ? half : (above ? over <= limit || under < -limit : under < -limit) ? over : under;
+  const float hand = _rect_focus->Height() * 0.2f + kHandLength;
+  const float over = middle + std::max(focus, hand_is_above ? hand : 0) + half;
+  const float under = middle - std::max(focus, hand) - half;
+  const float y = !_target ? middle : (above ? over <= limit || under < -limit : under < -limit) ? over : under;
   rect.SetAnchoredPosition({rect.AnchoredPosition().x, std::clamp(y, -limit, limit)});
 }
 
@@ -250,7 +253,8 @@ void GuideWindow::OnClick_Outside() {
 }
 
 void GuideWindow::Nudge() {
-  if (!IsTweening(_rect_focus->object())) ScaleTo(_rect_focus->object(), 1, 0.5f).From(1.2f).With(Ease::InBack).RealTime();
+  if (!IsTweening(_rect_focus->object()))
+    ScaleTo(_rect_focus->object(), 1, 0.5f).From(1.2f).With(Ease::InBack).RealTime();
   if (!IsTweening(*_image_dim)) ColorTo(*_image_dim, {0, 0, 0, 0.4f}, 1).From({0, 0, 0, 0}).RealTime();
 }
 

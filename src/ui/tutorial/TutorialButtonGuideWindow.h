@@ -102,5 +102,5 @@ class TutorialButtonGuideWindow final : public Component {
   engine::Tween _unlocking;
 };
 
-// Lays the tip of a <Finger> on a point of the screen, and turns the hand to where there is room for it.
-void AimFinger(SceneObject& finger, Vec2 point);
+// Lays the tip of a <Finger> on a box of the screen, and turns the hand to where there is room for it.
+void AimFinger(SceneObject& finger, const engine::Rect& target);

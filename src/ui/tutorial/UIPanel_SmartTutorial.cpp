@@ -34,7 +34,8 @@ void UIPanel_SmartTutorial::OnCreated() {
   _finger_rect->SetActive(false);
   for (auto& finger : _fingers) finger = &Instantiate(*_finger_rect, _finger_rect->Parent());
   _tutorial_guide_window = &TutorialButtonGuideWindow::Make();
-  for (const auto& slot : _reward_item_slots) slot->eventOnClick = [this](auto& chosen) { OnClick_TutorialRewardItem(chosen); };
+  for (const auto& slot : _reward_item_slots)
+    slot->eventOnClick = [this](auto& chosen) { OnClick_TutorialRewardItem(chosen); };
 }
 
 void UIPanel_SmartTutorial::OnStarted() { Detach(COStart()); }
@@ -112,7 +113,8 @@ Task<> UIPanel_SmartTutorial::StartPlayStateHelper(float delay) {
   co_await engine::Seconds(delay);
   if (!GlobalData::Instance()._selected_player || !Pupil().tutorial_complete) co_return;
 
-  if (Level() < kLevelForTheMine || Pupil().IsStageCleared(StageRules::kMine, 1) || Pupil().IsStageCleared(StageRules::kMine, 2))
+  if (Level() < kLevelForTheMine || Pupil().IsStageCleared(StageRules::kMine, 1) ||
+      Pupil().IsStageCleared(StageRules::kMine, 2))
     StartQuestGuides();
   else
     StartRoutine(MineDungeonGuide());
@@ -139,12 +141,12 @@ void UIPanel_SmartTutorial::ShowFinger(size_t index, const SceneObject* target) 
   if (!target) return EditorDebug::Log("target is null ");
   const RectTransform* rect = RectTransform::Of(*target);
   _fingers.at(index)->SetActive(true);
-  AimFinger(*_fingers[index], rect ? rect->ScreenRect().Center() : target->Position().xy());
+  AimFinger(*_fingers[index], rect ? rect->ScreenRect() : engine::Rect::Around(target->Position().xy(), {}));
 }
 
 void UIPanel_SmartTutorial::ShowFinger(size_t index, engine::Vec3 local_position) {
   _fingers.at(index)->SetActive(true);
-  AimFinger(*_fingers[index], object().ToWorld(local_position.xy()));
+  AimFinger(*_fingers[index], engine::Rect::Around(object().ToWorld(local_position.xy()), {}));
 }
 
 void UIPanel_SmartTutorial::HideFinger(size_t index) {

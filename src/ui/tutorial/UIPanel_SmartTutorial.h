@@ -193,6 +193,8 @@ class UIPanel_SmartTutorial final : public UIPanel_Base, public ObserverSystem::
   Task<> PointAtEntrance(size_t index, Hint hint);
   // Presses the button of the question before a stage. If the hero leaves, all routines end within it.
   Task<> Depart();
+  // Keeps a finger on the way out of a stage, until the hero has taken it.
+  Task<> KeepPointingHome();
 
   // ---- Parts of single missions ----
 

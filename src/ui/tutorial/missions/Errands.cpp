@@ -63,15 +63,15 @@ Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest3010() {
   }
   // He may find by himself that the purchase was made before the game was ended.
   co_await Expect([&] { return WasPaid(kPurchaseQuest) || (merchant->IsShowMainMenu() && !IsAsking()); });
-  if (Pupil().GetTutorialStep(Quest3010_Rewarded) < kHasBought && !HasCompleted(kPurchaseQuest)) co_await BuyPotions(merchant);
+  if (Pupil().GetTutorialStep(Quest3010_Rewarded) < kHasBought && !HasCompleted(kPurchaseQuest))
+    co_await BuyPotions(merchant);
   co_await Report(merchant, kPurchaseQuest);
   CompleteAndSave(Quest3010_Rewarded);
 
   co_await Expect([&] { return reward->IsShow() || merchant->IsShowMainMenu(); });
+  co_await engine::Seconds(2);
   co_await Until([] { return !IsUp(Panel_PlayerLevelUp); });
   if (reward->IsShow()) {
-    const Lock early_tap = LockButton(reward->btnOk->GetComponent<Button>());
-    co_await engine::Seconds(2);
     co_await Point(reward->btnOk, {.tap = Anywhere});
     reward->OnClick_Close();
   }
@@ -138,7 +138,8 @@ Task<> Guide::PlayStateHelper_Tutorial_MailBox() {
   _panel_hud->Click_PlayerMailBox();
   Reach(Mail, 1);
   co_await ExpectShown(mailbox);
-  co_await Point(mailbox->object().FindDeep("Scroll View Received"), {3415 /* Letters bring presents */, LeftTop, Anywhere});
+  co_await Point(mailbox->object().FindDeep("Scroll View Received"),
+                 {3415 /* Letters bring presents */, LeftTop, Anywhere});
   Reach(Mail, 2);
   co_await Point(mailbox->_go_get_all_items, {3416 /* Take out everything at once */, LeftTop});
   mailbox->OnClick_Clean();

@@ -2,6 +2,7 @@
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/hero/Player.h"
 #include "game/map/objects/MapObjectManager.h"
+#include "ui/hero/UIPanel_PlayerProperty.h"
 #include "ui/hero/prompts/UIPanel_PlayerLevelUp.h"
 #include "ui/npc/UIPanel_InnHost.h"
 #include "ui/quests/UIPanel_QuestGuide.h"
@@ -32,7 +33,8 @@ Task<> Guide::TeachWalking() {
   constexpr float kNear = 0.09f;
   const Ref<Player> hero = Player::Instance();
   const Ref<MapObject> host = MapObjectManager::Instance()->GetStaticRegionObject(EMapObjectType::InnHost);
-  if (!host || host->pRoomID() != hero->pRoomID()) co_return co_await COPlayerMoveToNpcForce(EMapObjectType::InnHost, false);
+  if (!host || host->pRoomID() != hero->pRoomID())
+    co_return co_await COPlayerMoveToNpcForce(EMapObjectType::InnHost, false);
   const auto way = [&] { return host->GetPosV2().x - hero->GetPosV2().x; };
   if (std::abs(way()) < kNear || _panel_hud->CurrentMapObjecType() == EMapObjectType::InnHost) co_return;
 
@@ -63,6 +65,8 @@ Task<> Guide::PlayStateHelper_Tutorial_FirstDungeon() {
     _panel_hud->Click_Portal();
     Reach(PortalToVillage, 1);
   }
+  co_await engine::Seconds(1.5);
+  co_await KeepPointingHome();
   co_await Until([] { return Screens().IsShowingPanel(Panel_DungeonClear); });
   Complete(PortalToVillage);
 }
@@ -73,7 +77,7 @@ Task<> Guide::ShowWayBackToPantry() {
     const bool is_there = _panel_hud->CurrentMapObjecType() == EMapObjectType::InnHost;
     const auto talks = Screens().GetShowingPanels<UIPanel_NpcMenu>();
     const Component* entry = talks.empty() || IsAsking() ? nullptr : talks.front()->FindQuestButton(kPantryQuest);
-    const SceneObject* next = entry                       ? &entry->object()
+    const SceneObject* next = entry                        ? &entry->object()
                               : is_there && IsHudVisible() ? GetObjectInHud("Button_Action")
                                                            : nullptr;
     next ? ShowFinger(kOnWay, next) : HideFinger(kOnWay);
@@ -120,6 +124,7 @@ Task<> Guide::ExplainLevelUp() {
       if (cheer) cheer->pCanvasGroup().interactable = !locked;
     });
     co_await engine::RealSeconds(1.66);
+    for (auto* bar : Screens().GetShowingPanels<UIPanel_PlayerProperty>()) bar->KeepLevelUpPanel();
     co_await Point(cheer->TutorialStep1, {3339 /* You've reached a new level! */, RightTop, Anywhere});
     Reach(FirstDungeon, 8);
   }

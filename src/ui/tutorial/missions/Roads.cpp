@@ -68,9 +68,8 @@ Task<> Guide::LeadToFirstStage() {
   _panel_mydungeonlist->_dungeon_enterance_points_stage[kDungeons]->OnClick_ShowDungeonMapList();
   co_await NextFrame();
   if (explanation->IsRunning()) {
-    const Lock early_tap = LockButton(explanation->btnClose);
     co_await engine::Seconds(0.4);
-    co_await Point(explanation->btnClose);
+    co_await _tutorial_guide_window->AwaitTap(explanation->btnClose, {});  // unless the player has been quicker
     explanation->Hide();
     reach(5);
     co_await Until([&] { return !explanation->IsRunning(); });
@@ -163,6 +162,16 @@ Task<> Guide::LeadThroughFirstField() {
   }
   go_home();
   co_await engine::Seconds(1);
+  co_await KeepPointingHome();
+}
+
+// A step or a blow cuts the opening of the portal short.
+Task<> Guide::KeepPointingHome() {
+  for (; Player::Instance() && !Player::Instance()->IsDied_EnterPortal(); co_await NextFrame()) {
+    const bool is_opening = Player::Instance()->GetCurrentStatePlayer() == EPlayerState::CreatePortal;
+    IsHudVisible() && !is_opening ? ShowFinger(kOnWay, GetObjectInHud("Button Battle")) : HideFinger(kOnWay);
+  }
+  HideFinger(kOnWay);
 }
 
 Task<> Guide::ShowTutorialGuideField() {

@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr sound kPrologueMusic{249000};
+
 // Tells how it came to be evening: a column of pictures and lines passes by, and then it hides itself.
 class UIPanel_Prologue final : public UIPanel_Base {
  public:
@@ -16,7 +18,7 @@ class UIPanel_Prologue final : public UIPanel_Base {
     UIPanel_Base::Show();
     Analytics::LogEvent("intro_start");
     engine().clock.time_scale = 1;
-    GameSoundManager::Instance().PlayMusic(sound::BGM_Prologue, 0.3f, false, 5);
+    GameSoundManager::Instance().PlayMusic(kPrologueMusic, 0.3f, false, 5);
     for (const auto& line : _story_items) line->color.a = 0;
     _story_wrapper->alpha = 0;
     Column().SetAnchoredPosition({0, 1240});
@@ -44,18 +46,18 @@ class UIPanel_Prologue final : public UIPanel_Base {
       float y, seconds;
     };
     // To the next picture, then a drift while its line is read.
-    static constexpr Move kMoves[] = {{615, 2},   {605, 1.5f},   {160, 1},   {150, 1.5f},   {-270, 1},  {-280, 1.5f},
-                                      {-960, 1},  {-970, 1.5f},  {-1440, 1}, {-1450, 1.5f}, {-2084, 1}, {-2094, 1.5f},
-                                      {-2685, 2}, {-2695, 3},    {-3300, 2}, {-3318, 2}};
+    static constexpr Move kMoves[] = {{615, 2},   {605, 1.5f},  {160, 1},   {150, 1.5f},   {-270, 1},  {-280, 1.5f},
+                                      {-960, 1},  {-970, 1.5f}, {-1440, 1}, {-1450, 1.5f}, {-2084, 1}, {-2094, 1.5f},
+                                      {-2685, 2}, {-2695, 3},   {-3300, 2}, {-3318, 2}};
     static constexpr float kLineTimes[] = {1, 3.5f, 6, 8.5f, 11, 13.5f, 17, 22, 24};
     _timeline.Kill();
     _timeline = engine::Sequence(*this);
     _timeline.Append(FadeTo(*_story_wrapper, 1, 1));
     _timeline.Wait(1);
     for (const Move& move : kMoves)
-      _timeline.Append(
-          TweenTo(Column(), &RectTransform::AnchoredPosition, &RectTransform::SetAnchoredPosition, {0, move.y}, move.seconds)
-              .With(Ease::InOutSine));
+      _timeline.Append(TweenTo(Column(), &RectTransform::AnchoredPosition, &RectTransform::SetAnchoredPosition,
+                               {0, move.y}, move.seconds)
+                           .With(Ease::InOutSine));
     for (size_t i = 0; i < std::min(std::size(kLineTimes), _story_items.size()); ++i)
       _timeline.Insert(kLineTimes[i], FadeTo(*_story_items[i], 1, 1));
     _timeline.RealTime().OnEnd([this] { OnStroyFinish(); });

@@ -211,8 +211,9 @@ Task<> UIPanel_Tutorial_AttDisc::CoHowToUseQuickSlot() {
   co_await Until([] { return IsDone(HowToAttack) && IsDone(HowToUseMPPotion) && IsDone(HowToUseHPPotion); });
   co_await engine::RealSeconds(1);
   co_await Until([] { return std::ranges::all_of(MonstersAround(), &Monster::IsGone); });
-  co_await Spotlight("QuickSlots",
-                     {3419 /* What you put here is always at hand */, Corner::LeftTop, TutorialButtonGuideWindow::Tap::Anywhere}, 4);
+  co_await Spotlight(
+      "QuickSlots",
+      {3419 /* What you put here is always at hand */, Corner::LeftTop, TutorialButtonGuideWindow::Tap::Anywhere}, 4);
   Complete(kFightLesson);
   Complete(HowToUseQuickSlot);
 }
@@ -224,7 +225,8 @@ Task<> UIPanel_Tutorial_AttDisc::CoHowToSwitchOnAutoBattle() {
   for (;;) {
     {
       const Lock pause = StopTheGame();
-      TweenTo(*RectTransform::Of(*_gbjComment), &RectTransform::AnchoredPosition, &RectTransform::SetAnchoredPosition, {0, 180}, 0.5f)
+      TweenTo(*RectTransform::Of(*_gbjComment), &RectTransform::AnchoredPosition, &RectTransform::SetAnchoredPosition,
+              {0, 180}, 0.5f)
           .From({0, -180})
           .With(Ease::OutBack)
           .RealTime();
@@ -234,7 +236,7 @@ Task<> UIPanel_Tutorial_AttDisc::CoHowToSwitchOnAutoBattle() {
       co_await engine::RealSeconds(1);
       co_await AwaitComment(_textComment->GetText());
       _gbjFingerAction->SetActive(true);
-      AimFinger(*_gbjFingerAction, RectTransform::Of(*InHud("Auto_Battle"))->ScreenRect().Center());
+      AimFinger(*_gbjFingerAction, RectTransform::Of(*InHud("Auto_Battle"))->ScreenRect());
       co_await Until([] { return GameOption::Instance()._isAutoBattle; });
       _gbjFingerAction->SetActive(false);
     }
@@ -247,7 +249,7 @@ Task<> UIPanel_Tutorial_AttDisc::CoHowToSwitchOnAutoBattle() {
 
 Task<> UIPanel_Tutorial_AttDisc::CoNoticeAttackSettings() {
   _gbjBattleSetCursor->SetActive(true);
-  AimFinger(*_gbjBattleSetCursor, RectTransform::Of(*InHud("Auto_Battle"))->ScreenRect().Center());
+  AimFinger(*_gbjBattleSetCursor, RectTransform::Of(*InHud("Auto_Battle"))->ScreenRect());
   const auto* line = Table_Tutorial_Talk::GetItem(1502);
   const int32_t text = line ? line->_talk : 0;
   co_await AwaitComment(TableManager::GetString(text));
