@@ -7,15 +7,17 @@
 
 namespace journey {
 
-static void OpenMerchantsStore(Journey&, Arguments) {
-  const auto open = [](UIPanel_Inventory_WithStore& store) {
+static void OpenStore(Journey&, Arguments arguments) {
+  const bool is_stall = !arguments.IsEmpty() && arguments.Word() == "weapons";
+  const auto open = [is_stall](UIPanel_Inventory_WithStore& store) {
     Inventory::Instance()._storePermission = StorePermission::All;
-    store.Init(EStoreType::Consumable_items);
+    store.Init(is_stall ? EStoreType::Weapons : EStoreType::Consumable_items);
     store.Show();
   };
   const auto loaded = [open](bool) {
     ItemScreens::UsePanel<UIPanel_Inventory_WithStore>(EUIPanelType::Panel_Inventory_WithStore, open);
   };
+  if (is_stall) return WebClientController::GetPlayerShopWeapons(loaded);
   WebClientController::GetStoreItems(0, loaded, "consumable_items");
 }
 
@@ -25,12 +27,17 @@ static void OpenBookcase(Journey&, Arguments) {
   UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Inventory_WithHouseBookcase);
 }
 
+static void OpenDecocase(Journey&, Arguments) {
+  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Inventory_WithHouseDecocase);
+}
+
 static void OpenMarket(Journey&, Arguments) { UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Market); }
 
 AT_START {
-  AddWord("store", OpenMerchantsStore);
+  AddWord("store", OpenStore);
   AddWord("warehouse", OpenWarehouse);
   AddWord("bookcase", OpenBookcase);
+  AddWord("decocase", OpenDecocase);
   AddWord("market", OpenMarket);
 }
 

@@ -7,13 +7,14 @@
 
 namespace WebClientController {
 
-void GetCollectionItem(Callback<> callback, bool show_loading) {
-  const auto take = [](const Reply& reply) {
+void GetCollectionItem(Callback<bool> callback, bool show_loading) {
+  const auto take = [](const Reply& reply, auto& answer) {
     if (!reply.IsAccepted()) return;
     TheHero().collection_item = reply.ListOf<DBGame_tb_player_collection_item>("collection_item");
     TheHero().collection_stat = reply.ListOf<DBGame_tb_player_collection_stat>("collection_stat");
+    answer(true);
   };
-  Send({"/item/get_collection", Params(), {show_loading, false}}, take, callback);
+  Send({"/item/get_collection", Params(), {show_loading, false}}, Answer(callback, false), take);
 }
 
 void CollectionItemGradeup(int32_t item_id, Callback<const engine::ValueMap*> callback) {

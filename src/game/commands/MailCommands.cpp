@@ -255,7 +255,7 @@ static void ReloadBoxesAfterTidying(bool took_items, Callback<bool> callback) {
       callback(true);
       Notice(1038 /* Everything is in your bags */);
     });
-    GetCollectionItem([] { Inventory::Instance().CheckCollection(); });
+    GetCollectionItem([](bool) { Inventory::Instance().CheckCollection(); });
   };
   GetAccountMail([go_on](bool) { GetPlayerMail(go_on); });
 }

@@ -35,7 +35,7 @@ void TutorialGetReward(int32_t step, int32_t select, Callback<bool> callback) {
            ObserverSystem::Handler::Broadcast(OnHUDNotice(OnHUDNotice::Inventory));
            taken(true);
          });
-         GetCollectionItem([] { Inventory::Instance().CheckCollection(); });
+         GetCollectionItem([](bool) { Inventory::Instance().CheckCollection(); });
        });
 }
 

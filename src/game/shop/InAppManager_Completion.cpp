@@ -37,7 +37,7 @@ static void ReloadLimits() {
 }
 
 static void ReloadCollection() {
-  WebClientController::GetCollectionItem([] { Inventory::Instance().CheckCollection(); }, false);
+  WebClientController::GetCollectionItem([](bool) { Inventory::Instance().CheckCollection(); }, false);
 }
 
 static void TakePrice(const CashShopItem& item) {

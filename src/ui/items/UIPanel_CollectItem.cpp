@@ -20,7 +20,8 @@ void UIPanel_CollectItem::ListFields(engine::FieldList& fields) {
 
 void UIPanel_CollectItem::Show() { WebClientController::GetCollectionItem(Bind(this, &UIPanel_CollectItem::OpenBook)); }
 
-void UIPanel_CollectItem::OpenBook() {
+void UIPanel_CollectItem::OpenBook(bool is_loaded) {
+  if (!is_loaded) return;
   UIPanel_Base::Show();
   ItemScreens::ShowSurroundings(true);
   ObserverSystem::Handler::RegListner(this, EType::UpdateCollection);
@@ -41,6 +42,8 @@ void UIPanel_CollectItem::OnBtnClose() {
 }
 
 void UIPanel_CollectItem::OnToggleItemType(EItemType type) {
+  constexpr EItemType kNotOpenYet{999};
+  if (type == kNotOpenYet) return ItemScreens::Tell(3102 /* Not open yet */);
   if (type == viewCollectionItem->ShownType()) return;
   viewCollectionItem->ShowItemCollectionWithType(type);
   Refresh();

@@ -10,7 +10,7 @@ class UIPanel_CollectItem final : public UIPanel_Base, public ObserverSystem::Li
  public:
   std::function<void()> eventRefreshNoti;  // what waits in it has changed
 
-  // Asks the server for the book, and opens it then.
+  // Asks the server for the book, and opens it if that comes.
   void Show() override;
   void Hide() override;
   void Refresh();
@@ -21,7 +21,7 @@ class UIPanel_CollectItem final : public UIPanel_Base, public ObserverSystem::Li
   void ListFields(engine::FieldList& fields) override;
 
  private:
-  void OpenBook();
+  void OpenBook(bool is_loaded);
   void RefreshMarks();
   void RefreshStat();
 

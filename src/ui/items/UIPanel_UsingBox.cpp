@@ -51,6 +51,7 @@ Task<> UIPanel_UsingBox::CoEffect() {
     co_await engine::RealSeconds(kBeat);
   }
   PlayUISound(kBoxOpens);
+  ShowOpenBox();
   co_await engine::RealSeconds(0.1);
   _wait_particle->SetActive(true);
   ItemScreens::ShowPart(_box_texture, false);
@@ -59,6 +60,29 @@ Task<> UIPanel_UsingBox::CoEffect() {
   _finish_effect = true;
   _hint->SetActive(true);
   if (_auto_hide) Hide();
+}
+
+// The chests of the mine have a lid to open; any other box is just gone.
+void UIPanel_UsingBox::ShowOpenBox() {
+  constexpr int32_t kFirstChest = 120;
+  const int64_t chest = int64_t{_box_item_key} - kFirstChest;
+  if (chest < 0 || chest >= std::ssize(_opened_chests)) return ItemScreens::ShowPart(_box_texture, false);
+  _box_texture->SetSprite(_opened_chests[chest]->GetSprite());
+}
+
+// Lets a gift sway along a curve of its own around its place.
+static void LetDrift(SceneObject& gift) {
+  engine::Random& random = gift.engine().effect_random;
+  std::array<engine::Vec3, 4> points;
+  for (engine::Vec3& point : points)
+    point = gift.LocalPosition() +
+            engine::Vec3(static_cast<float>(random.Range(-10, 10)), static_cast<float>(random.Range(-10, 10)));
+  const auto follow = [&gift, points](float t) {
+    const float s = 1 - t;
+    gift.SetLocalPosition(points[0] * (s * s * s) + points[1] * (3 * s * s * t) + points[2] * (3 * s * t * t) +
+                          points[3] * (t * t * t));
+  };
+  engine::TweenValue<float>(&gift, 0, 1, 4, follow).With(Ease::InOutSine).Delay(1).Loops(5, true).RealTime();
 }
 
 // One lies in the middle, two side by side, more in a circle from the top.
@@ -85,7 +109,5 @@ Task<> UIPanel_UsingBox::CoPopOut(Ref<SceneObject> gift, float delay) {
   co_await engine::ScaleTo(*gift, 1, 0.3f).With(Ease::OutBounce).RealTime();
   if (!gift) co_return;
   gift->Find("Glow")->SetActive(true);
-  engine::Random& random = engine().effect_random;
-  const engine::Vec3 drift{random.Range(-10.0f, 9.0f), random.Range(-10.0f, 9.0f)};
-  engine::LocalMoveTo(*gift, gift->LocalPosition() + drift, 4).With(Ease::InOutSine).Delay(1).Loops(5, true).RealTime();
+  LetDrift(*gift);
 }

@@ -20,14 +20,16 @@ class UIPanel_UsingBox final : public UIPanel_Base {
   Task<bool> HideByBackButton() override;
   void OnClick_Screen() { Hide(); }
 
-  FIELDS(UIPanel_Base, _box_texture, _wait_particle, _gifts, _gift, _hint)
+  FIELDS(UIPanel_Base, _box_texture, _opened_chests, _wait_particle, _gifts, _gift, _hint)
 
  private:
   Task<> CoEffect();
   Task<> CoPopOut(Ref<SceneObject> gift, float delay);
+  void ShowOpenBox();
   void LayOutGifts();
 
   Ref<Image> _box_texture;
+  std::vector<Ref<Image>> _opened_chests;  // hidden; in the order of their keys
   Ref<SceneObject> _wait_particle, _gifts, _hint;
   Ref<SceneObject> _gift;  // a template
   bool _finish_effect = false, _continue = false, _auto_hide = false;

@@ -156,8 +156,7 @@ TEST_F(ScreensTest, ButtonsAreSilentBehindTheLoadingScreen) {
 
 class TestPicker : public UI_Exploit {
  public:
-  int32_t Points() const { return _points; }
-  void Refresh() override { _input_point->SetTextSilently(std::to_string(_points)); }
+  void Refresh() override { Limit(1200); }
   void OnClick_Exploit() override {}
 };
 REGISTER_COMPONENT(TestPicker);
@@ -166,21 +165,23 @@ TEST_F(ScreensTest, AmountsStayWithinTheirLimits) {
   const Template layout = engine.Get<LayoutFiles>().Read(
       "<TestPicker _text_my_point=''><AmountPicker size='600, 76'/></TestPicker>", "test");
   TestPicker& picker = *Instantiate(layout.root(), &ui.object()).GetComponent<TestPicker>();
+  picker.Refresh();
   Wait(0.02);
+  player.Tap("Minus");
+  EXPECT_EQ(picker.Amount(), 1199) << "it began with all";
   player.Tap("Max");
   player.Tap("Plus");
-  EXPECT_EQ(picker.Points(), 30);
-  player.Tap("Minus");
-  EXPECT_EQ(picker.Points(), 29);
+  EXPECT_EQ(picker.Amount(), 1200);
   player.Tap("Min");
   player.Tap("Minus");
-  EXPECT_EQ(picker.Points(), 0);
+  EXPECT_EQ(picker.Amount(), 0);
   TextInput& input = *picker.object().GetComponentInChildren<TextInput>();
-  const std::vector<std::pair<std::string, int32_t>> cases{{"1,000", 1000}, {"1.5", 15}, {"", 15}, {"x", 0}};
+  const std::vector<std::pair<std::string, int32_t>> cases{
+      {"1,000", 1000}, {"5000", 1200}, {"1.5", 15}, {"", 15}, {"x", 0}};
   for (const auto& [typed, expected] : cases) {
     input.SetTextSilently(typed);
     picker.OnSubmitPoints();
-    EXPECT_EQ(picker.Points(), expected) << typed;
+    EXPECT_EQ(picker.Amount(), expected) << typed;
   }
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "data/lookups/Production.h"
 #include "ui/crafting/bench/WorkPopups.h"
+#include "ui/framework/parts/AmountChooser.h"
 #include "ui/items/cells/UIBaseItemSlot.h"
-#include "ui/items/trade/AmountChooser.h"
 
 // How far the hero has come in crafting.
 struct CraftingSkill {

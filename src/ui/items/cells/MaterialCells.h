@@ -28,7 +28,7 @@ class UIItem_MaterialProduct final : public Component {
   Ref<Text> _count;
 };
 
-// A button that offers soul stones, with the time until it does so again.
+// A button that offers soul stones, with the time until it does so again. The widget is <RewardButton>.
 class UIRewardItem final : public Component {
  public:
   void ShowRemainTime(bool is_ready, int32_t seconds, int32_t view_count);
@@ -42,5 +42,5 @@ class UIRewardItem final : public Component {
  private:
   Ref<Text> _textSoul, _remain_time_text;
   Ref<SceneObject> _remain_time_wrapper;
-  int32_t _soul = 0;
+  int32_t _soul = 10;
 };

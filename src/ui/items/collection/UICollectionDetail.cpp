@@ -1,6 +1,7 @@
 #include "ui/items/collection/UICollectionDetail.h"
 
 #include "core/EditorDebug.h"
+#include "core/Handler.h"
 #include "core/Messages.h"
 #include "data/lookups/Collection.h"
 #include "game/commands/CollectionCommands.h"
@@ -40,9 +41,28 @@ class UIItem_CollectItem final : public Component {
     textItemCollectLevel->SetText(step.is_complete ? "M" : std::to_string(record.level));
   }
 
-  void OnBtnItemLevelUp() { WebClientController::CollectionItemGradeup(itemId, TellBookChanged); }
+  // The reply fills the list anew, so the item may lie in another cell by then.
+  void OnBtnItemLevelUp() {
+    const Ref<UICollectionDetail> page = object().GetComponentInParent<UICollectionDetail>();
+    WebClientController::CollectionItemGradeup(itemId, [page, claimed = itemId](const engine::ValueMap* reply) {
+      TellBookChanged(reply);
+      if (!page || !reply) return;
+      for (UIItem_CollectItem* entry : page->object().GetComponentsInChildren<UIItem_CollectItem>())
+        if (entry->itemId == claimed) entry->SetupGrade();
+    });
+  }
 
-  FIELDS(Component, countText, itemCountSlider, itemCountCompleteButton, textItemCollectLevel, uiBaseItemSlot)
+  // Lets the stars of its grade pop up.
+  void SetupGrade() {
+    ShowGradeMarks(_grades, Table_Item_Base::GetItem(itemId));
+    for (const Ref<SceneObject>& mark : _grades) {
+      if (!mark->IsActive()) continue;
+      const auto settle = [mark] { mark->SetLocalScale({1, 1, 1}); };
+      engine::ScaleTo(*mark, 2, 0.2f).From(0).With(Ease::OutBounce).Delay(0.2f).RealTime().OnEnd(settle);
+    }
+  }
+
+  FIELDS(Component, countText, itemCountSlider, itemCountCompleteButton, textItemCollectLevel, uiBaseItemSlot, _grades)
 
  private:
   // Of an item that the server has not mentioned, none is collected.
@@ -58,13 +78,20 @@ class UIItem_CollectItem final : public Component {
   Ref<Image> itemCountSlider;
   Ref<SceneObject> itemCountCompleteButton;
   Ref<UIBaseItemSlot> uiBaseItemSlot;
+  std::vector<Ref<SceneObject>> _grades;
   int32_t itemId = 0;
+};
+
+// Keeps the place of the page for ego items, which are not collected yet.
+class UICom_Collection_Ego final : public Component, public ObserverSystem::Listener {
+  void OnEvent(const ObserverSystem::Msg::Base&) override {}
 };
 
 }  // namespace
 
 REGISTER_COMPONENT(UIItem_CollectItem);
-OPERATIONS(UIItem_CollectItem, OnBtnItemLevelUp);
+OPERATIONS(UIItem_CollectItem, OnBtnItemLevelUp, SetupGrade);
+REGISTER_COMPONENT(UICom_Collection_Ego);
 REGISTER_COMPONENT(UICollectionDetail);
 OPERATIONS(UICollectionDetail, BtnCollectionStatLevelUp);
 
@@ -93,6 +120,7 @@ void UICollectionDetail::Refresh() {
     if (known->item_type == showItemType) group = *known;
   textItemTypeLevel->SetText(group.level == kHighestCollectionLevel ? "MAX" : engine::Format("Lv. {0}", group.level));
   btnItemTypeLevelup->interactable = CanLevelUp(group);
+  buttonAni->SetActive(CanLevelUp(group));
   imgExpGauge->fill = CollectionGauge(group);
   textExpPercent->SetText(engine::Format("{0:0}%", imgExpGauge->fill * 100));
   const CollectionBonus bonus = BonusOf(group);

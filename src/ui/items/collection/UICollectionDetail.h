@@ -11,7 +11,8 @@ class UICollectionDetail final : public Component {
   void Refresh();
   void BtnCollectionStatLevelUp();
 
-  FIELDS(Component, textItemTypeLevel, imgExpGauge, textExpPercent, btnItemTypeLevelup, _text_effect, _listView_collect)
+  FIELDS(Component, textItemTypeLevel, imgExpGauge, textExpPercent, btnItemTypeLevelup, buttonAni, _text_effect,
+         _listView_collect)
 
  private:
   SceneObject* OnGetCollectionItem(ListView& list, int32_t index);
@@ -19,6 +20,7 @@ class UICollectionDetail final : public Component {
   Ref<Text> textItemTypeLevel, textExpPercent, _text_effect;
   Ref<Image> imgExpGauge;
   Ref<Button> btnItemTypeLevelup;
+  Ref<SceneObject> buttonAni;  // glows behind the button while it can be pressed
   Ref<ListView> _listView_collect;
   EItemType showItemType{};
   std::vector<int32_t> itemIdOrder;

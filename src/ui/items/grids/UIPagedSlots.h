@@ -8,11 +8,13 @@ class UIBagTab final : public Component {
   void SetOn(bool on) { _on->SetActive(on); }
   // Shows that a dragged item may be let go here.
   void Highlight(bool show) { _highlight->SetActive(show); }
+  void SetIcon(engine::SpritePointer sprite) { _icon->SetSprite(std::move(sprite)); }
 
-  FIELDS(Component, _on, _highlight)
+  FIELDS(Component, _on, _highlight, _icon)
 
  private:
   Ref<SceneObject> _on, _highlight;
+  Ref<Image> _icon;
 };
 
 // Pages of cells behind a row of tabs: the bags, the cases of the house, the shelves of a store. An item that is let go

@@ -16,8 +16,24 @@ std::vector<SlotPointer> UIStoreSlots::SlotsOfPage(int32_t bagID) const {
   return goods;
 }
 
+const engine::SpritePointer& UIStoreSlots::IconOfShelf(int32_t bagID) const {
+  using enum EStoreType;
+  switch (_store_type) {
+    case Consumable_items:
+      if (bagID == 0) return _bagBtns_sprite_consumable_items;
+      return bagID == 1 ? _bagBtns_sprite_weapons : bagID == 2 ? _bagBtns_sprite_equipments : _bagBtns_sprite_others;
+    case Equipments: return _bagBtns_sprite_equipments;
+    case Weapons: return _bagBtns_sprite_weapons;
+    case Foods: return _bagBtns_sprite_foods;
+    case BasicSkillBook:
+    case NormalSkillBook: return _bagBtns_sprite_skillbook;
+    default: return _bagBtns_sprite_others;
+  }
+}
+
 void UIStoreSlots::Open(EStoreType store_type) {
   _store_type = store_type;
+  for (int32_t bag = 0; HasPage(bag); ++bag) _bagBtns[bag]->SetIcon(IconOfShelf(bag));
   _selectedBag = 0;
   if (store_type == EStoreType::Consumable_items)
     _selectedBag = !SlotsOfPage(1).empty() ? 1 : !SlotsOfPage(2).empty() ? 2 : 0;
@@ -26,6 +42,7 @@ void UIStoreSlots::Open(EStoreType store_type) {
 void UIStoreSlots::Refresh() {
   while (_selectedBag > 0 && SlotsOfPage(_selectedBag).empty()) --_selectedBag;
   UIPagedSlots::Refresh();
+  ItemScreens::ShowPart(_bagBtns.front(), true);
   ShowPlayerShopPanel();
 }
 
@@ -36,13 +53,20 @@ void UIStoreSlots::ShowPlayerShopPanel() {
   const int64_t seconds = _store_type == EStoreType::Weapons ? renewal.weapon_remains : renewal.defense_remains;
   _btn_playershop_refresh_free->SetActive(seconds < 1);
   _text_remain_time->SetText(
-      seconds < 1 ? "" : TableManager::GetString(1264 /* New goods in {0} */, Utils::GetRemainTimeString(seconds)));
+      seconds < 1 ? "" : TableManager::GetString(1264 /* These goods: {0} */, Utils::GetRemainTimeString(seconds)));
 }
 
 void UIStoreSlots::OnBtnBag(int32_t bagID) {
   PlayButtonSound();
   UIPagedSlots::OnBtnBag(bagID);
+  if (SlotsOfPage(0).empty()) Restock();
   if (_onChangedBag) _onChangedBag();
+}
+
+// The merchant is asked for new goods when the player looks at his bare shelf.
+void UIStoreSlots::Restock() {
+  if (_store_type != EStoreType::Consumable_items && !IsPlayerShop()) return;
+  WebClientController::GetStoreItems(0, Bind(this, [this](bool) { Refresh(); }), "consumable_items");
 }
 
 void UIStoreSlots::OnClick_PlayerShowRefresh() {

@@ -12,14 +12,20 @@ class UIStoreSlots final : public UIPagedSlots {
 
   std::function<void()> _onChangedBag;
 
-  FIELDS(UIPagedSlots, _panel_playershop, _text_remain_time, _btn_playershop_refresh_free)
+  FIELDS(UIPagedSlots, _panel_playershop, _text_remain_time, _btn_playershop_refresh_free,
+         _bagBtns_sprite_consumable_items, _bagBtns_sprite_equipments, _bagBtns_sprite_weapons,
+         _bagBtns_sprite_skillbook, _bagBtns_sprite_foods, _bagBtns_sprite_others)
 
  private:
   std::vector<SlotPointer> SlotsOfPage(int32_t bagID) const override;
   bool IsPlayerShop() const { return _store_type == EStoreType::Equipments || _store_type == EStoreType::Weapons; }
   void ShowPlayerShopPanel();
+  const engine::SpritePointer& IconOfShelf(int32_t bagID) const;
+  void Restock();
 
   Ref<SceneObject> _panel_playershop, _btn_playershop_refresh_free;
   Ref<Text> _text_remain_time;
+  engine::SpritePointer _bagBtns_sprite_consumable_items, _bagBtns_sprite_equipments, _bagBtns_sprite_weapons,
+      _bagBtns_sprite_skillbook, _bagBtns_sprite_foods, _bagBtns_sprite_others;
   EStoreType _store_type = EStoreType::Last;
 };

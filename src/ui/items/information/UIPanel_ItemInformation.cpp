@@ -34,17 +34,20 @@ std::string Words(int32_t key, const Arguments&... arguments) {
   return TableManager::GetString(key, arguments...);
 }
 
+// A bad condition can also lower a value.
+std::string Signed(int32_t change) { return (change < 0 ? "" : "+") + std::to_string(change); }
+
 void AddAttack(Lines& lines, int32_t name, int32_t min, int32_t max, int32_t first_min, int32_t first_max) {
   if (min == 0 && max == 0) return;
   const bool is_raised = min != first_min || max != first_max;
-  lines.push_back(Format(is_raised ? "{3} <color=#D58CFF>{0} - {1} (+{2})</color>" : "{3} {0} - {1}", min, max,
-                         min - first_min, Words(name)));
+  lines.push_back(Format(is_raised ? "{3} <color=#D58CFF>{0} - {1} ({2})</color>" : "{3} {0} - {1}", min, max,
+                         Signed(min - first_min), Words(name)));
 }
 
 void AddStat(Lines& lines, int32_t name, const char* color, int32_t value, int32_t first) {
   if (value == 0) return;
-  lines.push_back(Format(value != first ? "{2} <color={3}>{0} (+{1})</color>" : "{2} <color={3}>{0}</color>", value,
-                         value - first, Words(name), color));
+  lines.push_back(Format(value != first ? "{2} <color={3}>{0} ({1})</color>" : "{2} <color={3}>{0}</color>", value,
+                         Signed(value - first), Words(name), color));
 }
 
 Lines OptionLines(const std::vector<EquipOption>& options) {
@@ -224,10 +227,10 @@ void UIPanel_ItemInformation::UpdateNeededStats(const Table_Item_Base::Values& r
 
 void UIPanel_ItemInformation::UpdateMainStat(const EquipInfo& equip) {
   Lines lines;
-  AddStat(lines, 1090 /* MP */, "#8FD3F5", equip._mp, equip._mp_WhenStarted);
+  AddStat(lines, 1090 /* MP */, "#5555ff", equip._mp, equip._mp_WhenStarted);
   AddStat(lines, 1089 /* HP */, "#ff5555", equip._hp, equip._hp_WhenStarted);
-  AddStat(lines, 1087 /* Physical Defence */, "#FFC857", equip._def_phy, equip._def_phy_WhenStarted);
-  AddStat(lines, 1088 /* Magic Defence */, "#FFC857", equip._def_mag, equip._def_mag_WhenStarted);
+  AddStat(lines, 1087 /* Physical Defence */, "#a0a000", equip._def_phy, equip._def_phy_WhenStarted);
+  AddStat(lines, 1088 /* Magic Defence */, "#a0a000", equip._def_mag, equip._def_mag_WhenStarted);
   AddAttack(lines, 1086 /* Magic Attack */, equip._att_min_mag, equip._att_max_mag, equip._att_min_mag_WhenStarted,
             equip._att_max_mag_WhenStarted);
   AddAttack(lines, 1085 /* Physical Attack */, equip._att_min_phy, equip._att_max_phy, equip._att_min_phy_WhenStarted,

@@ -116,12 +116,12 @@ void UIPanel_ItemInformation::Choose(EItemButtonType button) {
 }
 
 void UIPanel_ItemInformation::PassOn(EItemButtonType button) {
+  using enum EItemButtonType;
   const SlotPointer slot = _slot;
   const ItemButtonHandler handler = _onBtn;
   if (!slot) return;  // it is closing already
-  Hide();
-  if (!handler) return EditorDebug::LogError("The item's page has nobody to pass a button on to");
-  handler(button, slot);
+  if (handler || (button != Discard && button != Use && button != Regist && button != Take)) Hide();
+  handler ? handler(button, slot) : EditorDebug::LogError("The item's page has nobody to pass a button on to");
 }
 
 // The answer counts only for the item that the question was about.
@@ -142,6 +142,7 @@ void UIPanel_ItemInformation::OnClick_Discard() {
   if (!row) return;
   if (Scene_Base::Is<Scene_Tutorial>()) return Tell(1237 /* Better keep that for the lesson */);
   if (PlayedLevel() <= 2 && row->_item_type == EItemType::SkillBook) return Tell(1238 /* Keep your skill books */);
+  if (!_onBtn) return Choose(EItemButtonType::Discard);
   PlayButtonSound();
   const int32_t question = _slot->_item_count >= 2 ? 1240 /* Throw {0} x {1} away? */ : 1239 /* Throw {0} away? */;
   AskToPassOn(TableManager::GetString(question, TableManager::GetItemName(row->_key), _slot->_item_count),
@@ -192,6 +193,7 @@ void UIPanel_ItemInformation::OnClick_LearnSkill() {
 }
 
 void UIPanel_ItemInformation::OnClick_DropStage() {
+  if (!RowIn(_slot)) return;
   PlayButtonSound();
   UIPanel_ItemDropStage::Open(_slot->_itemInfo, Bind(this, &UIPanel_ItemInformation::Hide));
 }

@@ -1,4 +1,5 @@
 // The bookcase and the display case of the hero's house.
+#include "data/lookups/House.h"
 #include "game/commands/Command.h"
 #include "game/commands/HouseCommands.h"
 #include "game/items/Inventory.h"
@@ -20,45 +21,43 @@ struct Furniture {
   bool DBGame_tb_player_house::*is_owned;
   int32_t ask_to_buy, bought, moved, full;  // texts
 };
-constexpr Furniture kBookcase{SlotType::HouseBookcase,
-                              SlotType::HouseBookcase_Inventory,
-                              &Inventory::RequestPacket_PutHouseBookcase,
-                              &Inventory::RequestPacket_GetHouseBookcase,
-                              WebClientController::House_BuyBookcase,
-                              &DBGame_tb_player_house::village_1_bookcase,
-                              1062,
-                              1063,
-                              1064,
-                              1074};
-constexpr Furniture kDecocase{SlotType::HouseDecocase,
-                              SlotType::HouseDecocase_Inventory,
-                              &Inventory::RequestPacket_PutHouseDecocase,
-                              &Inventory::RequestPacket_GetHouseDecocase,
-                              WebClientController::House_BuyDecocase,
-                              &DBGame_tb_player_house::village_1_decocase,
-                              1075,
-                              1076,
-                              1077,
-                              1078};
+constexpr Furniture kBookcase{.case_type = SlotType::HouseBookcase,
+                              .bag_type = SlotType::HouseBookcase_Inventory,
+                              .put = &Inventory::RequestPacket_PutHouseBookcase,
+                              .take = &Inventory::RequestPacket_GetHouseBookcase,
+                              .buy_shelf = WebClientController::House_BuyBookcase,
+                              .is_owned = &DBGame_tb_player_house::village_1_bookcase,
+                              .ask_to_buy = 1062 /* Add a shelf? */,
+                              .bought = 1063 /* Your bookcase has grown! */,
+                              .moved = 1064 /* Moved to {0} */,
+                              .full = 1074 /* That shelf is full */};
+constexpr Furniture kDecocase{.case_type = SlotType::HouseDecocase,
+                              .bag_type = SlotType::HouseDecocase_Inventory,
+                              .put = &Inventory::RequestPacket_PutHouseDecocase,
+                              .take = &Inventory::RequestPacket_GetHouseDecocase,
+                              .buy_shelf = WebClientController::House_BuyDecocase,
+                              .is_owned = &DBGame_tb_player_house::village_1_decocase,
+                              .ask_to_buy = 1075 /* Add a case? */,
+                              .bought = 1076 /* Your display room has grown! */,
+                              .moved = 1077 /* Moved to {0} */,
+                              .full = 1078 /* That case is full */};
 
 // The shelves of a case, and the button that buys one more.
 class UICaseSlots final : public UIPagedSlots {
  public:
   void Refresh() override {
     UIPagedSlots::Refresh();
-    _addBagBtn->SetActive(_bagCount < kMostShelves);
+    _addBagBtn->SetActive(_bagCount < kMostCasePages);
   }
 
   void OnBtnAddBag() {
-    if (_bagCount < kMostShelves)
+    if (_bagCount < kMostCasePages)
       ItemScreens::AskThen(TableManager::GetString(Kind().ask_to_buy), Bind(this, &UICaseSlots::BuyShelf));
   }
 
   FIELDS(UIPagedSlots, _addBagBtn)
 
  private:
-  static constexpr int32_t kMostShelves = 9, kShelfPrice = 300;
-
   const Furniture& Kind() const { return _role.type == SlotType::HouseBookcase ? kBookcase : kDecocase; }
   std::optional<MoveTexts> TextsOfMoving() const override { return MoveTexts{Kind().moved, Kind().full}; }
   std::vector<SlotPointer> SlotsOfPage(int32_t bagID) const override {
@@ -68,10 +67,11 @@ class UICaseSlots final : public UIPagedSlots {
   }
 
   void BuyShelf() {
-    if (ItemScreens::PlayedAccount().Cash() < kShelfPrice) return ItemScreens::Tell(306 /* Not enough soul stones */);
+    if (ItemScreens::PlayedAccount().Cash() < kCasePagePrice)
+      return ItemScreens::Tell(306 /* Not enough soul stones */);
     Kind().buy_shelf([&kind = Kind()](bool is_bought) {
       if (!is_bought) return;
-      WebClientController::PaySoulStones(kShelfPrice);
+      WebClientController::PaySoulStones(kCasePagePrice);
       (*ItemScreens::PlayedHero().house).*kind.is_owned = true;
       ItemScreens::Tell(kind.bought);
     });

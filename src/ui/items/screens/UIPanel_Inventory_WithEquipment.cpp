@@ -12,7 +12,7 @@
 #include "ui/social/chat/UIPanel_MegaPhone.h"
 
 REGISTER_COMPONENT(UIPanel_Inventory_WithEquipment);
-OPERATIONS(UIPanel_Inventory_WithEquipment, OnClick_OrderASC);
+OPERATIONS(UIPanel_Inventory_WithEquipment, OnClick_OrderASC, OnClick_OderingInventory, OnClick_ChangeSkin);
 
 namespace {
 

@@ -11,6 +11,8 @@ class UIPanel_Inventory_WithEquipment final : public UIPanel_WithBags {
   void Refresh() override;
   void OnEvent(const ObserverSystem::Msg::Base& msg) override;
   void OnClick_OrderASC();
+  void OnClick_OderingInventory() { OnClick_OrderASC(); }
+  void OnClick_ChangeSkin() { _equipment_slots->Click_ChangeSkin(); }
 
   // ---- For lessons ----
   UIInventorySlots* InventorySlot() const { return _inventory_slots.get(); }

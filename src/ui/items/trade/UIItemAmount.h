@@ -1,7 +1,7 @@
 #pragma once
+#include "ui/framework/parts/AmountChooser.h"
 #include "ui/items/ItemButton.h"
 #include "ui/items/cells/UIBaseItemSlot.h"
-#include "ui/items/trade/AmountChooser.h"
 
 // A box within a screen that asks how many of a stack are meant. Layouts have it as the widget <ItemAmount>.
 class UIItemAmount final : public Component {

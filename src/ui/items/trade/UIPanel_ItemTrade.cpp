@@ -81,6 +81,8 @@ void UIPanel_ItemTrade::Begin(const Slot& slot, int32_t most, std::function<void
   _wrapper_sell->SetActive(_store_item == nullptr);
   _item_slot->SetItem(slot.ItemKey());
   ItemTool::SetItemText(*_item_name, TableManager::GetItemName(slot.ItemKey()), slot._itemInfo.get());
+  _amount->wording = _store_item ? "<color=#00cc00><size=50>{0}</size></color> / {1}"
+                                 : "<color=#00cc00><size=50>{0}</size></color> /{1}";
   _amount->changed = Bind(this, &UIPanel_ItemTrade::Refresh);
   _amount->Begin(most);
 }

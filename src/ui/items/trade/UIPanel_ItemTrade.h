@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/framework/UIPanel_Base.h"
+#include "ui/framework/parts/AmountChooser.h"
 #include "ui/items/ItemButton.h"
 #include "ui/items/cells/UIBaseItemSlot.h"
-#include "ui/items/trade/AmountChooser.h"
 
 // Asks how many to buy from a store or to sell to it, and shows what that does to the purse.
 class UIPanel_ItemTrade final : public UIPanel_Base {

@@ -9,6 +9,7 @@ OPERATIONS(UIPanel_SetBoostItemCount, SetItemCount, OnClick_OK, OnBtnClose);
 void UIPanel_SetBoostItemCount::Init(const Slot& slot) {
   _item_slot->SetItem(slot.ItemKey());
   _item_name->SetText(TableManager::GetItemName(slot.ItemKey()));
+  _amount->wording = "{0} <size=24>/ {1}</size>";
   _amount->Begin(slot._item_count);
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/framework/UIPanel_Base.h"
+#include "ui/framework/parts/AmountChooser.h"
 #include "ui/items/ItemButton.h"
 #include "ui/items/cells/UIBaseItemSlot.h"
-#include "ui/items/trade/AmountChooser.h"
 
 // Asks how many boosts to use at once; each lasts an hour.
 class UIPanel_SetBoostItemCount final : public UIPanel_Base {

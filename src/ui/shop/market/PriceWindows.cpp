@@ -8,10 +8,10 @@
 #include "game/items/Inventory.h"
 #include "records/Guild.h"
 #include "records/Player.h"
+#include "ui/framework/parts/AmountChooser.h"
 #include "ui/hud/AddFields.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/grids/UIInventorySlots.h"
-#include "ui/items/trade/AmountChooser.h"
 
 using engine::Format;
 using namespace ItemScreens;
@@ -102,8 +102,10 @@ void UIRegisterMyItem::MakeSlots() {
   const ItemButtonHandler handler = Bind(this, &UIRegisterMyItem::OnItemBtn);
   _registered_slot->Init(Inventory::Instance()._slot_market,
                          {.type = SlotType::RegisterItem_Market, .onItemBtn = handler, .dragArea = _inven_area});
-  _inventory_slots->Init(
-      {.type = SlotType::Market_Inventory, .onItemBtn = handler, .dragIconParent = _dragIconParent, .dragArea = _market_area});
+  _inventory_slots->Init({.type = SlotType::Market_Inventory,
+                          .onItemBtn = handler,
+                          .dragIconParent = _dragIconParent,
+                          .dragArea = _market_area});
   _sell_item_count->changed = [this] {
     _text_item_count->SetText(Format("{0:N0} / {1:N0}", Count(), _sell_item_count->Most()));
     UpdateSliderPriceText();
@@ -162,14 +164,15 @@ void UIRegisterMyItem::Sell(int32_t total) {
   if (!RowIn(slot)) return;
   const int32_t slot_id = slot->_id, item_id = slot->ItemKey(), count = Count();
   OnClick_Cancel(false);
-  WebClientController::Market_AddItem(slot_id, item_id, count, total, [=, listed = _onRegisteredNewItem](bool is_listed) {
-    if (is_listed) {
-      TakeOutOfBags(slot_id, count);
-      if (listed) listed();
-      TellInBox(1263 /* Your goods are on the market */);
-    }
-    Inventory::Instance().CancelRegisterMarketSlot();
-  });
+  WebClientController::Market_AddItem(slot_id, item_id, count, total,
+                                      [=, listed = _onRegisteredNewItem](bool is_listed) {
+                                        if (is_listed) {
+                                          TakeOutOfBags(slot_id, count);
+                                          if (listed) listed();
+                                          TellInBox(1263 /* Your goods are on the market */);
+                                        }
+                                        Inventory::Instance().CancelRegisterMarketSlot();
+                                      });
 }
 
 void UIRegisterMyItem::OnClick_Cancel(bool isSound) {
@@ -199,10 +202,10 @@ void UIModifyMyItem::OnClick_Change() { AskToSell(TableManager::GetString(1149 /
 void UIModifyMyItem::Sell(int32_t total) {
   OnClick_Close(false);
   WebClientController::Market_ModifyItemPrice(_auction_item->id, total, Bind(this, [this, total](bool is_changed) {
-    if (!is_changed) return;
-    if (eventModify) eventModify(total);
-    Tell(1150 /* The price has been changed */);
-  }));
+                                                if (!is_changed) return;
+                                                if (eventModify) eventModify(total);
+                                                Tell(1150 /* The price has been changed */);
+                                              }));
 }
 
 void UIModifyMyItem::OnClick_Close(bool isSound) {

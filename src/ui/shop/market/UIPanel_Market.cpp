@@ -3,10 +3,10 @@
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
 #include "game/commands/MarketCommands.h"
+#include "ui/framework/parts/AmountChooser.h"
 #include "ui/hud/AddFields.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/cells/UIItemSlot.h"
-#include "ui/items/trade/AmountChooser.h"
 #include "ui/shop/market/MarketRecords.h"
 #include "ui/shop/market/PriceWindows.h"
 

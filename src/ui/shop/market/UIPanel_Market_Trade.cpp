@@ -8,9 +8,9 @@
 #include "net/http/WebClient.h"
 #include "records/Player.h"
 #include "ui/framework/UIOneLineNotice.h"
+#include "ui/framework/parts/AmountChooser.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/cells/UIItemSlot.h"
-#include "ui/items/trade/AmountChooser.h"
 #include "ui/shop/market/PriceWindows.h"
 #include "ui/shop/market/UIPanel_Market.h"
 
@@ -29,8 +29,8 @@ void UIPanel_Market::OnBuyItem(Listing listing) {
                    Bind(this, [this] { BuyItem(1); }));
   _buy_window->SetActive(true);
   _text_buy_name->SetText(name);
-  _text_buy_desc->SetText(
-      TableManager::GetString(1249 /* {0} pieces at {1} each */, listing->item_count, UnitPrice(*listing), listing->price));
+  _text_buy_desc->SetText(TableManager::GetString(1249 /* {0} pieces at {1} each */, listing->item_count,
+                                                  UnitPrice(*listing), listing->price));
   _buy_slot->Init(MakeListingSlot(*listing), {.type = SlotType::Market_Product});
   _buy_amount->changed = [this] { UpdateBuyItem(); };
   _buy_amount->Begin(listing->item_count);
@@ -40,7 +40,8 @@ void UIPanel_Market::UpdateBuyItem() {
   if (!_buy_item) return;
   const int64_t cost = _buy_amount->Amount() * UnitPrice(*_buy_item);
   _input_buy_count->SetTextSilently(std::to_string(_buy_amount->Amount()));
-  _text_buy_price->SetText(TableManager::GetString(PlayedHero().gold < cost ? 1252 /* in red */ : 1251 /* {0} gold */, cost));
+  _text_buy_price->SetText(
+      TableManager::GetString(PlayedHero().gold < cost ? 1252 /* in red */ : 1251 /* {0} gold */, cost));
 }
 
 void UIPanel_Market::OnClick_IncreaseBuyItemCount() { _buy_amount->OnClick_Step(1); }
@@ -77,7 +78,8 @@ void UIPanel_Market::BuyItem(int32_t count) {
   const auto answered = [listing = _buy_item, count, show](bool is_answered, int32_t result) mutable {
     if (result == 1) {
       PlayUISound(sound::UI_Store_Done_Buy);
-      Inventory::Instance().InsertAllItemToInventory(ItemTool::CreateItem(listing->item_id, listing->item_options), count, false);
+      Inventory::Instance().InsertAllItemToInventory(ItemTool::CreateItem(listing->item_id, listing->item_options),
+                                                     count, false);
       TellBagsChanged();
     }
     if (is_answered) show();
@@ -96,10 +98,10 @@ void UIPanel_Market::OnClick_SellMyItem() {
 
 void UIPanel_Market::OnCancelSellItem(Listing listing) {
   WebClientController::Market_CancelItem(listing->id, Bind(this, [this](bool is_back) {
-    if (!is_back) return;
-    RefreshMyItemsInMarket();
-    TellBagsChanged();
-  }));
+                                           if (!is_back) return;
+                                           RefreshMyItemsInMarket();
+                                           TellBagsChanged();
+                                         }));
 }
 
 void UIPanel_Market::OnChangePrice(Listing listing) {

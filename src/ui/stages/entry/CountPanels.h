@@ -1,6 +1,6 @@
 #pragma once
 #include "ui/framework/UIPanel_Base.h"
-#include "ui/items/trade/AmountChooser.h"
+#include "ui/framework/parts/AmountChooser.h"
 #include "ui/stages/StageRules.h"
 
 // A popup that asks how many times a stage is to be cleared. It keeps the count from one stage to the next.
@@ -34,7 +34,8 @@ class UIPanel_MopupDungeon final : public UIPanel_StageCount {
   void OnPrevStage();
   void OnNextStage();
 
-  FIELDS(UIPanel_StageCount, stage_ticket, btnMopup, showNeedGoods, textRemainEnterStage, textExtraTicket, textDisableMopup)
+  FIELDS(UIPanel_StageCount, stage_ticket, btnMopup, showNeedGoods, textRemainEnterStage, textExtraTicket,
+         textDisableMopup)
 
  private:
   void Refresh();

@@ -1,7 +1,7 @@
 #include "data/lookups/Skills.h"
+#include "game/commands/CashCommands.h"
 #include "game/commands/SkillCommands.h"
 #include "game/commands/StatCommands.h"
-#include "game/commands/CashCommands.h"
 #include "records/Mail.h"
 #include "records/Shop.h"
 #include "server/people/Inhabitants.h"
@@ -123,7 +123,7 @@ TEST_F(HeroCommands, PetsAndBoostsRunOut) {
   bags().RequestPacket_UseItem(kCap, 1);
   Settle();
   ASSERT_TRUE(hero().buffs.Find(kCapsBuff));
-  EXPECT_NEAR(hero().buffs.Find(kCapsBuff)->remain_seconds, server::kDay, 60);
+  EXPECT_NEAR(hero().buffs.Find(kCapsBuff)->remain_seconds, server::kHour, 60);
 
   SkipTime(server::kDay + 1);
   Play("Aldric");

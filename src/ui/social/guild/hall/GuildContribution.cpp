@@ -28,10 +28,8 @@ void UIGuildConfig_ExploitGuildPoint::Refresh() {
   constexpr int32_t kMarksADay = 30;
   _has_count = Inventory::Instance().GetItemCountInInventory(kGuildMark);
   if (_has_count == 0) return GiveUp(2308 /* You don't have any guild marks */);
-  _max = std::clamp(kMarksADay - MarksGivenToday(), 0, _has_count);
-  _points = std::clamp(_points == -1 ? _has_count : _points, 0, _max);
+  Limit(std::min(kMarksADay - MarksGivenToday(), _has_count));
   _text_my_point->SetText(TableManager::GetString(2309 /* Your marks: {0}  You can give: {1} */, _has_count, _max));
-  _input_point->SetText(engine::Format("{0:N0}", _points));
   if (_max == 0) GiveUp(2310 /* You have given enough for today */);
 }
 

@@ -120,14 +120,13 @@ void UIGuildSupplyDepot_Popup::SettingState() {
 void UIGuildSupplyDepot_Popup::CalculationPoint() {
   _has_count = Inventory::Instance().GetItemCountInInventory(kGuildMark);
   if (state != SupplyState::Collecting) return;
-  _max = std::min(_has_count, BoxOf(selectBox).Room());
-  if (_max == 0) {
+  const int32_t most = std::min(_has_count, BoxOf(selectBox).Room());
+  if (most == 0) {
     Tell(_has_count == 0 ? 2308 /* You don't have any guild marks */ : 2186 /* Not enough marks */);
     return ClosePopup();
   }
-  _points = std::clamp(_points == -1 ? _has_count : _points, 0, _max);
+  Limit(most);
   _text_my_point->SetText(TableManager::GetString(2294 /* Your marks: {0} */, _has_count));
-  _input_point->SetText(engine::Format("{0:N0}", _points));
 }
 
 void UIGuildSupplyDepot_Popup::OnClick_Comfirm() {
