@@ -110,15 +110,20 @@ Answer CustomizeHero(const Call& call) {
   return Result(1);
 }
 
-// It takes a scroll.
+// A hero can be renamed once for each scroll in its bags.
+void TellRenamesLeft(World&, HeroRecord& hero, ValueMap& map) {
+  int64_t scrolls = 0;
+  for (const int32_t scroll : kNameScrolls) scrolls += CountInBags(hero, scroll);
+  map["change_name_count"] = scrolls;
+}
+
 Answer RenameHero(const Call& call) {
   const std::string name = call.Text("new_name");
   if (!IsFitName(name, kLongestName)) return Result(0);
   if (call.world.IsNameTaken(name)) return Result(-1);
   if (std::ranges::none_of(kNameScrolls, [&](int32_t scroll) { return TakeFromBags(*call.hero, scroll, 1); }))
-    return Result(0);
+    return Result(-2);
   call.hero->name = name;
-  ++call.hero->change_name_count;
   return Result(1);
 }
 
@@ -163,6 +168,7 @@ AT_START {
       {"/player/tutorial/complete", ForHero(CompleteTutorial)},
       {"/player/dailyquest", ForHero(GetDailyQuests)},
   });
+  Whenever().loading.Add(TellRenamesLeft);
 }
 
 }  // namespace

@@ -1,10 +1,13 @@
 // The hero's sheet, its skills and perks, skins and pets, and the prompts about it.
 #include "data/GlobalData.h"
 #include "game/hero/Player.h"
+#include "game/village/SCNetPlayer.h"
 #include "tools/shot/Sample.h"
 #include "ui/hero/pets/UIPanel_AskPetBuy.h"
+#include "ui/hero/sheet/UIPanel_HeroInformation.h"
 #include "ui/hero/sheet/UIPanel_NetPlayerInformation.h"
 #include "ui/hero/skins/UIPanel_SkinItemPopup.h"
+#include "ui/shop/cells/UICashShopBasicItem.h"
 
 namespace {
 
@@ -17,6 +20,13 @@ Sample hero_stats("Panel_HeroInfo:stats", "do hero-sheet\ntap TabDetail\ntap STR
 Sample hero_upgrades("Panel_HeroInfo:upgrades", "do hero-sheet\ntap TabUpgrade");
 Sample other_hero("Panel_NetPlayerInformation", "do village",
                   [](UIManager&) { UIPanel_NetPlayerInformation::Open(GlobalData::Instance()._selected_player); });
+Sample other_sheet("Panel_HeroInfo:other", "do hero-sheet\ntap TabDetail", [](UIManager& ui) {
+  other_hero.show(ui);
+  for (int32_t frames = 0; frames < 10; ++frames) ui.engine().Advance(0.1);
+  auto& hero = *ui.engine().Find("ViewHero")->GetComponent<SCNetPlayer>();
+  Get<UIPanel_HeroInformation>(ui, EUIPanelType::Panel_HeroInfo).Init(&hero, &hero.pEquips());
+  ui.GetShowingPanel(EUIPanelType::Panel_NetPlayerInformation)->object().SetActive(false);
+});
 
 Sample level_up("Panel_PlayerLevelUp", "do village", ShowHeroPanel(EUIPanelType::Panel_PlayerLevelUp));
 Sample revive("Panel_PlayerRevive", "do village", ShowHeroPanel(EUIPanelType::Panel_PlayerRevive));
@@ -61,6 +71,13 @@ Sample pet_rental("Panel_AskPetBuy", "do village", [](UIManager& ui) {
   auto& prompt = Get<UIPanel_AskPetBuy>(ui, EUIPanelType::Panel_AskPetBuy);
   prompt.Show();
   prompt.Init(9102 /* The Inn's Cat */);
+});
+Sample pet_tile("PetTile", "do village", [](UIManager& ui) {
+  static BasicProductRow offer;
+  offer._key = 9102 /* The Inn's Cat */;
+  offer._price_soul = 1;
+  SceneObject* shown = ui.engine().Get<engine::LayoutFiles>().Make("PetOnOffer", &ui.object());
+  shown->GetComponentInChildren<UICashShopBasicItem>()->SetItem(&offer, false);
 });
 
 }  // namespace

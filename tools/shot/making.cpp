@@ -8,7 +8,9 @@
 
 static Sample select_hero("Panel_PlayerSelect", "set server_heroes=seasoned\ndo gate\npanel Panel_PlayerSelect");
 static Sample delete_hero("Panel_PlayerDelete", "set server_heroes=seasoned\ndo gate\ntap Delete");
-static Sample choose_class("Panel_PlayerBuildDetail", "do gate\ntap Knight");
+static Sample choose_class("Panel_PlayerBuildDetail", "do gate\ntap NewHero\ntap Knight");
+static Sample rename_hero("Panel_ChangeName", "do hero-sheet",
+                          [](UIManager& ui) { ui.ShowPanel(EUIPanelType::Panel_ChangeName); });
 
 static Sample interview("Panel_PlayerBuildDetail:question", [](UIManager& ui) {
   GlobalData::Instance()._selected_player = MakeNewHero(1, "Pip", EClass::Knight);

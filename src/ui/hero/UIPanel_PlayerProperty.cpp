@@ -11,7 +11,7 @@
 #include "tables/Character.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
-#include "ui/items/ItemScreens.h"
+#include "ui/hero/HeroScreens.h"
 #include "ui/shop/UIPanel_CashShop.h"
 
 using engine::Format;
@@ -236,18 +236,12 @@ void UIPanel_PlayerProperty::ShowEffect(Resource resource, int32_t count, engine
 
 void UIPanel_PlayerProperty::OnClick_GoldPlus() {
   PlayButtonSound();
-  ItemScreens::UsePanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop, [](auto& shop) {
-    shop.Show();
-    shop.GoToGold();
-  });
+  HeroScreens::OpenCashShop([](UIPanel_CashShop& shop) { shop.GoToGold(); });
 }
 
 void UIPanel_PlayerProperty::OnClick_SoulStonePlus() {
   PlayButtonSound();
-  ItemScreens::UsePanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop, [](auto& shop) {
-    shop.Show();
-    shop.GoToSoul();
-  });
+  HeroScreens::OpenCashShop([](UIPanel_CashShop& shop) { shop.GoToSoul(); });
 }
 
 void UIPanel_PlayerProperty::OnClick_Option() {

@@ -55,6 +55,14 @@ TEST_F(HeroScreensTest, PointsCountAtOnceAndGoBackWhenTheSheetHides) {
   EXPECT_EQ(engine.clock.time_scale, 1);
 }
 
+TEST_F(HeroScreensTest, AnUpgradeCountsOnceTheSheetIsClosed) {
+  auto& sheet = Shown<UIPanel_HeroInformation>(Panel_HeroInfo);
+  sheet.Init(&hero());
+  ++record().upgrade->mana_down;
+  sheet.OnClick_Close();
+  EXPECT_GT(hero().pHeroStatus()->_reduce_skill_mp_rate, 0);
+}
+
 TEST_F(HeroScreensTest, PerksAreLockedBelowLevelTen) {
   record().stat->level = 10;
   auto& window = Shown<UIPanel_SkillManage>(Panel_SkillManage);

@@ -15,6 +15,10 @@
 #include "ui/framework/parts/UIButton_Answer.h"
 #include "ui/hero/making/HeroNames.h"
 #include "ui/hero/portraits/UIPortrait.h"
+#include "ui/items/ItemScreens.h"
+
+using ItemScreens::AddCopy;
+using ItemScreens::DestroyChildren;
 
 REGISTER_COMPONENT(UIButton_Class);
 OPERATIONS(UIButton_Class, OnClick_Item);
@@ -33,16 +37,6 @@ static engine::Tween FadeInSteps(CanvasGroup& view, float from, float to) {
   return engine::TweenTo(
              view, [from](CanvasGroup&) { return from; }, set, to, kViewFadeSeconds)
       .From(from);
-}
-
-static SceneObject& AddButton(const SceneObject& pattern, SceneObject& parent) {
-  SceneObject& button = Instantiate(pattern, &parent);
-  button.SetActive(true);
-  return button;
-}
-
-static void RemoveButtons(const SceneObject& parent) {
-  while (SceneObject* old = parent.Child(0)) old->Destroy();
 }
 
 // ---- The button of a class ----
@@ -74,6 +68,7 @@ void UIPanel_PlayerBuildDetail::Rebuild() {
   const auto hero_class = static_cast<EClass>(hero ? hero->player_class : 0);
   rebuild = hero_class != EClass::None && hero_class != EClass::All;
   choiceClass = rebuild ? hero_class : EClass::None;
+  eventFinish = eventCancel = nullptr;
 }
 
 void UIPanel_PlayerBuildDetail::Show() {
@@ -106,7 +101,7 @@ void UIPanel_PlayerBuildDetail::OnClick_Previous() {
   UIManager::PopupMessageBox(TableManager::GetString(1021 /* Leave this? */), EMessageBoxType::ConfirmCancel,
                              Bind(this, [this](bool confirmed) {
                                if (!confirmed) return;
-                               if (const auto cancel = eventCancel; cancel && !rebuild) return cancel();
+                               if (const auto cancel = eventCancel; cancel) return cancel();
                                Hide();
                              }));
 }
@@ -117,6 +112,7 @@ void UIPanel_PlayerBuildDetail::OnClick_Accept() {
   if (!rebuild && !HeroNames::CheckForCreation(playerName)) return;
   if (choiceClass < EClass::Knight)
     return UIManager::PopupMessageBox(TableManager::GetString(3220 /* Choose a class */));
+  ResultCharater({5, 5, 5, 5, 5, 5});  // its fanfare greets the hero
   Hide();
   if (const auto finish = eventFinish) finish();
 }
@@ -139,12 +135,13 @@ void UIPanel_PlayerBuildDetail::OnChangeName() {
 }
 
 void UIPanel_PlayerBuildDetail::ChoiceClass() {
-  RemoveButtons(*_class_wrapper);
+  UIPortrait::ReleaseAll(*_class_wrapper);
+  DestroyChildren(*_class_wrapper);
   _class_layout->object().SetActive(true);
   for (const auto* row : Table_Character_Class::_list) {
     const auto hero_class = static_cast<EClass>(row->_class);
     if (hero_class < EClass::Knight) continue;
-    auto& button = *AddButton(*_prefab_class, *_class_wrapper).GetComponent<UIButton_Class>();
+    auto& button = *AddCopy(*_prefab_class, *_class_wrapper).GetComponent<UIButton_Class>();
     button.Init(hero_class, TableManager::GetString(row->_name));
     button.eventClick = Bind(this, &UIPanel_PlayerBuildDetail::OnClickClass);
     // After a refusal the choice stands, and what is seen is what will be made.
@@ -163,13 +160,13 @@ void UIPanel_PlayerBuildDetail::OnClickClass(UIButton_Class& button) {
 // ---- The questions ----
 
 void UIPanel_PlayerBuildDetail::ShowNextQuestion() {
-  RemoveButtons(*_answer_wrapper);
+  DestroyChildren(*_answer_wrapper);
   const std::vector<HeroQuestion> questions = HeroQuestions();
   const auto question = std::ranges::find(questions, _question_next_index, &HeroQuestion::id);
   if (question == questions.end()) return RollPlayerStat();
   _text_question->SetText(TableManager::GetString(question->text));
   for (const auto* answer : question->answers) {
-    SceneObject& button = AddButton(*_prefab_answer, *_answer_wrapper);
+    SceneObject& button = AddCopy(*_prefab_answer, *_answer_wrapper);
     button.GetComponentInChildren<Text>()->SetText(TableManager::GetString(answer->_answer));
     button.GetComponent<UIButton_Answer>()->eventClick =
         Bind(this, [this, answer](UIButton_Answer&) { OnClickAnswer(answer->_question_id, answer->_answer_id); });

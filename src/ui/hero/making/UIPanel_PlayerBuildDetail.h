@@ -31,7 +31,7 @@ class UIPanel_PlayerBuildDetail final : public UIPanel_Base {
   CustomInfo _customInfo;
   std::string playerName;
 
-  // Chooses the questions if a hero is being played. Call it before Show.
+  // Chooses the questions if a hero is being played, and forgets the last opener. Call it before Show.
   void Rebuild();
   // Puts a name back into the field, after the server has refused it.
   void RemainedName(const std::string& name);

@@ -14,8 +14,10 @@
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/hero/portraits/UIPortrait.h"
+#include "ui/items/ItemScreens.h"
 
 using engine::Format;
+using ItemScreens::Tell;
 
 REGISTER_COMPONENT(UIPanel_PlayerSelect);
 OPERATIONS(UIPanel_PlayerSelect, OnClick_EnterToVill, OnClick_GoToLogo, ShowPage);
@@ -61,8 +63,6 @@ class UIPanel_PlayerDelete final : public UIPanel_Base {
   FIELDS(UIPanel_Base, _input, _text_code, _toggle_agree)
 
  private:
-  static void Tell(int32_t text) { UIManager::ShowSimpleErrorMsg(TableManager::GetString(text)); }
-
   void OnDeleted(int32_t result) {
     if (result == 0) Tell(1036 /* The hero could not be deleted */);
     if (result == 1 && eventDeleteSuccess) eventDeleteSuccess();
@@ -139,7 +139,8 @@ void UIPanel_PlayerSelect::Show() {
 }
 
 void UIPanel_PlayerSelect::UpdateCharacterList() {
-  while (SceneObject* old = grid->Child(0)) old->Destroy();
+  UIPortrait::ReleaseAll(*grid);
+  ItemScreens::DestroyChildren(*grid);
   const auto& heroes = AccountRecords().players;
   for (const auto& [id, hero] : heroes) {
     if (grid->ChildCount() == kMostPlaces) break;

@@ -52,8 +52,3 @@ void UIPanel_AskPetBuy::OnBtnCancel(bool isSound) {
   if (isSound) PlayButtonSound();
   Hide();
 }
-
-Task<bool> UIPanel_AskPetBuy::HideByBackButton() {
-  Hide();
-  co_return true;
-}

@@ -11,7 +11,6 @@ class UIPanel_AskPetBuy final : public UIPanel_Base {
 
   // Fills it, with the shortest time chosen and nothing agreed.
   void Init(int32_t petKey);
-  Task<bool> HideByBackButton() override;
   // Takes the time of that place, if its toggle is on.
   void OnToggle(size_t index);
   void OnBtnBuy();

@@ -15,11 +15,6 @@ void UIPanel_AutoChoices::Show() {
   ShowSkillIcons();
 }
 
-Task<bool> UIPanel_AutoChoices::HideByBackButton() {
-  Hide();
-  co_return true;
-}
-
 void UIPanel_AutoChoices::OnBtnClose(bool isSound) {
   if (isSound) PlayButtonSound();
   Hide();

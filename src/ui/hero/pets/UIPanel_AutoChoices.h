@@ -6,10 +6,17 @@
 // Layouts have the switches as the widget <AutoSwitches>.
 class UIPanel_AutoChoices : public UIPanel_Base {
  public:
-  enum class ESkillType : int32_t { AutoGetDropItem, AutoFood, AutoSkill_1, AutoSkill_2, AutoSkill_3, AutoSkill_4, AutoSkill_5 };
+  enum class ESkillType : int32_t {
+    AutoGetDropItem,
+    AutoFood,
+    AutoSkill_1,
+    AutoSkill_2,
+    AutoSkill_3,
+    AutoSkill_4,
+    AutoSkill_5
+  };
 
   void Show() override;
-  Task<bool> HideByBackButton() override;
   void OnBtnClose(bool isSound = true);
   // Opens the choice of pets.
   void OnBtnChange();
@@ -21,7 +28,8 @@ class UIPanel_AutoChoices : public UIPanel_Base {
   void OnBtnAutoFood_MP_Percent(EAutoPercent percent);
 
   FIELDS(UIPanel_Base, _toggle_autoGet, _toggle_autoFood, _toggle_autoSkill_1, _toggle_autoSkill_2, _toggle_autoSkill_3,
-         _toggle_autoSkill_4, _toggle_autoSkill_5, _toggle_AutoFood_Hp_Percent, _toggle_AutoFood_Mp_Percent, _skillIcons)
+         _toggle_autoSkill_4, _toggle_autoSkill_5, _toggle_AutoFood_Hp_Percent, _toggle_AutoFood_Mp_Percent,
+         _skillIcons)
 
  protected:
   virtual AutoChoices& Choices() = 0;

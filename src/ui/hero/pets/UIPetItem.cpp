@@ -10,8 +10,9 @@ class UIPetItem final : public UICashShopBasicItem {
  public:
   void UpdateInfo() override {
     UICashShopBasicItem::UpdateInfo();
+    if (_icon) _icon->object().SetActive(false);  // the pet itself stands there
     _portrait->Init(GetKey());
-    _text_price->SetText(engine::Format("{0:N0}", Constants::PetFor6Hours.Get()));
+    _text_price->SetText(engine::Format("{0:N0}", Constants::PetFor6Hours.Whole()));
   }
 
   FIELDS(UICashShopBasicItem, _portrait)

@@ -112,7 +112,8 @@ void UIPortrait::Show(Look look) {
 }
 
 Task<> UIPortrait::CoShow(Look look) {
-  _body = co_await Figures::Spawn(_stage, look.skin && look.skin->_base != prefab{} ? look.skin->_base : prefab::Hero_Common);
+  _body = co_await Figures::Spawn(_stage,
+                                  look.skin && look.skin->_base != prefab{} ? look.skin->_base : prefab::Hero_Common);
   if (const Ref<SkeletonRenderer> anim = Anim(); anim && !look.skin) {
     HeroPartsChanger::ChangeCustom(*anim, look.customizingKeys);
   } else if (anim) {
@@ -150,6 +151,10 @@ void UIPortrait::Release() {
   HeroPartsChanger::ClearWeaponEffect(Anim());
   Figures::Despawn(std::exchange(_body, nullptr).get());
   Figures::Despawn(std::exchange(_pet, nullptr).get());
+}
+
+void UIPortrait::ReleaseAll(const SceneObject& parent) {
+  for (UIPortrait* portrait : parent.GetComponentsInChildren<UIPortrait>(true)) portrait->Release();
 }
 
 // ---- Effects ----

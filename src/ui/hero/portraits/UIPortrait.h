@@ -25,6 +25,8 @@ class UIPortrait : public Component {
   void Refresh(Hero* hero, int32_t skinKey, bool hideSkin, bool isPet, bool isPetFrontAtPlayer);
   // Gives hero and pet back to their pools. Owners call it when they hide.
   void Release();
+  // Releases all portraits below an object that is about to be emptied.
+  static void ReleaseAll(const SceneObject& parent);
 
   void ShowLevelEffect();
   // Greys and freezes the figure.

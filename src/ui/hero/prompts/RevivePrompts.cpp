@@ -20,15 +20,16 @@ void UIPanel_PlayerRevive::Show() {
   const Player* hero = Player::Instance();
   _btn_view_rewardad_revive->SetActive(hero && hero->_reviveCountByADs == 0 && ADManagerWrapper::IsReady());
   SetButtonInteractable(false);
+  _gauge->fill = 1;
   _unlock.Stop();
-  _unlock = engine().scheduler.CallLater(this, kLockedSeconds, [this] { BeginCountDown(); }, 0, true);
+  _unlock = engine().scheduler.CallLater(
+      this, kLockedSeconds, [this] { BeginCountDown(); }, 0, true);
 }
 
 void UIPanel_PlayerRevive::BeginCountDown() {
   constexpr int32_t kGiftedScroll = 1352, kScroll = 1321;
   SetButtonInteractable(true);
   _remainTime = _maxTime;
-  _gauge->fill = 1;
   _isUpdate = true;
   const bool has_gifted = Inventory::Instance().GetItemCountInInventory(kGiftedScroll) > 0;
   ItemTool::SetItemIcon(nullptr, _icon.get(), has_gifted ? kGiftedScroll : kScroll);

@@ -87,13 +87,19 @@ Task<bool> UIPanel_HeroInformation::HideByBackButton() {
   } else if (_popup_selfIntroduction->IsActive()) {
     _popup_selfIntroduction->SetActive(false);
   } else {
-    Hide();
+    Close();
   }
   co_return true;
 }
 
 void UIPanel_HeroInformation::OnClick_Close() {
   PlayButtonSound();
+  Close();
+}
+
+// The hero is worked out from its record once more, so that an upgrade just bought counts from now on.
+void UIPanel_HeroInformation::Close() {
+  Rollback();
   Hide();
 }
 
@@ -307,7 +313,7 @@ void UIPanel_HeroInformation::OnClick_Tickets() {
 }
 
 void UIPanel_HeroInformation::OnClick_QuestReward() { OfferPackageOnce(9 /* more from quests */); }
-void UIPanel_HeroInformation::OnClick_ADsReward() { OfferPackageOnce(40 /* rewards without films */); }
+void UIPanel_HeroInformation::OnClick_ADsReward() { OfferPackageOnce(40 /* double rewards for films */); }
 
 // ---- The lesson about stats ----
 

@@ -119,6 +119,7 @@ class UIPanel_HeroInformation final : public UIPanel_WithHero, public ObserverSy
   struct StatKind;
   static std::span<const StatKind> StatKinds();
 
+  void Close();
   void Refresh();
   void OnTabBtn(ETabType type);
   void ShowTab(ETabType type);

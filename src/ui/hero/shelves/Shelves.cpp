@@ -102,11 +102,6 @@ void UIPanel_Shelf::Hide() {
   _gridView->Hide();
 }
 
-Task<bool> UIPanel_Shelf::HideByBackButton() {
-  Hide();
-  co_return true;
-}
-
 void UIPanel_Shelf::OnBtnClose(bool isSound) {
   if (isSound) PlayButtonSound();
   Hide();

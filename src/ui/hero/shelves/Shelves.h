@@ -95,7 +95,6 @@ class UIPanel_Shelf : public UIPanel_Base, public ObserverSystem::Listener {
  public:
   void Show() override;
   void Hide() override;
-  Task<bool> HideByBackButton() override;
   void OnBtnClose(bool isSound = true);
 
   // Scrolls the list to that thing, or to its top.

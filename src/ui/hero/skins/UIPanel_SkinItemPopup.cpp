@@ -35,11 +35,6 @@ void UIPanel_SkinItemPopup::Hide() {
   UIPanel_Base::Hide();
 }
 
-Task<bool> UIPanel_SkinItemPopup::HideByBackButton() {
-  Hide();
-  co_return true;
-}
-
 void UIPanel_SkinItemPopup::OnBtnClose(bool isSound) {
   if (isSound) PlayButtonSound();
   Hide();

@@ -9,7 +9,6 @@ class UIPanel_SkinItemPopup final : public UIPanel_Base, public SkinDisplay {
   void Init(int32_t skinItemKey);
   void Init(const SkinRow* skinInfo);
   void Hide() override;
-  Task<bool> HideByBackButton() override;
   void OnBtnClose(bool isSound = true);
   void OnBtnCloseZoomView();
 
