@@ -192,7 +192,10 @@ bool MaySubscribe(const Speaker& speaker, const std::string& channel) {
   const std::vector<int32_t>& numbers = place->numbers;
   switch (place->kind) {
     case kPrivate: return numbers[0] == speaker.hero.id;
-    case kGuild: return numbers[0] > 0 && numbers[0] == GuildIdOf(speaker.world, speaker.hero);
+    case kGuild: {  // applicants too, who hear there that they are taken in
+      const Guild* guild = speaker.world.Peek<Guild>(numbers[0]);
+      return guild && guild->Find(speaker.hero.id);
+    }
     case kRegion: return numbers[0] >= 1 && numbers[0] <= kMapChannels && Table_World::GetItem(numbers[1]);
     default: return true;
   }

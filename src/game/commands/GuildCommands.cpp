@@ -110,7 +110,10 @@ void Guild_RequestJoin(std::shared_ptr<Guild> guild, Callback<bool> callback) {
     if (reply.Code() == kAsked) {
       MessageBox(2190 /* Your request has been sent */);
       TheHero().SetRequestJoinAGuild(*guild);
-      if (auto* realtime = QvClient::Instance()) realtime->PlayerEvent_GuildJoinApply(guild->id, TheHero().id);
+      if (auto* realtime = QvClient::Instance()) {
+        realtime->PlayerEvent_GuildJoinApply(guild->id, TheHero().id);
+        realtime->JoinGuildChannel();
+      }
     } else if (reply.Code() == kJoined) {
       Notice(2191 /* Welcome to the guild! */);
       GuildInfo_Get(TheHero().id, TakeJoinedGuild, true);

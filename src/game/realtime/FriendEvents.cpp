@@ -146,6 +146,8 @@ void ParseEvent_GuildJoin(int32_t /*guild_id*/, int32_t player_id) {
   if (!OwnRecord()) return;
   const auto take = [player_id, asker = OwnId()](std::shared_ptr<DBGame_GuildInfo> info) {
     if (!info || OwnId() != asker) return;
+    if (info->member_me && info->member_me->grade == kApplicantGrade) return;  // the hero is still waiting
+    OwnRecord()->UnsetRequestJoinAGuild();
     ChangeGuild(info);
     const auto member = FindMember(*info, player_id);
     if (player_id == asker || !member || member->grade == kApplicantGrade) return;
@@ -169,6 +171,7 @@ void ParseEvent_GuildLeave(int32_t guild_id, int32_t player_id, int32_t is_kicke
   UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(text, Shown(member->player_name)));
   if (info.guild->guild_member_count > 0) --info.guild->guild_member_count;
   std::erase(info.members, member);
+  RefreshGuildPanel();
 }
 
 void ParseEvent_GuildCommand(const PlayerEvent::GuildCmd& command) {

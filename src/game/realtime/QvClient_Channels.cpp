@@ -55,10 +55,16 @@ void QvClient::RegionChannel_Join(const PlayerEvent::MapChannel& assigned) {
        Queue::Player, [this] { PlayerEvent_RequestAllMonster(); });
 }
 
+// The hero's guild, or that which it asks to join: there it hears that it has been taken in. 0 for none.
+static int32_t GuildToListenTo(const DBGame_tb_player& hero) {
+  if (hero.guild_info && hero.guild_info->guild) return hero.guild_info->guild->id;
+  const int32_t asked = hero.guild_member ? hero.guild_member->guild_id : 0;
+  return hero.IsWaitingApplyJoinGuild(asked) ? asked : 0;
+}
+
 void QvClient::JoinGuildChannel() {
-  const auto guild = OwnRecord() && OwnRecord()->guild_info ? OwnRecord()->guild_info->guild : nullptr;
-  if (guild && guild->id > 0)
-    Join(_channel_guild, Format("guild.{0}.{1}", _selected_server_id, guild->id), Queue::Guild);
+  if (const int32_t guild_id = OwnRecord() ? GuildToListenTo(*OwnRecord()) : 0; guild_id > 0)
+    Join(_channel_guild, Format("guild.{0}.{1}", _selected_server_id, guild_id), Queue::Guild);
   else if (_channel_guild)
     _channel_guild->Unsubscribe();
 }

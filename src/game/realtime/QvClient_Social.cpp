@@ -140,7 +140,7 @@ void QvClient::PlayerEvent_RemoveFriend(int32_t friend_id) {
 
 // ---- The guild ----
 
-// The channel is named, because who only asks to join does not listen to it.
+// The channel is named, because who has only just asked to join may not be on it yet.
 bool QvClient::PlayerEvent_GuildJoinApply(int32_t guild_id, int32_t player_id) {
   if (!IsValid()) return false;
   PublishPlayerEvent(engine::Format("guild.{0}.{1}", _selected_server_id, guild_id), PacketEventEnum::WorldGuildJoin,

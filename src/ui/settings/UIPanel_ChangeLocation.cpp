@@ -3,8 +3,8 @@
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "engine/text/Markup.h"
+#include "game/realtime/ChannelMove.h"
 #include "game/realtime/QvClient.h"
-#include "game/village/RegionManager.h"
 #include "net/messages/player_event.proto.txt.pb.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
@@ -37,8 +37,7 @@ class UIChannelItem final : public Component {
     PlayButtonSound();
     if (_channel->user_count() >= kPlayersOfFullChannel)
       return UIManager::ShowSimpleErrorMsg(TableManager::GetString(2048 /* This channel is full. */));
-    if (!IsCurrentChannel(*_channel))
-      Detach(object().GetComponentInParent<UIPanel_ChangeLocation>()->COChangeChannel(_channel));
+    if (!IsCurrentChannel(*_channel)) MoveToChannel(*_channel);
   }
 
   FIELDS(Component, _text_channel_name, _text_clients, _image_check)
@@ -100,32 +99,4 @@ Task<> UIPanel_ChangeLocation::CoRefreshRooms() {
     row->GetComponent<UIChannelItem>()->Init(index + 1, channels[static_cast<size_t>(index)]);
     return row;
   });
-}
-
-Task<> UIPanel_ChangeLocation::COChangeChannel(Channel channel) {
-  if (std::exchange(_is_changing, true)) co_return;
-  UIManager& panels = *UIManager::Instance();
-  QvClient& realtime = *QvClient::Instance();
-  const Channel old_channel = realtime._current_region_channel;
-  panels.FadeOut(1);
-  panels.ShowWait(true);
-  if (RegionManager* village = RegionManager::Instance()) village->ClearVillagePlayers();
-  realtime.PlayerEvent_LeaveVillage();
-  realtime.PlayerEvent_LeaveMapChannels();
-  realtime.PlayerEvent_JoinMapChannelByChannel(*channel);
-
-  const double too_late = engine().clock.real_time + 10;
-  while (!IsCurrentChannel(*channel) && engine().clock.real_time < too_late) co_await engine::NextFrame();
-  if (!IsCurrentChannel(*channel)) {
-    if (old_channel) realtime.PlayerEvent_JoinMapChannelByChannel(*old_channel);
-    UIManager::ShowSimpleErrorMsg(TableManager::GetString(420 /* That didn't work. */));
-  }
-  co_await engine::Seconds(1);
-
-  panels.ShowWaitGlobal(false);
-  panels.ShowWait(false);
-  panels.FadeIn(1);
-  Hide();
-  realtime.GreetVillage();
-  _is_changing = false;
 }

@@ -17,8 +17,6 @@ class UIPanel_ChangeLocation final : public UIPanel_Base {
   void Hide() override;
   void OnBtnClose();
   void OnClick_RefreshRooms();
-  // Goes there behind a fade; back to the old channel if the server has not agreed within ten seconds.
-  Task<> COChangeChannel(Channel channel);
 
   FIELDS(UIPanel_Base, _input_channel_name, _scrollrect_channels, _btn_refresh)
 
@@ -29,5 +27,4 @@ class UIPanel_ChangeLocation final : public UIPanel_Base {
   Ref<Text> _input_channel_name;
   Ref<ListView> _scrollrect_channels;
   Ref<Button> _btn_refresh;
-  bool _is_changing = false;
 };

@@ -3,6 +3,7 @@
 #include "engine/storage/Preferences.h"
 #include "engine/text/Markup.h"
 #include "engine/value/MessagePack.h"
+#include "game/realtime/ChannelMove.h"
 #include "game/realtime/Payloads.h"
 #include "game/realtime/QvClient.h"
 #include "net/messages/Messages.h"
@@ -195,6 +196,20 @@ TEST_F(QvClientTest, FriendsAreToldWhoHasAcceptedOrLeftThem) {
   Publish("player_7_1", PacketEventEnum::RetrievePlayerInVillage, Numbers({8}));
   Pass(0.1f);
   EXPECT_EQ(Sent(), "#publish player_7_9 3026, #publish player_7_9 3025, #publish player_7_8 3008");
+}
+
+TEST_F(QvClientTest, AMoveThatIsNotAnsweredEndsOnTheOldChannel) {
+  Arrive();
+  MoveToChannel(3);
+  MoveToChannel(4);
+  Pass(9);
+  const std::string asked = Sent();
+  EXPECT_TRUE(asked.ends_with("pe 4003, pe 4002")) << asked;
+  EXPECT_EQ(asked.find("pe 4002"), asked.rfind("pe 4002")) << asked;
+  Pass(1.5f);
+  EXPECT_EQ(Sent(), "pe 4002");
+  AssignChannel(2);
+  EXPECT_NE(Sent().find("#publish region.7.2.10000"), std::string::npos);
 }
 
 TEST_F(QvClientTest, AnotherPortIsAnotherServerAndASafeOneGetsASafeLine) {

@@ -9,6 +9,8 @@
 #include "ui/social/guild/GuildFinding.h"
 #include "ui/social/guild/Panel_Guild.h"
 #include "ui/social/guild/UIGuildBoard.h"
+#include "ui/social/guild/hall/GuildWriters.h"
+#include "ui/social/party/UIPanel_PartyJoin.h"
 #include "ui/social/ranks/UIPanel_Rank.h"
 
 namespace {
@@ -130,6 +132,44 @@ TEST_F(SocialPanels, WhatCanBeDoneAboutAMemberGoesByRank) {
   }
 }
 
+TEST_F(SocialPanels, AGuildThatCannotBeFoundLeavesNoBlankPage) {
+  Open<Panel_Guild>(EUIPanelType::Panel_Guild).GoToGuildInformation(999'999);
+  Until([&] { return !ui.IsShowingPanel(EUIPanelType::Panel_Guild); });
+}
+
+TEST_F(SocialPanels, OlderPostsComeWhenTheBoardIsPulledPastItsTop) {
+  OnTheServer([](server::World& world, server::HeroRecord& hero) {
+    for (int32_t i = 1; i <= 200; ++i)
+      server::GuildOf(world, hero)->Post(world, hero, "post " + std::to_string(i) + ".");
+  });
+  Open<Panel_Guild>(EUIPanelType::Panel_Guild).GoToGuildBoard();
+  Settle();
+  auto& list = Find<ListView>("_looplistview");
+  EXPECT_EQ(list.Count(), 100);
+  EXPECT_TRUE(Shows("post 200."));
+  list.SetPosition({0, 1.01f});
+  list.drag_ended.Tell(list.object());
+  Settle();
+  EXPECT_EQ(list.Count(), 200);
+  EXPECT_TRUE(Shows("post 100."));
+}
+
+TEST_F(SocialPanels, TheLastLetterToTheGuildCanBeBroughtBackAndSentAgain) {
+  Open<Panel_Guild>(EUIPanelType::Panel_Guild).GoToGuildConfig();
+  Press("_btn_send_mail");
+  auto& sheet = Find<TextInput>("_inputField");
+  sheet.SetText("Supper");
+  sheet.object().GetComponentInParent<GuildWriter>()->OnSubmit();
+  Press("Clear");
+  Until([&] { return ui.IsShowingPanel(EUIPanelType::Panel_MessageBox); });
+  Press("_btnConfirm");
+  Until([&] { return sheet.GetText().empty(); });
+  Press("Last");
+  EXPECT_EQ(sheet.GetText(), "Supper");
+  Press("Send");
+  Until([&] { return Shows(TableManager::GetString(2312 /* Your letter has been sent to the whole guild */)); });
+}
+
 TEST_F(SocialPanels, ARefusedInvitationCodeCanBeTriedAgain) {
   Open(EUIPanelType::Panel_InvateFriend);
   Find<TextInput>("_input").SetText("aaaa-bbbb-cccc-dddd");
@@ -149,6 +189,19 @@ TEST_F(SocialPanels, NobodyIsLeftWaitingForAHeroOrAChannelThatDoesNotCome) {
 
   MoveToChannel(3);
   Until([&] { return Shows(TableManager::GetString(113)); });
+}
+
+TEST_F(SocialPanels, WhoHandsOverTheLeadOfAPartyGetsAMembersWindow) {
+  NetPlayerClient& room = NetPlayerClient::Instance();
+  room._joined_room = true;
+  room._channelType = EChannelType::Party;
+  room._partyMasterId = hero().id;
+  const SceneObject& panel = Open(EUIPanelType::Panel_PartyJoin).object();
+  EXPECT_TRUE(panel.GetComponentInChildren<UIPartyManageWindow>());
+  ++room._partyMasterId;
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnPartyUpdate("refresh", {}));
+  EXPECT_FALSE(panel.GetComponentInChildren<UIPartyManageWindow>());
+  EXPECT_TRUE(panel.GetComponentInChildren<UIPartyMemberWindow>());
 }
 
 TEST_F(SocialPanels, TheChatKeepsAHundredLinesOnTheirTabs) {

@@ -36,6 +36,10 @@ bool BoardPosts::Merge(const std::vector<std::shared_ptr<DBGame_tb_guild_board>>
 
 void UIGuildBoard::Refresh(int32_t index, bool history) {
   CancelCall("RefreshForce");
+  const DBGame_GuildInfo* own = Guilds::OwnGuild();
+  if (!own) return;
+  // Who was sent away from one guild does not bring its posts to the next.
+  if (std::exchange(_guild_id, own->guild->id) != own->guild->id) ClearBoard();
   WebClientController::Guild_Get_Board_Contents(
       _offset, history ? 0 : _guild_board_contents.OldestId(),
       Bind(this, [=, this](const Received& received) { TakePosts(received, index, history); }));

@@ -50,6 +50,7 @@ class UIGuildBoard final : public OwnGuildView {
   Ref<TextInput> _input;
   Ref<ListView> _looplistview;
   BoardPosts _guild_board_contents;
+  int32_t _guild_id = 0;  // whose posts these are
   int32_t _offset = 0;
   float _waittime = 3;          // seconds until it asks again
   bool _arrived_first = false;  // there are no older posts to be had

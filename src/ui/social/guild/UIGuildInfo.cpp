@@ -9,7 +9,8 @@ using namespace Guilds;
 using namespace Social;
 
 REGISTER_COMPONENT(UIGuildInfo);
-OPERATIONS(UIGuildInfo, OnClick_Join, OnClick_JoinCancel, OnClick_Leave, OnClick_Config, OnClick_Members, OnClick_Board,
+OPERATIONS(UIGuildInfo, OnClick_Join, OnClick_JoinCancel, OnClick_Leave, OnClick_Config, OnClick_IsOpenGuild,
+           OnClick_IsAutoJoin, OnClick_Modify_Notice, OnClick_Modify_Intro, OnClick_Members, OnClick_Board,
            OnClick_GuildSupplydepot, OnClick_PlusCash, OnClick_PlusGold, OnClick_News, OnClick_GuildBuff,
            OnClick_CloseGuildBuff, OnClick_Exploit);
 
@@ -24,7 +25,11 @@ void UIGuildInfo::Refresh(int32_t guild_id) {
 
 void UIGuildInfo::RefreshGuild(Guild guild, bool is_own) {
   _wrapper->SetActive(true);
-  if (!guild) return Tell(2206 /* This guild can't be found */);
+  if (!guild) {
+    Tell(2206 /* This guild can't be found */);
+    if (!_guild) Close();  // it has no earlier page to go back to
+    return;
+  }
   _guild = std::move(guild);
   UpdateFigures();
   UpdateButtons(is_own);
@@ -123,7 +128,7 @@ void UIGuildInfo::FinishLeaving() {
 
 // ---- For members ----
 
-void UIGuildInfo::OnClick_Config() {
+void UIGuildInfo::GotoSetting() {
   PlayButtonSound();
   if (RequireGuild() && PlayedHero().IsGuildAuth_ManageGuild()) Ask(GuildCommand::GotoConfig);
 }

@@ -15,7 +15,11 @@ class UIGuildInfo final : public GuildView {
   void OnClick_Join();
   void OnClick_JoinCancel();
   void OnClick_Leave();
-  void OnClick_Config();
+  void OnClick_Config() { GotoSetting(); }
+  void OnClick_IsOpenGuild() { GotoSetting(); }
+  void OnClick_IsAutoJoin() { GotoSetting(); }
+  void OnClick_Modify_Notice() { GotoSetting(); }
+  void OnClick_Modify_Intro() { GotoSetting(); }
   void OnClick_Members() { Guilds::AskAsMember(GuildCommand::GotoMemberList); }
   void OnClick_Board() { Guilds::AskAsMember(GuildCommand::GotoBoard); }
   void OnClick_GuildSupplydepot() { Guilds::AskAsMember(GuildCommand::GotoSupplydepot); }
@@ -42,6 +46,7 @@ class UIGuildInfo final : public GuildView {
   void UpdateNews();
   void ShowAgain(bool);
   void FinishLeaving();
+  void GotoSetting();
 
   Ref<SceneObject> _wrapper;  // hidden while a guild is being fetched
   Ref<SceneObject> _btn_Join, _btn_Join_cancel, _btn_Leave, _btn_Config, _btn_Member, _btn_Board, _btn_Buff,

@@ -120,5 +120,11 @@ void UIPanel_PartyJoin::OnEvent(const ObserverSystem::Msg::Base& msg) {
   if (moves_somebody || update.cmd == "update") {
     if (const Party party = ReadParty(subject); _party_items.contains(party.room_id)) ListParty(party);
   }
-  if (moves_somebody || update.cmd == "refresh") OwnWindow().UpdateWindow();
+  if (moves_somebody || update.cmd == "refresh") UpdateOwnParty();
+}
+
+// The lead may have changed hands, and with it the window that is the hero's.
+void UIPanel_PartyJoin::UpdateOwnParty() {
+  const bool is_on_show = _party_manage_window->object().IsActive() || _party_member_window->object().IsActive();
+  is_on_show ? ShowOwnParty(OwnWindow()) : OwnWindow().UpdateWindow();
 }

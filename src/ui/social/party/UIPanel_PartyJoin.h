@@ -30,6 +30,7 @@ class UIPanel_PartyJoin final : public UIPanel_Base, public ObserverSystem::List
   void ShowOnly(const SceneObject& window);
   void ShowOwnParty(UIPartyMemberWindow& window);
   UIPartyMemberWindow& OwnWindow() const;
+  void UpdateOwnParty();
   void OnMakeParty(UIPartyCreateWindow& window);
   void Unlist(const std::string& room_id);
 
