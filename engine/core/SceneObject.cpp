@@ -285,8 +285,11 @@ void SceneObject::CopyTree(SceneObject& copy, CopyMap& copies) const {
 }
 
 void SceneObject::CopyFields(SceneObject& copy, const CopyMap& copies) const {
+  // The two lists keep their room from one component to the next: a large panel has thousands.
+  static const FieldList kNone;
+  static thread_local FieldList from, to;
   for (size_t i = 0; i < _components.size(); ++i) {
-    FieldList from, to;
+    from = to = kNone;
     _components[i]->ListFields(from);
     copy._components[i]->ListFields(to);
     for (auto a = from.begin(), b = to.begin(); a != from.end() && b != to.end(); ++a, ++b)

@@ -1,6 +1,7 @@
 // What journeys may ask of the local server.
 #include "app/Agreement.h"
 #include "data/GlobalData.h"
+#include "engine/device/SignIn.h"
 #include "enums/Combat.h"
 #include "game/commands/AccountCommands.h"
 #include "game/commands/CharacterCommands.h"
@@ -80,12 +81,14 @@ static void ForgetQuest(Journey& journey, Arguments arguments) {
   GlobalData::Instance()._selected_player->npcquests.Remove(quest_id);
 }
 
-// The next launch finds it chosen.
+// The next launch finds it.
 static void AddPlainHero(Journey& journey, Arguments arguments) {
   const EClass hero_class = arguments.Word() == "wizard" ? EClass::Wizard : EClass::Knight;
   const auto level = static_cast<int32_t>(arguments.Number());
-  ChangeHero(journey, [&](server::World& world, server::HeroRecord& played) {
-    server::AddPlainHero(world, world.AccountOf(played), hero_class, level);
+  journey.Until("an account", [] { return GlobalData::Instance()._database->account != nullptr; });
+  const std::string user = journey.engine().Get<engine::SignIn>().UserId();
+  ServerToAsk(journey).Visit([&](server::World& world) {
+    if (server::Account* account = world.Find(user)) server::AddPlainHero(world, *account, hero_class, level);
   });
 }
 

@@ -152,10 +152,11 @@ static void TryStage(Journey& journey, Arguments key) {
   GameOption::Instance()._isAutoBattle = true;
   const engine::Clock& clock = journey.engine().clock;
   const double start = clock.time;
+  const bool waits_for_tap = DungeonInfo::Instance()._dungeonID == DungeonInfo::kTutorialDungeon;
   double with_boss = 0;
   float lowest_health = 1;
   journey.Until("the run to end", [&] {
-    if (!IsRunIn("Game")) return true;
+    if (!IsRunIn("Game") || (waits_for_tap && std::ranges::count(Labels(), "Tap to finish") > 0)) return true;
     const Player& hero = *Player::Instance();
     const auto& bosses = MonsterManager::Instance()->pBosses();
     if (!bosses.empty() && bosses.front()->pRoomID() == hero.pRoomID()) with_boss += clock.frame_time;

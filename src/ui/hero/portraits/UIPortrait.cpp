@@ -198,10 +198,20 @@ void UIPortrait::StopAnim() {
 
 void UIPortrait_Monster::Init(prefab id) {
   const auto* row = Table_Resource_Prefab::GetItem(id);
-  _figure->object().SetActive(row != nullptr);
-  if (!row) return;
-  _figure->SetLook(engine::SkeletonLook::Find(row->_path));
+  _figure->object().SetActive(false);
+  _look = row ? row->_path : "";
+  if (row) Detach(CoShow(_look));
+}
+
+Task<> UIPortrait_Monster::CoShow(std::string look) {
+  engine::SkeletonLook loaded = co_await engine::SkeletonLook::Load({}, look);
+  if (look != _look) co_return;
+  _figure->object().SetActive(true);
+  _figure->SetLook(std::move(loaded));
   _figure->FitInto(RectTransform::Need(object()).Size() * 0.8f);
 }
 
-void UIPortrait_Monster::Release() { _figure->object().SetActive(false); }
+void UIPortrait_Monster::Release() {
+  _look.clear();
+  _figure->object().SetActive(false);
+}

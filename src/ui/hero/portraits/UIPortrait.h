@@ -77,5 +77,8 @@ class UIPortrait_Monster final : public Component {
   FIELDS(Component, _figure)
 
  private:
+  Task<> CoShow(std::string look);
+
   Ref<engine::SkeletonRenderer> _figure;
+  std::string _look;  // that was asked for last
 };
