@@ -1,6 +1,7 @@
 #include "data/GlobalData.h"
 #include "journey/Journey.h"
 #include "journey/Journeys.h"
+#include "records/Item.h"
 #include "records/Player.h"
 #include "server/LocalServer.h"
 #include "ui/crafting/bench/UIPanel_Workbench.h"
@@ -46,14 +47,69 @@ TEST_F(WorkbenchTest, WithoutAnAnswerTheBenchKeepsWhatLiesOnItAndWorksAtTheNextT
   Play({"bench Panel_EquipEngraveRunes", "drag Item_11700 _slot_registed"});
   Lay("7003");
   Spoil("engrave");
-  Play({"tap Proceed", "wait 0.5", "gone Panel_Wait", "has 7003 5", "tap Proceed", "see has been engraved",
-        "has 7003 4"});
+  Play({"tap Proceed", "see That can't be done", "gone Panel_Wait", "has 7003 5", "tap Proceed",
+        "see has been engraved", "has 7003 4"});
   Leave("Panel_EquipEngraveRunes");
 
   Play({"bench Panel_PotionProduct 2", "tap Recipe_1001/Make"});
   Spoil("produce_v2");
   Play({"tap MakeAll", "tap Screen", "see That can't be done", "has 1131 99", "tap Recipe_1001/Make", "tap MakeThese"});
   Play({"see Well made!", "has 1131 97"});
+}
+
+TEST_F(WorkbenchTest, AnAnswerThatCannotBeReadIsToldAndCostsNothing) {
+  const auto try_in_vain = [this](const std::string& path, const std::string& button) {
+    Spoil(path);
+    Play({"unsee That can't be done", "tap " + button, "see That can't be done", "has 4 2000", "has 1107 99"});
+  };
+  Play({"bench Panel_EquipUnseal"});
+  Lay("16010");
+  Play({"tap Proceed"});
+  try_in_vain("item_unseal", "Begin");
+  Leave("Panel_EquipUnseal");
+
+  Play({"bench Panel_Reform", "drag Item_11700 _slot_registed", "tap Option1", "tap Proceed"});
+  try_in_vain("reform", "Begin");
+  Leave("Panel_Reform");
+
+  Play({"bench Panel_EquipAlchemy"});
+  for (const char* legend : {"16010", "16020", "16110"}) Lay(legend);
+  try_in_vain("item_make_new_legend", "Proceed");
+}
+
+TEST_F(WorkbenchTest, AutoModeGoesOnForWhoHasPaidUntilNothingIsLeft) {
+  Play({"give 11120 7", "bench Panel_Disassemble", "tap Auto", "tap Begin", "has 11120 2", "gone Panel_WaitGlobal"});
+  Play({"give 11120 9"});
+  GlobalData::Instance()._selected_player->paiduser = true;
+  Play({"tap Auto", "tap _toggle_auto", "tap Begin", "has 11120 0", "gone Panel_WaitGlobal"});
+  Play({"unsee They will wait here"});
+}
+
+TEST_F(WorkbenchTest, TheThirteenthHeapOfPiecesLiesOnASecondPage) {
+  journey.game().localServer()->Visit([](server::World& world) {
+    auto& heaps = world.FindHero(GlobalData::Instance()._selected_player->id)->disassembled_items;
+    while (heaps.size() < 12) {
+      const auto& heap = heaps.emplace_back(std::make_shared<DBGame_tb_player_disassembled_item>());
+      heap->id = world.NextId();
+      heap->item_id = 1101;
+      heap->item_count = 1;
+    }
+  });
+  Play({"bench Panel_Disassemble"});
+  Lay("11530");
+  Play({"tap Proceed", "see 1 / 2", "tap _btnPageRight", "see 2 / 2", "tap _result_slots/Item_1114", "tap _btn_take"});
+  Play({"gone Panel_ItemInformation", "tap TakeAll", "has 1101 111", "unsee They will wait here"});
+}
+
+TEST_F(WorkbenchTest, ARuneIsToldOfByItsOwnOptionAlsoBesideTheFangs) {
+  Play({"dice good", "give 7015 1", "give 7016 1", R"(give 16030 1 {"rune_cost": 20})",
+        "bench Panel_EquipEngraveRunes"});
+  Lay("16030");
+  for (const char* rune : {"7015", "7016", "7003"}) {
+    Lay(rune);
+    Play({"tap Proceed", "gone Panel_Wait"});
+  }
+  Play({"has 7003 4", "see Rune of Thorns: "});
 }
 
 TEST_F(WorkbenchTest, ARefusedGradeUpIsNoSuccess) {

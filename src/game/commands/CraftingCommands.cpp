@@ -100,7 +100,6 @@ static void ChangeOptions(const char* path, int32_t inven_uid, int32_t equip_uid
                           std::array<int32_t, 2> own_texts, Callback<bool> callback) {
   const Params params{{"inven_uid", Dec(inven_uid)}, {"equip_uid", Dec(equip_uid)}, choice};
   Send({path, params, kWaitWithoutBar}, Answer(callback, false), [=](const Reply& reply, auto& answer) {
-    if (!reply.Has("result")) return;
     if (!reply.IsSuccess())
       return NoticeRefusal(reply.Code(),
                            {{-1, 383 /* Not found */},
@@ -217,6 +216,7 @@ static void Fuse(const char* path, std::vector<int32_t> rows, int32_t unfit_text
     return caller.Fail();
   }
   Send({path, NumberedRows(rows), kWaitWithoutBar}, caller, [=](const Reply& reply, auto& answer) {
+    if (!reply.Result().HasNumber("result")) return Notice(385 /* Not right now */);
     if (reply.Result().IsSuccess()) return answer(true, TakeFusedPiece(reply, rows));
     NoticeRefusal(reply.Result().Code(), {{-1, unfit_text},
                                           {-2, 392 /* These don't match */},

@@ -81,7 +81,8 @@ void Item_Unseal(int32_t equipment_uid, int32_t inventory_uid, Callback<bool> ca
   Send({"/item/item_unseal", PieceParams(equipment_uid, inventory_uid), kWaitWithoutBar}, caller,
        [=](const Reply& reply, auto& answer) {
          constexpr int32_t kSealHolds = 376;
-         if (!reply.ExpectResult() || !reply.Result().IsSuccess())
+         if (!reply.ExpectResult() || !reply.Result().HasNumber("result")) return Notice(385 /* Not right now */);
+         if (!reply.Result().IsSuccess())
            return NoticeRefusal(reply.Result().Code(), {{-2, 374 /* Not sealed */},
                                                         {-3, 375 /* Not enough red soul stones */},
                                                         {-4, kSealHolds},

@@ -159,8 +159,7 @@ void UIPanel_ItemProduct::ShowTabs() {
     first = offer;
     _tabBtns[i]->SetOnSilently(true);
   }
-  _tabType = ETabType::None;
-  if (first) OnTabBtn(first->tab);
+  OpenTab(first ? first->tab : ETabType::None);
 }
 
 void UIPanel_ItemProduct::Hide() {
@@ -181,13 +180,20 @@ void UIPanel_ItemProduct::OnBtnClose(bool isSound) {
 }
 
 void UIPanel_ItemProduct::OnTabBtn(ETabType tab) {
-  if (std::exchange(_tabType, tab) == tab) return;
+  if (tab == _tabType) return;
+  PlayButtonSound();
+  OpenTab(tab);
+}
+
+void UIPanel_ItemProduct::OpenTab(ETabType tab) {
+  _tabType = tab;
   Refresh();
   itemScrollView->Stop();
   itemScrollView->content->SetAnchoredPosition({itemScrollView->content->AnchoredPosition().x, 0});
 }
 
 void UIPanel_ItemProduct::ToggleViewAvailable() {
+  PlayButtonSound();
   auto& preferences = engine().Get<engine::Preferences>();
   preferences.SetInt(kOnlyAvailableKey, _force_view_available->IsOn() ? 1 : 0);
   preferences.Save();

@@ -49,6 +49,7 @@ class UIPanel_ItemProduct final : public UIPanel_Base, public ObserverSystem::Li
 
  private:
   void ShowTabs();
+  void OpenTab(ETabType tab);
   void RefreshLevel();
   bool IsListed(const Recipe& recipe) const;
   void OnBtnProductItem(const Recipe& recipe);

@@ -75,6 +75,7 @@ class UIPanel_Cauldron : public UIPanel_LinkBench {
   }
 
   void Melt() {
+    PlayButtonSound();
     if (_isBusy) return;
     if (!IsFull()) return Tell(387 /* There aren't enough materials */);
     if (RefuseWithout({kRedSoulStone, GetRegistedInfos().needRedSoulStone}, kLacksRedSoulStones)) return;

@@ -95,7 +95,9 @@ void UIDisassembleResult::OnBtnAllTake() {
 void UIDisassembleResult::OnBtnAllDiscard() {
   PlayButtonSound();
   AskThen(Words(1079 /* Throw all these pieces away? */), Bind(this, [this] {
-            WebClientController::ClearDisassembleItem(Bind(this, [this](bool) { CloseIfEmpty(); }));
+            WebClientController::ClearDisassembleItem(Bind(this, [this](bool is_cleared) {
+              is_cleared ? CloseIfEmpty() : Tell(385 /* That can't be done right now */);
+            }));
           }));
 }
 

@@ -13,18 +13,27 @@ using namespace Crafting;
 
 namespace {
 
-constexpr int32_t kRuneOfRoom = 7001, kRuneOfWashing = 7002, kRuneOfNaming = 7007, kRuneOfForgetting = 7009;
+constexpr int32_t kRuneOfRoom = 7001, kRuneOfWashing = 7002, kRuneOfNaming = 7007, kRuneOfForgetting = 7009,
+                  kRuneOfFang = 7015, kRuneOfSecondFang = 7016;
 
 int32_t SpaceOfRune(int32_t runeKey) {
   const auto* rune = RowOf<Table_Item_Rune>(runeKey);
   return rune ? rune->_cost : 0;
 }
 
-// Two runes always fit, and two others wherever they are engraved already.
+// Two runes always fit, and the fangs wherever they are engraved already.
 bool FitsInto(const EquipInfo& equip, int32_t runeKey) {
   if (runeKey == kRuneOfRoom || runeKey == kRuneOfWashing) return true;
-  if ((runeKey == 7015 || runeKey == 7016) && equip.HasRune(runeKey)) return true;
+  if ((runeKey == kRuneOfFang || runeKey == kRuneOfSecondFang) && equip.HasRune(runeKey)) return true;
   return equip._rune_cost_used + SpaceOfRune(runeKey) <= equip._rune_cost;
+}
+
+// Finds what that rune has last added: the fangs stay at the end of the list, whatever came after them. For a rune that
+// leaves no option it gives the last of the list; none without runes.
+const RuneOption* NewestOption(const EquipInfo& equip, int32_t runeKey) {
+  const auto& runes = equip._rune_options;
+  const auto found = std::ranges::find(runes.rbegin(), runes.rend(), runeKey, &RuneOption::_rune);
+  return found != runes.rend() ? &*found : runes.empty() ? nullptr : &runes.back();
 }
 
 // Tells what a rune has done. Their texts stand in the order of their keys.
@@ -33,7 +42,8 @@ std::string RuneNotice(int32_t runeKey, const EquipInfo& equip, int32_t reforms_
   if (runeKey == kRuneOfRoom) return Words(text, equip._rune_cost, equip._rune_cost_used);
   if (runeKey == kRuneOfNaming) return Words(text, engine::EscapeMarkup(equip._maker));
   if (runeKey == kRuneOfForgetting) return Words(text, reforms_before - equip._reform);
-  return Words(text, equip.IsRuned() ? ItemTool::GetOptionString_Title(equip._rune_options.back()._option) : "");
+  const RuneOption* newest = NewestOption(equip, runeKey);
+  return Words(text, newest ? ItemTool::GetOptionString_Title(newest->_option) : "");
 }
 
 // What an engraving takes, in gold and in space, and for a moment what it has given.
@@ -52,10 +62,10 @@ class UIEngrave_Detail final : public Component {
     return runeKey && FitsInto(*equip, runeKey);
   }
 
-  void ShowNewestOption(const EquipInfo& equip) {
+  void ShowNewestOption(const RuneOption* newest) {
     HideNewestOption();
-    if (!equip.IsRuned() || ItemTool::GetOptionString_Title(equip._rune_options.back()._option).empty()) return;
-    _optionsAfterEngrave->SetText(EngravedLine(equip._rune_options.back()));
+    if (!newest || ItemTool::GetOptionString_Title(newest->_option).empty()) return;
+    _optionsAfterEngrave->SetText(EngravedLine(*newest));
     if (IsRunning()) StartRoutine(CoShowNewestOption());
   }
 
@@ -158,7 +168,7 @@ class UIPanel_Engrave final : public UIPanel_ItemBench {
     UIManager::ShowSimpleErrorMsg(RuneNotice(runeKey, *equip, reforms_before));
     PlayUISound(sound::UI_Reinforce_Success3);
     PlayEffect(_effect);
-    _detail->ShowNewestOption(*equip);
+    _detail->ShowNewestOption(NewestOption(*equip, runeKey));
   }
 
   // The next stack of the same rune takes the place of one that is used up.
@@ -183,8 +193,9 @@ void UIPanel_EquipEngrave_Popup::Show(const SlotPointer& slot, std::function<voi
   Celebrate();
   ShowLabel(_upgradeLevel, Words(1168 /* +{0} */, equip->_reinforce));
   ShowStats(*equip);
+  const RuneOption* newest = NewestOption(*equip, runeKey);
   ShowLines({runeKey == kRuneOfWashing ? Words(2109 /* The runes have been washed away */)
-             : equip->IsRuned()        ? EngravedLine(equip->_rune_options.back())
+             : newest                  ? EngravedLine(*newest)
                                        : ""});
 }
 

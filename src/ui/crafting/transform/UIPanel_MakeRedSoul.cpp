@@ -10,6 +10,11 @@ namespace {
 // Turns a whole stack of booty into red soul stones.
 class UIPanel_MakeRedSoul final : public UIPanel_ItemBench {
  public:
+  void Show() override {
+    _successEffects->SetActive(false);
+    UIPanel_ItemBench::Show();
+  }
+
   void OnBtnMake() {
     const SlotPointer booty = Registered();
     if (!booty || std::exchange(_isMaking, true)) return;

@@ -84,8 +84,10 @@ class UIReform_Detail final : public Component {
     _needGold = gold.value_or(0);
     _needItem = {DustOf(*equip._baseInfo), dust.value_or(0)};
     _chosen->SetText(ReformRowText(equip, SelectedOption()));
-    gold ? _cost_gold->ShowGold(_needGold) : _cost_gold->Show(kGoldItem, "N/A", false);
-    dust ? _cost_material->ShowItems(_needItem) : _cost_material->Show(_needItem.item_id, "N/A", false);
+    _cost_gold->ShowLine(kGoldItem, gold ? Words(1258 /* Gold: {0} */, *gold) : "N/A", _needGold);
+    const std::string& material = TableManager::GetItemName(_needItem.item_id);
+    _cost_material->ShowLine(_needItem.item_id, dust ? Words(1259 /* {0} x {1} */, material, *dust) : "N/A",
+                             _needItem.count);
     PlayEquipSound(_slot);
   }
 
