@@ -4,6 +4,7 @@
 #include "game/hero/PlayerAutoOption.h"
 #include "game/items/ItemCoolTimeManager.h"
 #include "game/map/objects/Door.h"
+#include "game/map/objects/Obstacle.h"
 #include "game/map/objects/Props.h"
 #include "records/Guild.h"
 #include "tests/game/hero/HeroTest.h"
@@ -98,6 +99,17 @@ TEST_F(AutoPlay, ClearsARoomOpensItsChestAndGoesOnToTheNext) {
   ASSERT_TRUE(PassUntil([&] { return !far; }, 60));
   Pass(1);
   EXPECT_EQ(hero().CurAnimType(), ECharacterAnimType::Idle) << "with nothing left to do it stands";
+}
+
+TEST_F(AutoPlay, DigsItsWayToAnEnemyThatIsInRangeBehindAHeap) {
+  Wield(kStaff);
+  auto& heap = dynamic_cast<Obstacle&>(*MapObjectManager::Instance()->Spawn(431).Result().value());
+  heap.CreateColliderEntity(20);
+  heap.SetMapRoomID_CellID(0, 9);
+  hero().SetPos(heap.pLeft() - 0.3f, hero().GetPosV2().y);
+  const Monster& dummy = DummyAt(heap.pRight() + 0.1f);
+  const int32_t health = dummy.pStatus()._hp;
+  EXPECT_TRUE(PassUntil([&] { return dummy.pStatus()._hp < health; }, 60));
 }
 
 TEST_F(AutoPlay, StrikesWhileItsShieldHoldsThoughTheNextIsReady) {

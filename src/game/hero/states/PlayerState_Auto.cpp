@@ -114,7 +114,11 @@ void PlayerState_Auto::Fight(const Character& enemy) {
     const bool is_fit = !enemy.IsHero() || attack->_baseInfo->_key != kBareHandedBlow;
     if (is_fit && attack->_remainTime <= 0 && !IsSkillReadyWithin(range)) return Go(EPlayerState::Skill, attack);
   }
-  Approach(enemy.GetPosV2().x, range);
+  // No range is near enough to an enemy behind a heap: the hero walks up to that, and digs.
+  const float way = enemy.GetPosV2().x - X();
+  const Box between{.min_x = std::min(way, 0.0f), .max_x = std::max(way, 0.0f)};
+  const bool is_cut_off = Room()->IsCollisionObstacle(EEntityType::Player, _player->pTeam(), X(), between);
+  Approach(enemy.GetPosV2().x, is_cut_off ? 0 : range);
 }
 
 // Only what it will really cast by itself counts: the hero would wait for any other skill for ever.
