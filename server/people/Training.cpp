@@ -48,15 +48,16 @@ void Equip(World& world, HeroRecord& hero) {
   }
 }
 
-// The class's own skills, the newest of them on the bar.
+// The class's own skills, the newest of them on the bar. Inborn ones are known before they can be used.
 void LearnSkills(World& world, HeroRecord& hero) {
   std::vector<int32_t>& bar = hero.skill_quickslot.front()->slots;
+  const std::vector<int32_t> inborn = InbornSkills(static_cast<EClass>(hero.player_class));
   size_t place = 0;
   for (const auto* book : Table_Item_SkillBook::_list) {
-    if (book->_need_level > hero.stat->level || Table_Item_Base::GetItem(book->_key)->_class != hero.player_class)
-      continue;
-    const auto* row =
-        FindSkillLevel(book->_skill_key, std::min(1 + (hero.stat->level - book->_need_level) / 10, kSkillLevels));
+    const int32_t levels_since = hero.stat->level - book->_need_level;
+    if (Table_Item_Base::GetItem(book->_key)->_class != hero.player_class) continue;
+    if (levels_since < 0 && std::ranges::count(inborn, book->_skill_key) == 0) continue;
+    const auto* row = FindSkillLevel(book->_skill_key, std::clamp(1 + levels_since / 10, 1, kSkillLevels));
     if (!row) continue;
     auto skill = std::make_shared<DBGame_tb_player_skill>();
     skill->id = world.NextId();
@@ -64,7 +65,7 @@ void LearnSkills(World& world, HeroRecord& hero) {
     skill->skill_id = row->_key;
     skill->skill_level = row->_level;
     hero.skills.push_back(std::move(skill));
-    if (row->_skillType == ESkillType::Active) bar[place++ % bar.size()] = row->_key;
+    if (levels_since >= 0 && row->_skillType == ESkillType::Active) bar[place++ % bar.size()] = row->_key;
   }
   hero.guide_mission->mission_learn_skill = static_cast<int32_t>(hero.skills.size());
 }

@@ -142,8 +142,11 @@ void UIPanel_PlayerSelect::UpdateCharacterList() {
   UIPortrait::ReleaseAll(*grid);
   ItemScreens::DestroyChildren(*grid);
   const auto& heroes = AccountRecords().players;
+  int32_t last_played = 0;  // the page on which the list opens
   for (const auto& [id, hero] : heroes) {
     if (grid->ChildCount() == kMostPlaces) break;
+    if (AccountRecords().account && id == AccountRecords().account->player_id)
+      last_played = static_cast<int32_t>(grid->ChildCount());
     UIPlayerSelectItem& item = AddItem();
     item._player = hero;
     item.eventEnter = eventEnter;
@@ -158,7 +161,7 @@ void UIPanel_PlayerSelect::UpdateCharacterList() {
     item.is_empty_slot = true;
     item.eventCreateNew = eventNewPlayer;
   }
-  _pages->GoToSilently(0);
+  _pages->GoToSilently(last_played);
   ShowPage();
 }
 

@@ -32,7 +32,7 @@ TEST_F(HeroCommands, AHeroIsMadeChosenAndDeleted) {
   Settle();
   EXPECT_FALSE(hero().store_items->consumable_items.empty());
   EXPECT_GT(GlobalData::Instance().pRemainTimeOfToday(), 0);
-  EXPECT_EQ(Count(1003000), 1);
+  EXPECT_EQ(Count(1001 /* Small Red Potion */), 3);
   EXPECT_GT(hero().perks.size(), 50u) << "the perk screen has a slot for each record";
 
   const std::string unique_id = hero().unique_id;
