@@ -78,7 +78,8 @@ Answer CheckFreeItem(const Call& call) { return Result(DueFreeItem(call) ? 1 : 0
 Answer ClaimFreeItem(const Call& call) {
   const auto* offer = DueFreeItem(call);
   if (!offer) return Result(0);
-  const int32_t pause = kDay / std::max(offer->_limit_per_day, 1);
+  // The client shows the rest of the day as the time to wait, so it is never longer.
+  const int32_t pause = std::min(kDay / std::max(offer->_limit_per_day, 1), call.world.clock.SecondsLeftOfDay());
   call.world.Book<AdPauses>(*call.hero).free_items[offer->_key] = call.world.clock.Now() + pause;
   const int32_t times = offer->_item_id_1 == kGold ? call.hero->stat->level : 1;
   SendLetter(call.world, call.hero->id, Letter::Purchase,

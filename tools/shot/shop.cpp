@@ -6,6 +6,8 @@
 #include "tools/shot/Sample.h"
 #include "ui/shop/UIPanel_AskRewardWithAds.h"
 #include "ui/shop/UIPanel_CashItemDuration.h"
+#include "ui/shop/cells/BlankItems.h"
+#include "ui/shop/cells/PackageItems.h"
 #include "ui/shop/results/UIPanel_CashShopItem_PurchasedResult.h"
 
 #define IN_THE_SHOP "do village\ntap Button Shop\npanel Panel_CashShop\n"
@@ -15,6 +17,24 @@ static Sample shop_draws("Panel_CashShop:draws", IN_THE_SHOP "tap Dips\nwait 1")
 static Sample shop_gifts("Panel_CashShop:gifts", IN_THE_SHOP "tap _go_bottommenubtn_free\nwait 1");
 static Sample shop_store("Panel_CashShop:store", IN_THE_SHOP "tap soul_3\nsee pretend store");
 static Sample shop_film("Panel_CashShop:film", "do village", [](UIManager&) { ADManagerWrapper::Show(); });
+
+static Sample shop_banner("Panel_CashShop:banner", IN_THE_SHOP "wait 11");
+
+// The tiles that no section holds.
+static Sample spare_tiles("Panel_CashShop:spare-tiles", IN_THE_SHOP, [](UIManager& ui) {
+  SceneObject& shop = Get<UIPanel_Base>(ui, EUIPanelType::Panel_CashShop).object();
+  shop.FindDeep("Page")->SetActive(false);
+  const auto make = [&](const char* layout, Vec2 place) -> SceneObject& {
+    SceneObject& tile = *LayoutRef{layout}.Make(&shop);
+    RectTransform::Of(tile)->SetAnchoredPosition(place);
+    return tile;
+  };
+  make("Tile_CashItem", {-120, 200});
+  make("Tile_GoldItem", {120, 200}).GetComponent<UIGoldItem>()->Refresh();
+  make("Tile_EventItem", {0, -40})
+      .GetComponent<UICashShop_EventItem>()
+      ->SetItem(*Table_CashShop_Package::GetItem(20602), false);
+});
 
 static Sample bought_gold("Panel_CashShopItem_PurchasedResult:gold", IN_THE_SHOP "tap gold_2\nwait 1");
 static Sample bought_ticket("Panel_CashShopItem_PurchasedResult:ticket", IN_THE_SHOP "tap ticket_broom\nwait 2.3");

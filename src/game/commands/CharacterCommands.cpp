@@ -195,7 +195,12 @@ static void LoadHero(const char* path, int32_t id, Wait wait, Callback<std::shar
 }
 
 void GetPlayer(int32_t player_id, Callback<std::shared_ptr<DBGame_tb_player>> callback) {
-  LoadHero("/player/get", player_id, kQuietWithBar, callback);
+  LoadHero("/player/get", player_id, kQuietWithBar, [callback](std::shared_ptr<DBGame_tb_player> fresh) {
+    // The server does not charge for a draw that it has called free, whatever the hero was loaded for.
+    const auto& played = GlobalData::Instance()._selected_player;
+    if (fresh && played && played->id == fresh->id) played->cashitem_free = fresh->cashitem_free;
+    if (callback) callback(std::move(fresh));
+  });
 }
 
 void ReloadBelongings(Callback<> callback) {

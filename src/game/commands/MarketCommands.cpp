@@ -11,6 +11,10 @@
 #include "records/Shop.h"
 #include "tables/Item.h"
 
+int64_t UnitPrice(const DBGame_tb_player_auction& listing) {
+  return listing.item_count > 0 ? listing.price / listing.item_count : 0;
+}
+
 namespace WebClientController {
 
 static constexpr int32_t kMarketFailed = 420, kListingIsGone = 419;
@@ -154,13 +158,9 @@ void Market_GetPayments(std::shared_ptr<DBGame_tb_player_auction_sold> item, Cal
 
 // ---- Buying ----
 
-static int64_t UnitPriceOf(const DBGame_tb_player_auction& listing) {
-  return listing.item_count > 0 ? listing.price / listing.item_count : 0;
-}
-
 // The listing keeps its discount.
 static void Reprice(DBGame_tb_player_auction& listing, int32_t pieces) {
-  const int64_t price = UnitPriceOf(listing) * pieces;
+  const int64_t price = UnitPrice(listing) * pieces;
   if (listing.price > 0)
     listing.price_origin =
         engine::ToInt64(engine::RoundToEven(static_cast<double>(price) * listing.price_origin / listing.price));
@@ -185,7 +185,7 @@ void Market_BuyItem(std::shared_ptr<DBGame_tb_player_auction> item, int32_t amou
   Send({"/item/auction/buy", params}, caller, [=](const Reply& reply, auto& answer) {
     if (!reply.ExpectResult()) return;
     if (reply.IsSuccess()) {
-      const int64_t cost = UnitPriceOf(*item) * amount;
+      const int64_t cost = UnitPrice(*item) * amount;
       ShowChange({.gold = -cost});
       TheHero().AddGold(-cost);
     }

@@ -4,6 +4,9 @@
 struct DBGame_tb_player_auction;
 struct DBGame_tb_player_auction_sold;
 
+// The price of one piece. The remainder is dropped, and every cost on the market is reckoned from this.
+int64_t UnitPrice(const DBGame_tb_player_auction& listing);
+
 // The market on which players sell to each other. The lists arrive in `GlobalData::_userMarket`.
 namespace WebClientController {
 

@@ -5,6 +5,7 @@
 #include "core/Singleton.h"
 #include "data/GlobalData.h"
 #include "data/lookups/CashShop.h"
+#include "game/commands/CharacterCommands.h"
 #include "game/commands/Command.h"
 #include "game/shop/PurchaseNotes.h"
 #include "ui/framework/UIManager.h"
@@ -83,11 +84,12 @@ void InAppManager::ExcutePurchase(const CashShopItem& item, bool is_free,
     }
     callback(result);
   };
-  WebClientController::CanBuyCashItem(item._product_id, Bind(this, [=, this](bool may_buy) {
-                                        if (may_buy) return Purchase(item._product_id, finish);
-                                        ShowPurchaseWait(false);
-                                        callback(Failed);
-                                      }));
+  const auto checked = Bind(this, [=, this](bool may_buy) {
+    if (may_buy) return Purchase(item._product_id, finish);
+    ShowPurchaseWait(false);
+    callback(Failed);
+  });
+  WebClientController::CanBuyCashItem(item._product_id, checked);
 }
 
 void InAppManager::Purchase(const std::string& product_id, Purchased callback) {
@@ -99,9 +101,12 @@ void InAppManager::Purchase(const std::string& product_id, Purchased callback) {
 }
 
 void InAppManager::Purchase_NonCashItem(const std::string& product_id, Purchased callback) {
-  WebClientController::Buy_NonCashItem(product_id, Bind(this, [callback](bool is_bought, const Items& items) {
-                                         callback(is_bought ? Success : Failed, items);
-                                       }));
+  const auto answered = Bind(this, [callback](bool is_bought, const Items& items) {
+    // Either the answer was lost after the server had sold, or the two disagree on what the player can pay.
+    if (!is_bought) WebClientController::ReloadBelongings();
+    callback(is_bought ? Success : Failed, items);
+  });
+  WebClientController::Buy_NonCashItem(product_id, answered);
 }
 
 void InAppManager::Purchase_CashItem(const std::string& product_id, Purchased callback) {

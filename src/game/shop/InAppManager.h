@@ -50,8 +50,8 @@ class InAppManager final : public engine::Component {
 
   engine::Task<> PurchaseComplete(CashShopItem item, Items items, bool is_free);
   void ReloadFreeCashRemains(const CashShopItem& item);
-  // How long it is until a draw is free, which it is below 1; none for a product that never is.
-  static std::optional<int32_t> SecondsUntilFree(std::string_view product_id);
+  // Tells whether this is one of the three draws that are free from time to time, and its time has come.
+  static bool IsFreeDrawDue(std::string_view product_id);
   // Takes one of the hero's pets along, and shows where pets are kept if it is the first.
   void OnBoughtPetPackage();
 

@@ -93,16 +93,26 @@ Task<> InAppManager::CoShowLeftOver(std::string product_id, Items items) {
   if (const Ref<ResultPanel> panel = co_await LoadResultPanel({})) panel->ShowReceipt(std::move(items));
 }
 
-void InAppManager::ReloadFreeCashRemains(const CashShopItem& item) {
-  if (SecondsUntilFree(item._product_id).value_or(1) < 1) WebClientController::Get_FreeCashItem();
+// ---- Free draws ----
+
+// The seconds until a draw is free, which it is below 1; none for a product that never is.
+static int32_t* FreeDrawTimer(std::string_view product_id) {
+  DBGame_tb_player_cashitem_free& timers = *TheHero().cashitem_free;
+  if (product_id == "equipment_1") return &timers.remainsec_free_equipment_gotcha1;
+  if (product_id == "equipment_2") return &timers.remainsec_free_equipment_gotcha2;
+  if (product_id == "resources_1") return &timers.remainsec_free_resource_gotcha;
+  return nullptr;
 }
 
-std::optional<int32_t> InAppManager::SecondsUntilFree(std::string_view product_id) {
-  const DBGame_tb_player_cashitem_free& timers = *TheHero().cashitem_free;
-  if (product_id == "equipment_1") return timers.remainsec_free_equipment_gotcha1;
-  if (product_id == "equipment_2") return timers.remainsec_free_equipment_gotcha2;
-  if (product_id == "resources_1") return timers.remainsec_free_resource_gotcha;
-  return std::nullopt;
+bool InAppManager::IsFreeDrawDue(std::string_view product_id) {
+  const int32_t* seconds = FreeDrawTimer(product_id);
+  return seconds && *seconds < 1;
+}
+
+void InAppManager::ReloadFreeCashRemains(const CashShopItem& item) {
+  if (!IsFreeDrawDue(item._product_id)) return;
+  *FreeDrawTimer(item._product_id) = 1;  // used up, also if no answer comes
+  WebClientController::Get_FreeCashItem();
 }
 
 // ---- Pets ----

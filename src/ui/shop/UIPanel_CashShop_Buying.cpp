@@ -17,7 +17,8 @@ using engine::Format;
 using ItemScreens::Tell;
 
 void UIPanel_CashShop::BuyBasicItem(const CashShopItem& item, bool is_free) {
-  if (is_free) {
+  // A draw may have become free since its tile was filled.
+  if (is_free || InAppManager::IsFreeDrawDue(item._product_id)) {
     const auto stays_free = Bind(this, [this, key = item._key](InAppManager::PurchasedResult result) {
       for (UICashShopBasicItem* cell : object().GetComponentsInChildren<UICashShopBasicItem>(true))
         if (cell->GetKey() == key && result != InAppManager::PurchasedResult::Success) cell->SetFree(true);
@@ -69,25 +70,27 @@ void UIPanel_CashShop::ClaimFreeItemWithAd(const CashShopItem& item) {
     _claiming_free_item = !reward.empty() && value > 0;
     if (_claiming_free_item) OnWatchedForFreeItem(key);
   });
-  WebClientController::FreeItemWithAd_Check(key, Bind(this, [this, key, watched](bool may_claim) {
-                                              _claiming_free_item = may_claim;
-                                              if (!may_claim) return Tell(kNotNow);
-                                              Analytics::LogEvent(Format("cashshop_adreward_request_{0}", key));
-                                              ADManagerWrapper::Show(watched);
-                                            }));
+  const auto checked = Bind(this, [this, key, watched](bool may_claim) {
+    _claiming_free_item = may_claim;
+    if (!may_claim) return Tell(kNotNow);
+    Analytics::LogEvent(Format("cashshop_adreward_request_{0}", key));
+    ADManagerWrapper::Show(watched);
+  });
+  WebClientController::FreeItemWithAd_Check(key, checked);
 }
 
 void UIPanel_CashShop::OnWatchedForFreeItem(int32_t key) {
-  WebClientController::FreeItemWithAd_Claim(key, Bind(this, [this, key](bool is_claimed, int32_t remains) {
-                                              _claiming_free_item = false;
-                                              if (!is_claimed) {
-                                                Tell(113 /* Something went wrong */);
-                                                return SetFreeItems();
-                                              }
-                                              UIOneLineNotice::Noti_Received_Mailitem();
-                                              ShowFreeItem(key, remains);
-                                              Analytics::LogEvent(Format("cashshop_adreward_claim_{0}", key));
-                                            }));
+  const auto claimed = Bind(this, [this, key](bool is_claimed, int32_t remains) {
+    _claiming_free_item = false;
+    if (!is_claimed) {
+      Tell(113 /* Something went wrong */);
+      return SetFreeItems();
+    }
+    UIOneLineNotice::Noti_Received_Mailitem();
+    ShowFreeItem(key, remains);
+    Analytics::LogEvent(Format("cashshop_adreward_claim_{0}", key));
+  });
+  WebClientController::FreeItemWithAd_Claim(key, claimed);
 }
 
 // ---- The tutorial's gift ----

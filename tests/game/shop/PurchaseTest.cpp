@@ -1,12 +1,18 @@
 #include <filesystem>
 #include <unistd.h>
 
+#include "core/time/TimeScaler.h"
+#include "data/lookups/CashShop.h"
 #include "engine/storage/Preferences.h"
 #include "game/shop/InAppManager.h"
+#include "records/Channel.h"
+#include "records/Stage.h"
+#include "server/rewards/SeasonPass.h"
 #include "tests/game/OnServer.h"
 #include "ui/settings/events/UIPanel_LockPattern.h"
 #include "ui/shop/UIPanel_AskRewardWithAds.h"
 #include "ui/shop/UIPanel_CashItemDuration.h"
+#include "ui/shop/UIPanel_CashShop.h"
 
 namespace {
 
@@ -30,6 +36,7 @@ struct Purchases : OnServer {
     return folder;
   }
   Purchases() : OnServer(FreshFolder()) {
+    engine.Create("Time").AddComponent<TimeScaler>();
     engine.Provide<engine::Store>(std::make_unique<PatientStore>());
     StartShop();
   }
@@ -58,6 +65,13 @@ struct Purchases : OnServer {
   void Expect(Result expected) {
     for (int32_t rounds = 0; !result && rounds < 100; ++rounds) Pass(1);
     EXPECT_EQ(result, expected);
+  }
+  template <class Panel>
+  Ref<Panel> Open(EUIPanelType type) {
+    GlobalData::Instance()._database->cmsDB->configs["cashshop"] = "true";
+    UIManager::Instance()->ShowPanel(type);
+    Until([&] { return UIManager::Instance()->IsShowingPanel(type); });
+    return dynamic_cast<Panel*>(UIManager::Instance()->GetPanel(type).Result()->get());
   }
   void CloseResult() { UIManager::Instance()->HidePanel(EUIPanelType::Panel_CashShopItem_PurchasedResult); }
 
@@ -183,12 +197,89 @@ TEST_F(Purchases, ClientAndServerAgreeWheneverThePresentationEnds) {
   }
 }
 
+TEST_F(Purchases, EveryProductIsMirrored) {
+  Give(99 /* Soul stones */, 10'000);
+  std::vector<std::string> products = StoreProducts();
+  for (const auto section : {ShopSection::Gold, ShopSection::Ticket, ShopSection::Equipment, ShopSection::Resources})
+    for (const BasicProductRow* row : ProductsOfSection(section)) products.push_back(row->_product_id);
+  for (const std::string& product : products) {
+    Begin(product, InAppManager::IsFreeDrawDue(product));
+    Settle();
+    if (store().answer) Answer(Outcome::Paid);
+    Until([&] { return result.has_value(); });
+    Settle();
+    CloseResult();
+    EXPECT_EQ(result, Result::Success) << product;
+    EXPECT_EQ(DifferencesFromServer(*local), "") << product;
+  }
+  const auto tickets = [] {
+    return std::pair(hero().stages_extra_enter_ticket->stage_limit_ticket,
+                     hero().stages_mopping_ticket->stage_mopping_ticket);
+  };
+  const auto mirrored = tickets();
+  Play("Aldric");
+  EXPECT_EQ(mirrored, tickets());
+}
+
 TEST_F(Purchases, AFreeDrawCostsNothingOnce) {
+  const auto shop = Open<UIPanel_CashShop>(EUIPanelType::Panel_CashShop);
+  const auto draw = [&] {
+    const int64_t before = account().Cash();
+    shop->_gotcha_equiupment_items.at(0)->OnClick();
+    Settle();
+    Pass(0.5);
+    CloseResult();
+    EXPECT_EQ(DifferencesFromServer(*local), "");
+    return before - account().Cash();
+  };
+  local->Misbehave("rubbish:/inapp/cashitem_free*1");
+  EXPECT_EQ(draw(), 0);
+  EXPECT_EQ(draw(), 60);
+
+  // The client hears of the next one in passing, as when a letter is emptied.
+  SkipTime(server::kDay);
+  Give(1 /* Gold */);
+  EXPECT_EQ(draw(), 0);
+  EXPECT_EQ(draw(), 60);
+}
+
+TEST_F(Purchases, ARefusalBringsThePurseUpToDate) {
+  OnTheServer([](server::World& world, server::HeroRecord& hero) {
+    server::SpendSoulStones(world.AccountOf(hero), world.AccountOf(hero).record->Cash());
+  });
+  Begin("gold_1");
+  Expect(Result::Failed);
+  EXPECT_EQ(account().Cash(), 0);
+}
+
+TEST_F(Purchases, TheTutorialsGiftIsAddedOnce) {
   const int64_t before = account().Cash();
-  Begin("equipment_1", true);
-  Expect(Result::Success);
-  EXPECT_EQ(account().Cash(), before);
-  EXPECT_GT(InAppManager::SecondsUntilFree("equipment_1"), 0);
+  Open<UIPanel_CashShop>(EUIPanelType::Panel_CashShop)->GetFreeCashForTutorial();
+  Settle();
+  Pass(6);
+  EXPECT_EQ(account().Cash(), before + 500);
+}
+
+TEST_F(Purchases, ThePassIsLoadedAnewWhenItsSeasonEnds) {
+  local->Visit([](server::World& world) { world.SkipTime(world.clock.SecondsLeftOfMonth() - 60); });
+  Play("Aldric");
+  OnTheServer(server::CountClearForSeason);
+  const Text& clears =
+      *Open<UIPanel_Base>(EUIPanelType::Panel_Pass)->object().FindDeep("_text_stage_clear_count")->GetComponent<Text>();
+  EXPECT_NE(clears.GetText(), "0");
+  SkipTime(60);
+  Pass(70);
+  EXPECT_EQ(clears.GetText(), "0");
+}
+
+TEST_F(Purchases, ABoughtPetComesAlong) {
+  Ask("/item/soulpaid/buy", {{"item_id", "9101"}, {"duration_hour", "6"}});
+  WebClientController::ReloadBelongings();
+  InAppManager::Instance().OnBoughtPetPackage();
+  Settle();
+  Pass(1);
+  EXPECT_NE(hero().pet_id, 0);
+  EXPECT_EQ(engine.Get<engine::Preferences>().GetInt("PET_BUY_FIRST", 1), 0);
 }
 
 TEST_F(Purchases, AFilmIsAgreedToOnlyBehindTheLockPattern) {

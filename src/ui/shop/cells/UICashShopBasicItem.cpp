@@ -17,7 +17,7 @@ OPERATIONS(UICashShopBasicItem, OnClick, OnClick_ShowItemDesc);
 
 // Three draws are free from time to time, and during the tutorial the one of the hero's class.
 static bool IsFreeDraw(const std::string& product_id) {
-  if (const auto seconds = InAppManager::SecondsUntilFree(product_id)) return *seconds < 1;
+  if (InAppManager::IsFreeDrawDue(product_id)) return true;
   const auto hero_class = static_cast<EClass>(PlayedHero().player_class);
   return !PlayedHero().tutorial_complete && ((product_id == "equipment_3" && hero_class == EClass::Knight) ||
                                              (product_id == "equipment_4" && hero_class == EClass::Wizard));

@@ -35,6 +35,11 @@ std::shared_ptr<Slot_Market> MakeListingSlot(const DBGame_tb_player_auction& lis
   return slot;
 }
 
+void WriteToSeller(const Slot_Market& goods) {
+  const std::string& name = TableManager::GetItemName(goods.ItemKey());
+  UIPanel_PlayerMailbox::WriteTo(goods._seller, TableManager::GetString(1148 /* About your {0} */, name));
+}
+
 bool UIMarketItem::IsOwn() const {
   if (_auction_item) return _auction_item->owner_player_id == PlayedHero().id;
   return _sold_item && _sold_item->owner_player_id == PlayedHero().id;
@@ -77,7 +82,8 @@ void UIMarketItem::ShowListing(const DBGame_tb_player_auction& listing) {
   _item_enddate->SetText(Utils::GetCurrentTimestamp() < end ? Utils::GetRemainTimeString(listing.date_start, end, "")
                                                             : TableManager::GetString(kTimeIsUp));
   ShowDiscount(listing);
-  IsOwn() ? ShowOwnersButtons(listing) : _btn_buy->SetActive(true);
+  _btn_buy->SetActive(!IsOwn());
+  if (IsOwn()) ShowOwnersButtons(listing);
 }
 
 void UIMarketItem::ShowDiscount(const DBGame_tb_player_auction& listing) {
@@ -86,8 +92,10 @@ void UIMarketItem::ShowDiscount(const DBGame_tb_player_auction& listing) {
     const char* text;
     Color color;
   };
-  static constexpr Discount kDiscounts[] = {
-      {0.5, "50% DC", {1, 0, 0}}, {0.8, "20% DC", {0, 1, 0}}, {0.9, "10% DC", {0, 1, 1}}, {1, "DC", {0.5f, 0.5f, 0.5f}}};
+  static constexpr Discount kDiscounts[] = {{0.5, "50% DC", {1, 0, 0}},
+                                            {0.8, "20% DC", {0, 1, 0}},
+                                            {0.9, "10% DC", {0, 1, 1}},
+                                            {1, "DC", {0.5f, 0.5f, 0.5f}}};
   if (listing.price >= listing.price_origin) return;
   for (const auto& [most, text, color] : kDiscounts) {
     if (static_cast<double>(listing.price) > most * static_cast<double>(listing.price_origin)) continue;
@@ -106,7 +114,8 @@ void UIMarketItem::ShowOwnersButtons(const DBGame_tb_player_auction& listing) {
   }
   const bool is_new = age < kTimeToRegret;
   _btn_cancel_sell->SetActive(true);
-  _btn_cancel_sell->GetComponentInChildren<Text>()->SetText(TableManager::GetString(is_new ? 578 /* Take back */ : kTimeIsUp));
+  _btn_cancel_sell->GetComponentInChildren<Text>()->SetText(
+      TableManager::GetString(is_new ? 578 /* Take back */ : kTimeIsUp));
   if (is_new)
     _withdrawal_ends = engine().scheduler.CallLater(
         this, static_cast<double>(kTimeToRegret - age), [this] { _btn_cancel_sell->SetActive(false); }, 0, true);
@@ -139,7 +148,9 @@ void UIMarketItem::OnClick_ItemDetail() {
   const auto slot = _auction_item ? MakeListingSlot(*_auction_item) : MakeMarketSlot(*_sold_item);
   if (!RowIn(slot)) return;
   if (_sold_item) slot->_buyer = _sold_item->buyer_name;
-  const SlotType kind = _sold_item ? SlotType::Market_Sold : IsOwn() ? SlotType::Market_MyProduct : SlotType::Market_Product;
+  const SlotType kind = _sold_item ? SlotType::Market_Sold
+                        : IsOwn()  ? SlotType::Market_MyProduct
+                                   : SlotType::Market_Product;
   UIPanel_ItemInformation::Open(nullptr, kind, slot,
                                 Bind(this, [this, listing = _auction_item](EItemButtonType button, SlotPointer shown) {
                                   OnItemBtn(listing, button, shown);
@@ -149,7 +160,5 @@ void UIMarketItem::OnClick_ItemDetail() {
 void UIMarketItem::OnItemBtn(Listing listing, EItemButtonType button, const SlotPointer& slot) {
   PlayButtonSound();
   if (const auto buy = eventItemBuy; buy && button == EItemButtonType::Buy) buy(std::move(listing));
-  if (button == EItemButtonType::MailToSeller)
-    UIPanel_PlayerMailbox::WriteTo(slot->As<Slot_Market>()->_seller,
-                                   TableManager::GetString(1148 /* About your {0} */, TableManager::GetItemName(slot->ItemKey())));
+  if (button == EItemButtonType::MailToSeller) WriteToSeller(*slot->As<Slot_Market>());
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/commands/MarketCommands.h"
 #include "records/Shop.h"
 #include "ui/framework/Widgets.h"
 #include "ui/items/ItemButton.h"
@@ -6,13 +7,10 @@
 using Listing = std::shared_ptr<DBGame_tb_player_auction>;
 using SoldListing = std::shared_ptr<DBGame_tb_player_auction_sold>;
 
-// The price of one piece. The remainder is dropped, and every cost on the market is reckoned from this.
-inline int64_t UnitPrice(const DBGame_tb_player_auction& listing) {
-  return listing.item_count > 0 ? listing.price / listing.item_count : 0;
-}
-
 // Makes a slot that shows the goods of a listing.
 std::shared_ptr<Slot_Market> MakeListingSlot(const DBGame_tb_player_auction& listing);
+// Begins a letter about these goods.
+void WriteToSeller(const Slot_Market& goods);
 
 // A row of the market: a listing, or a sale that waits to be paid out, with the buttons that fit it.
 class UIMarketItem final : public Component {

@@ -96,7 +96,8 @@ void UIPanel_Market::OnClick_Toggle(bool is_on) {
   _sell_buttons->SetActive(is_stall);
   _list->rect().SetMargin({0, 0, 0, is_stall ? 130.0f : 0});
   if (_toggle_buy->IsOn()) return RefreshItemsInMarket(kMarketPage, false);
-  is_stall ? RefreshMyItemsInMarket() : RefreshRecords(kMarketPage, false);
+  if (is_stall) return RefreshMyItemsInMarket();
+  RefreshRecords(kMarketPage, false);
 }
 
 // A spacer comes first, and after listings and trades a row that loads more.

@@ -31,7 +31,11 @@ void UIPanel_Market::OnBuyItem(Listing listing) {
   _text_buy_name->SetText(name);
   _text_buy_desc->SetText(TableManager::GetString(1249 /* {0} pieces at {1} each */, listing->item_count,
                                                   UnitPrice(*listing), listing->price));
-  _buy_slot->Init(MakeListingSlot(*listing), {.type = SlotType::Market_Product});
+  // Buying from the item's page only leads back to this window.
+  const auto on_page = [](EItemButtonType button, const SlotPointer& slot) {
+    if (button == EItemButtonType::MailToSeller) WriteToSeller(*slot->As<Slot_Market>());
+  };
+  _buy_slot->Init(MakeListingSlot(*listing), {.type = SlotType::Market_Product, .onItemBtn = on_page});
   _buy_amount->changed = [this] { UpdateBuyItem(); };
   _buy_amount->Begin(listing->item_count);
 }

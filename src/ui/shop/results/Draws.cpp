@@ -12,6 +12,8 @@ namespace {
 
 // ---- Equipment ----
 
+constexpr sound kPickupRarityLegend{257000};
+
 // A drawn piece of equipment. It shows a star for every twenty levels, and with five it is revealed as a legend.
 class UIGotchaEquipmentItemSlot final : public UIBaseItemSlot {
  public:
@@ -119,7 +121,7 @@ class UIPurchasedResultContainer_Gotcha_Equipment final : public UIPurchasedResu
     co_await RealSeconds(kBeat);
 
     slot->SetupGrade();
-    if (is_legend) PlayUISound(sound::InGame_DropLegend);
+    if (is_legend) PlayUISound(kPickupRarityLegend);
     const float rise = is_legend ? 2 : 2 * kBeat;
     SlideTo(*rect, rect->AnchoredPosition() + Vec2{0, 120}, rise);
     ScaleTo(slot->object(), 1, rise).RealTime();
