@@ -12,6 +12,7 @@
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/Door.h"
+#include "game/map/objects/MapObjectManager.h"
 #include "game/monsters/MonsterManager.h"
 #include "journey/Fingers.h"
 #include "journey/Sight.h"
@@ -115,6 +116,28 @@ static void LetHeroFall(Journey& journey, Arguments) {
   Player::Instance()->Kill(true);
 }
 
+static void PutHeroAt(const MapObject& thing) {
+  Player& hero = *Player::Instance();
+  hero.SetMapRoom(thing.pRoomID());
+  hero.SetPos(thing.GetPosV2());
+  Map::Instance()->Show(thing.pRoomID(), 2);
+  CameraManager::Instance()->FollowPlayer(false);
+}
+
+// Puts the hero before the thing that a quest wants searched, with nobody in the way.
+static void SkipToProbe(Journey& journey, Arguments) {
+  GameOption::Instance()._isAutoBattle = false;
+  journey.Wait(1);
+  const auto& things = MapObjectManager::Instance()->pEntities();
+  const auto is_sought = [](const auto& thing) { return static_cast<const MapObject&>(*thing).GetQuestProbeKey() != 0; };
+  const auto found = std::ranges::find_if(things, is_sought);
+  if (found == things.end()) throw Failure("no quest looks for anything here");
+  const auto& probe = static_cast<const MapObject&>(**found);
+  for (Monster* monster : std::vector(probe.FindRoom()->pMonsters())) monster->Kill(true);
+  PutHeroAt(probe);
+  journey.Wait(2);
+}
+
 // ---- Bosses ----
 
 static Monster& TheBoss() {
@@ -129,10 +152,7 @@ static void SkipToBoss(Journey& journey, Arguments) {
   Door* door =
       *std::ranges::find_if(before->pDoors(), [&](const Door* way) { return way->pLinkedRoomID() == boss_room; });
   Player& hero = *Player::Instance();
-  hero.SetMapRoom(before->pID());
-  hero.SetPos(door->GetPosV2());
-  Map::Instance()->Show(before->pID(), 2);
-  CameraManager::Instance()->FollowPlayer(false);
+  PutHeroAt(*door);
   hero.DoDoor(door);
   journey.Until("the hero in the boss's room", [&] { return hero.pRoomID() == boss_room && !hero.IsDoor(); });
 }
@@ -170,6 +190,7 @@ static void TryStage(Journey& journey, Arguments key) {
 AT_START {
   AddWord("try-stage", TryStage);
   AddWord("weaken-boss", WeakenBoss);
+  AddWord("to-probe", SkipToProbe);
   AddWord("to-boss", SkipToBoss);
   AddWord("boss", WaitForBossState);
   AddWord("enter", EnterByKey);

@@ -12,6 +12,8 @@
 #include "game/village/SCNetPlayer.h"
 #include "game/village/SCNetPlayerManager.h"
 #include "journey/Fingers.h"
+#include "ui/framework/UIManager.h"
+#include "ui/npc/UIPanel_DungeonNpc_GoblinShop.h"
 
 namespace journey {
 
@@ -65,6 +67,23 @@ static void PlaceAtHero(Journey& journey, Arguments key) {
   throw Failure("it finds no place there");
 }
 
+static void TalkToGoblin(Journey& journey, Arguments) {
+  journey.Do("meet 300");
+  UIPanel_DungeonNpc_GoblinShop::Open(*Player::Instance()->FindRoom()->GetCollisionMapObj_WithPlayer());
+  journey.Do("panel Panel_DungeonNpc_GoblinShop");
+}
+
+static void OpenPanelByName(Journey& journey, Arguments arguments) {
+  constexpr int32_t kMostPanels = 256;
+  const std::string name = arguments.Word();
+  for (int32_t number = 0; number < kMostPanels; ++number) {
+    if (EnumName(EUIPanelType{number}) != name) continue;
+    UIManager::Instance()->ShowPanel(EUIPanelType{number});
+    return journey.Do("panel " + name);
+  }
+  throw Failure("there is no such panel");
+}
+
 static void FixLuck(Journey& journey, Arguments arguments) {
   engine::Random& random = journey.engine().random;
   arguments.IsEmpty() ? random.Seed(1) : random.Script({arguments.Number()});
@@ -114,6 +133,8 @@ AT_START {
   AddWord("walk", WalkUpTo);
   AddWord("use", WalkUpAndUse);
   AddWord("meet", PlaceAtHero);
+  AddWord("goblin", TalkToGoblin);
+  AddWord("open", OpenPanelByName);
   AddWord("luck", FixLuck);
   AddWord("room", WaitForRoom);
   AddWord("travel", TravelToVillage);

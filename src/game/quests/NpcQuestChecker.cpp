@@ -4,6 +4,8 @@
 #include "app/sound/GameSoundManager.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "data/lookups/NpcChat.h"
+#include "data/lookups/Quests.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/Json.h"
 #include "game/combat/HeroStatus.h"
@@ -45,13 +47,6 @@ void Play(sound id) { GameSoundManager::Instance().PlaySFXWithTableNoTask(id); }
 void After(double seconds, std::function<void()> call) {
   Engine& engine = Engine::Current();
   engine.scheduler.CallLater(&engine.SceneRoot(), seconds, std::move(call), 0, true);
-}
-
-// Whether the server is asked to complete a quest of this type at its NPC.
-bool IsCompletedByServer(EQuestType type) {
-  constexpr uint64_t kTypes = 0x1FA3FE7F7A;  // bit n for type n
-  const auto number = static_cast<uint32_t>(type);
-  return number < 64 && (kTypes >> number & 1);
 }
 
 // The first quest that the hero has begun, that is not left out, and for which `fits` holds.
@@ -101,7 +96,7 @@ bool PutIntoBags(std::shared_ptr<ItemInfo> item, int32_t count) {
   return true;
 }
 
-// False if the keys name no item.
+// Takes the items of these keys out of the bags, and says so. False if they name none.
 bool HandOver(std::span<const int32_t> keys) {
   std::string lines;
   for (const int32_t& key : keys) {
@@ -178,24 +173,6 @@ void CompleteTalk(const Quest& quest) {
   AnnounceCompletion(quest);
 }
 
-bool IsAcquaintedEnough(const DBGame_tb_player& hero, const Table_NpcChat_Quest::Values& offer) {
-  const auto known = hero.GetRelationship(static_cast<EMapObjectType>(offer._mapobject_id));
-  if (!known) return offer._open_dialog_count == 0 && offer._conversation_count == 0 && offer._interaction_count == 0;
-  return known->open_dialog_count >= offer._open_dialog_count &&
-         known->conversation_count >= offer._conversation_count && known->interaction_count >= offer._interaction_count;
-}
-
-bool IsOnOffer(const DBGame_tb_player& hero, const Table_NpcChat_Quest::Values& offer) {
-  const auto taken = hero.GetNpcQuest(offer._start_quest_id);
-  if (taken && (taken->is_begin || taken->is_complete || taken->is_taken_reward)) return false;
-  const auto is_over = [&](int32_t quest_id) {
-    const auto record = hero.GetNpcQuest(quest_id);
-    return quest_id == 0 || (record && record->is_complete && record->is_taken_reward);
-  };
-  return hero.stat->level >= offer._need_level && std::ranges::all_of(offer._need_quest_complete, is_over) &&
-         IsAcquaintedEnough(hero, offer);
-}
-
 }  // namespace
 
 void CheckComplete_Converstation(EMapObjectType mapObjectType, CheckResult checkResultCallback,
@@ -204,7 +181,7 @@ void CheckComplete_Converstation(EMapObjectType mapObjectType, CheckResult check
     const auto needed = Questing()->GetNpcQuest(row._need_complete);
     return !record.is_complete && (row._need_complete == 0 || (needed && needed->is_complete)) &&
            row._complete_npc == mapObjectType &&
-           (row._quest_type == EQuestType::Talk_Npc || IsCompletedByServer(row._quest_type));
+           IsCompletedByTalking(row._quest_type);
   });
   if (!checkResultCallback) checkResultCallback = [](const Quest*) {};
   if (!quest) return checkResultCallback(nullptr);
@@ -294,14 +271,8 @@ bool ProcessQuestProbe(int32_t dungeon_id, int32_t stage_no, EMapObjectType mapO
 }
 
 std::vector<const Table_NpcChat_Quest::Values*> GetNewTalk_in_NpcChatQuest(EMapObjectType mapObjectType) {
-  std::vector<const Table_NpcChat_Quest::Values*> offers;
-  for (const auto* offer : Table_NpcChat_Quest::_list) {
-    const bool is_his =
-        mapObjectType == EMapObjectType::None || mapObjectType == static_cast<EMapObjectType>(offer->_mapobject_id);
-    if (is_his && Questing() && IsOnOffer(*Questing(), *offer)) offers.push_back(offer);
-  }
-  std::ranges::stable_sort(offers, {}, &Table_NpcChat_Quest::Values::_key);
-  return offers;
+  if (!Questing()) return {};
+  return QuestOffers(*Questing(), mapObjectType);
 }
 
 }  // namespace NpcQuestChecker

@@ -56,7 +56,6 @@ const NpcMenu* FindNpcMenu(EMapObjectType npc) {
       {Bard, EUIPanelType::Panel_Bard, sound::BGM_Npc_Alchemist},
       {Npc_SnowMan, EUIPanelType::Panel_SnowMan},
       {Npc_Knight, EUIPanelType::Panel_Knight},
-      {Cemetery, EUIPanelType::Panel_Tomb},
 
       {Npc_Dwarf_barhostess, EUIPanelType::Panel_Dwarf_PubHost, sound::BGM_Npc_Inn},
       {Npc_Dwarf_pupinn_extra1, EUIPanelType::Panel_Dwarf_PubExtra1},
@@ -132,9 +131,6 @@ void RegionManager::ShowNpcDialog(EMapObjectType type) {
     case DwarfVil_Pub:
     case Grinery_HeadHouse: return go_in(1);
     case DwarfVil_Scholar_House: return go_in(2);
-    case House:
-      if (TheHero().house->village_1_house) return go_in(2);
-      return UIPanel_Log::Monologue(TableManager::GetString(243060 /* Locked. The innkeeper has the key */));
     case DwarfVil_Pub_Door:
     case DwarfVil_Scholar_House_Door:
     case Grinery_HeadHouse_Door: return go_out();
@@ -144,8 +140,6 @@ void RegionManager::ShowNpcDialog(EMapObjectType type) {
 
     case InnBed: return sleep(TheHero().region == WorldManager::kGreenmantle ? Bed::GreenmantleInn : Bed::Inn);
     case House_Bed: return sleep(Bed::House);
-    case House_BookCase: UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Inventory_WithHouseBookcase); return;
-    case House_DecoCase: UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Inventory_WithHouseDecocase); return;
 
     case NaverCafe_Board:
       GameSoundManager::Instance().PlaySFX(sound::UI_Popup_Btn_Common);

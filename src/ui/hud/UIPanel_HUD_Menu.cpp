@@ -20,6 +20,7 @@
 #include "ui/framework/UISound.h"
 #include "ui/hero/sheet/UIPanel_HeroInformation.h"
 #include "ui/hud/UIPanel_HUD.h"
+#include "ui/quests/UIPanel_QuestLog.h"
 #include "ui/items/UIPanel_CollectItem.h"
 #include "ui/settings/UIPanel_ChangeLocation.h"
 #include "ui/shop/UIPanel_CashShop.h"
@@ -95,7 +96,9 @@ void UIPanel_HUD::OnClick_QuestWindow() {
 }
 
 void UIPanel_HUD::Click_OpenQuestLog() {
-  if (Pressed()) OpenPanel(Panel_QuestLog);
+  if (!Pressed()) return;
+  UIPanel_QuestLog::startup_questtype = EDailyQuestType::All;
+  OpenPanel(Panel_QuestLog);
 }
 
 void UIPanel_HUD::Click_Chat() {

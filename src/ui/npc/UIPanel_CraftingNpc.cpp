@@ -1,6 +1,7 @@
 // The menus that lead to workbenches.
 #include "ui/npc/UIPanel_CraftingNpc.h"
 
+#include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
@@ -131,10 +132,16 @@ class UIPanel_Grinery_VillageHead final : public UIPanel_CraftingNpc {
   void OnClick_Exchange() { OpenRecipes(Panel_ProductExchange, Owner::Grinery_VillageHead); }
   void OnClick_Sleep() {
     NpcSounds::Touch();
-    NpcTalk("음... 자네 좀 피곤해보이는군.\n지금 침대는 비어있으니까 어서 가서 한숨 자도록 하게.", [this] {
+    NpcTalk(OfferOfBed(), [this] {
       if (const Step sleep = std::exchange(_eventInnSleep, nullptr)) sleep();
       Hide();
     });
+  }
+
+ private:
+  static std::string OfferOfBed() {
+    if (TableManager::pLanguageType() != ELanguage::Korean) return TableManager::GetString(254000 /* You look tired */);
+    return "음... 자네 좀 피곤해보이는군.\n지금 침대는 비어있으니까 어서 가서 한숨 자도록 하게.";
   }
 };
 REGISTER_COMPONENT(UIPanel_Grinery_VillageHead);

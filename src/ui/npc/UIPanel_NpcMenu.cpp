@@ -61,11 +61,20 @@ void UIPanel_NpcMenu::Show() {
   }));
 }
 
+static void ShowWithoutFade(UIPanel_Base& panel) {
+  panel.pTweenFade(false);
+  panel.Show();
+  panel.pTweenFade(true);
+}
+
+static Task<> CoShowTopBarAtOnce(Ref<UIManager> ui) {
+  const Ref<UIPanel_Base> bar = co_await ui->GetPanel(EUIPanelType::Panel_HUDTop);
+  if (bar) ShowWithoutFade(*bar);
+}
+
 void UIPanel_NpcMenu::Show_Immediately() {
-  pTweenFade(false);
-  Show();
-  pTweenFade(true);
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_HUDTop);
+  ShowWithoutFade(*this);
+  StartRoutine(CoShowTopBarAtOnce(UIManager::Instance()));
 }
 
 void UIPanel_NpcMenu::Hide() {

@@ -121,10 +121,14 @@ class UIGuideMissionButton final : public Component {
     _closed->effects.grey = ChainOfHero().section < sectionItem ? 1 : 0;
     _opened->SetActive(is_taken);
     _badge->SetActive(IsClaimable());
+    GetComponent<Button>()->interactable = true;
   }
 
   void OnClick_SectionReward() {
-    if (IsClaimable()) return WebClientController::GetGuideMissionSectionReward(sectionItem, AfterClaim(*this, false));
+    if (IsClaimable()) {
+      GetComponent<Button>()->interactable = false;  // until the answer redraws it
+      return WebClientController::GetGuideMissionSectionReward(sectionItem, AfterClaim(*this, false));
+    }
     const auto* section = Table_Guide_Mission_Section::GetItem(sectionItem);
     if (!section) return;
     std::string text = TableManager::GetString(3325 /* Finish part {0} to receive: */, sectionItem) + "\n";

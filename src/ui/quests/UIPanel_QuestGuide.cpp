@@ -110,7 +110,7 @@ void UIPanel_QuestGuide::PointAt(const MapObject& npc) {
   const Vec2 view = CameraManager::Instance()->pMainCamera().WorldToViewport(npc.object().Position().xy());
   const float x = (view.x - 0.5f) * UIManager::HUDRootRectTransform()->Width();
   const float edge = GetScreenWidth() / 2;
-  ShowEdgeArrows(x<-edge, x> edge);
+  ShowEdgeArrows(x < -edge, edge < x);
   PutAtX(*_gbjGoToNpc_Cursors, std::clamp(x, -edge, edge));
   PutAtX(*_gbjGoToNpc_Down, x);
 }

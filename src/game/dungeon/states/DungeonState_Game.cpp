@@ -203,7 +203,7 @@ bool DungeonState_Game::TakeOrder(const Msg::Base& msg) {
 }
 
 static bool HasSomethingToOffer(const MapObject& thing) {
-  if (thing.pType() == EMapObjectType::DungeonNpc_GoblinShop || thing.pType() == EMapObjectType::Devil_Statue) return true;
+  if (thing.pType() == EMapObjectType::Devil_Statue) return true;
   if (const auto* book = dynamic_cast<const ElderBook*>(&thing)) return book->pIsOpen();
   const auto* prop = dynamic_cast<const AvailableInterativeMapObject*>(&thing);
   return prop && (!prop->pIsUsed() || prop->GetQuestProbeKey() != 0);

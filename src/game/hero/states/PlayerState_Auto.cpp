@@ -20,17 +20,11 @@
 #include "game/map/objects/Props.h"
 #include "game/monsters/Monster.h"
 #include "game/motion/Motion.h"
-#include "ui/framework/UIManager.h"
 
 using namespace engine;
 
-static bool IsAtGoblinsStall() {
-  const UIManager* ui = UIManager::Instance();
-  return ui && (ui->IsShowNpcMenu() || ui->IsShowingPanel(EUIPanelType::Panel_Inventory_WithStore));
-}
-
 bool PlayerState_Auto::IsWanted() {
-  if (!GameOption::Instance()._isAutoBattle || IsAtGoblinsStall()) return false;
+  if (!GameOption::Instance()._isAutoBattle) return false;
   return Scene_Base::Is<Scene_Dungeon>() ||
          (Scene_Base::Is<Scene_PVPNormal>() && PVPSystemManager::Instance()._is_begin);
 }

@@ -13,7 +13,6 @@
 #include "game/party/NetPlayerClient.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_Log.h"
-#include "ui/npc/UIPanel_DungeonNpc_GoblinShop.h"
 
 // ---- Steps that many uses share ----
 
@@ -169,7 +168,7 @@ bool UseMapObject(Player& player, MapObject& thing) {
     case Type::ElderBook: return ReadBook(player, dynamic_cast<ElderBook&>(thing));
     case Type::Devil_Statue: SayLine(thing, dynamic_cast<DevilStatue&>(thing).pIsRelease() ? 0 : 1); return false;
     case Type::Npc_Knight: GreetKnight(thing); return false;
-    case Type::DungeonNpc_GoblinShop: UIPanel_DungeonNpc_GoblinShop::Open(thing); return false;
+    case Type::DungeonNpc_GoblinShop:
     case Type::FallenAngel: return false;
     default: RemarkOn(thing); return false;
   }

@@ -46,7 +46,11 @@ void UIItem_QuestTitle::SetQuest(const Table_NpcQuest::Values* row, float progre
   Slide(0).With(Ease::OutBack).Delay(1);
 }
 
-void UIItem_QuestTitle::SetComplete(float progress) { Write(progress == 0 ? 1 : progress); }
+void UIItem_QuestTitle::SetComplete(float progress) {
+  const bool is_done = progress == 0 || progress >= 1;
+  if (is_done) _text_title->color = GlobalColors::Quest_Complete;
+  Write(is_done ? 1 : progress);
+}
 
 void UIItem_QuestTitle::HideQuest(std::function<void()> onCompleteCallback) {
   Slide(kQuestLineAway).With(Ease::InBack).OnEnd(std::move(onCompleteCallback));
