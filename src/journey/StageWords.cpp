@@ -138,6 +138,13 @@ static void SkipToProbe(Journey& journey, Arguments) {
   journey.Wait(2);
 }
 
+static void SlayQuestMonsters(Journey& journey, Arguments) {
+  GameOption::Instance()._isAutoBattle = false;
+  journey.Wait(1);
+  for (const auto& entity : std::vector(MonsterManager::Instance()->pEntities()))
+    if (auto& monster = static_cast<Monster&>(*entity); monster.pStatus().IsOfOwnQuest()) monster.Kill(true);
+}
+
 // ---- Bosses ----
 
 static Monster& TheBoss() {
@@ -191,6 +198,7 @@ AT_START {
   AddWord("try-stage", TryStage);
   AddWord("weaken-boss", WeakenBoss);
   AddWord("to-probe", SkipToProbe);
+  AddWord("slay-quarry", SlayQuestMonsters);
   AddWord("to-boss", SkipToBoss);
   AddWord("boss", WaitForBossState);
   AddWord("enter", EnterByKey);

@@ -88,7 +88,7 @@ TEST_F(QuestRules, WhatIsFetchedGoesWithTheRewardAndExperienceFollowsTwoSecondsL
   pass(15);
   EXPECT_EQ(hero().stat->exp, experience);
   pass(10);
-  EXPECT_EQ(hero().stat->exp, experience + 220);
+  EXPECT_EQ(hero().stat->exp, experience + Table_NpcQuest::GetItem(kFetchUrn)->_reward_exp);
 }
 
 TEST_F(QuestRules, ASearchIsNeverCompletedByTalkingAndOnlyAtItsPlace) {

@@ -1,6 +1,8 @@
 #include "data/lookups/NpcChat.h"
 #include "data/tables/TableManager.h"
+#include "game/items/ItemTool.h"
 #include "records/Item.h"
+#include "records/Pvp.h"
 #include "tests/game/OnServer.h"
 #include "ui/npc/UIPanel_NpcMenu.h"
 
@@ -28,6 +30,9 @@ struct Talk : OnServer {
     menu->OnClick_NpcComment();
   }
   std::string Line() const { return menu->GetCommentTrans().GetComponent<Text>()->GetText(); }
+  std::string Label(std::string_view button) const {
+    return menu->object().FindDeep(button)->GetComponentInChildren<Text>()->GetText();
+  }
 
   Ref<UIPanel_NpcMenu> menu;
 };
@@ -131,6 +136,45 @@ TEST_F(Talk, WhatTheStatueRefusesIsNotCounted) {
     Calm();
   }
   EXPECT_EQ(hero().pray->pray_count, 6);
+}
+
+TEST_F(Talk, TheFifthPrayerBringsOneGift) {
+  OnTheServer([](server::World&, server::HeroRecord& hero) { hero.pray->pray_count = 5; });
+  hero().pray->pray_count = 5;
+  Visit(Panel_Goddess_Statue);
+  Press("Pray");
+  Press("_btn_request_gift");
+  Calm();
+  EXPECT_EQ(hero().pray->gift_pray_count, 5);
+}
+
+TEST_F(Talk, TheWitchListsSixTitlesAPageAndBeginsAgainAfterTheLast) {
+  must_agree = false;
+  for (const auto& slot : bags().GetInvenSkillBookSlots()) bags().ReduceInvenItem(*slot, slot->_item_count);
+  std::vector<std::string> titles;
+  for (const auto* book : Table_Item_SkillBook::_list) {
+    bags().InsertAllItemToInventory(ItemTool::CreateItem(book->_key), 2, false);
+    titles.push_back(TableManager::GetItemName(book->_key));
+    if (titles.size() == 7) break;
+  }
+  Visit(Panel_Witchcraft);
+  Press("LearnASkill");
+  Calm();
+  EXPECT_EQ(Label("Answer6"), titles[5]);
+  Press("Answer7");
+  EXPECT_EQ(Label("Answer1"), titles[6]);
+  EXPECT_EQ(Label("Answer3"), TableManager::GetString(892 /* Leave */));
+  Press("Answer2");
+  EXPECT_EQ(Label("Answer1"), titles[0]);
+}
+
+TEST_F(Talk, TheUndertakerLetsAClimberGoOnFromTheLastGroupOfTen) {
+  hero().tomb_dungeon->max_level = 25;
+  Visit(Panel_Tomb);
+  engine.random.Script({0.5});
+  Press("TheCatacombs");
+  HearOut();
+  EXPECT_EQ(Label("Answer3"), TableManager::GetString(834 /* Go on from floor {0} */, 21));
 }
 
 TEST_F(Talk, TheCoffinLendsTheAlchemistItsRemarkOnce) {
