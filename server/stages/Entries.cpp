@@ -30,8 +30,11 @@ static void RenewEntries(World&, HeroRecord& hero) {
 bool IsOpenTo(const HeroRecord& hero, const StageRow& stage) {
   if (stage._dungeon_id == kRaidId && hero.stat->level < Constants::RaidLevel.Whole()) return false;
   if (stage._dungeon_id == kMineId && hero.stat->level < Constants::MineLevel.Whole()) return false;
-  return stage._open_condition_dungeon_id == 0 ||
-         hero.GetStageClearCount(stage._open_condition_dungeon_id, stage._open_condition_stage_no) > 0 ||
+  const auto opens_it = [&](const auto& clear) {
+    return clear->clear_count > 0 && clear->dungeon_id == stage._open_condition_dungeon_id &&
+           clear->stage_no >= stage._open_condition_stage_no;
+  };
+  return stage._open_condition_dungeon_id == 0 || std::ranges::any_of(hero.stage_clears, opens_it) ||
          hero.GetStageClearCount(stage._dungeon_id, stage._stage_no) > 0;
 }
 

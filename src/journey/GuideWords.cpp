@@ -1,9 +1,14 @@
 // Doing as the guided play says.
+#include "game/combat/CharacterStatus.h"
 #include "game/dungeon/DungeonManager.h"
 #include "game/hero/Player.h"
+#include "game/items/Inventory.h"
 #include "journey/Fingers.h"
 #include "journey/Sight.h"
-#include "ui/tutorial/TutorialButtonGuideWindow.h"
+#include "records/Player.h"
+#include "ui/items/grids/UIEquipmentSlots.h"
+#include "ui/tutorial/Lesson.h"
+#include "ui/tutorial/UIPanel_SmartTutorial.h"
 
 namespace journey {
 
@@ -25,15 +30,21 @@ static bool HasToFight() {
          Player::Instance()->GetCurrentStatePlayer() != EPlayerState::CreatePortal;
 }
 
+static void FightAndDrink(Journey& journey) {
+  const CharacterStatus& hero = Player::Instance()->pStatus();
+  if (hero._hp < hero.pHpMax_Calculated() / 2)
+    if (const Target potion = FindTarget("QuickSlot_Source0"); potion.lack.empty()) Press(journey, potion.point);
+  PressOneKey(journey);
+}
+
 // Patience is for each step, not for the whole way.
-static void FollowFinger(Journey& journey, Arguments arguments) {
-  const std::string goal = arguments.Rest();
-  for (;;) {
+static void FollowFinger(Journey& journey, double taps, const std::string& goal) {
+  for (; taps > 0; --taps) {
     std::optional<engine::Vec2> tip;
     journey.Until("a finger that leads to " + goal, [&] {
       const auto before = std::exchange(tip, Fingertip());
       if (HasReached(goal) || (tip && before && (*tip - *before).Length() < 1)) return true;
-      HasToFight() && !tip && !IsHeldByGuide() ? PressOneKey(journey) : journey.Wait(0.1);
+      HasToFight() && !tip && !IsHeldByGuide() ? FightAndDrink(journey) : journey.Wait(0.1);
       return false;
     });
     if (HasReached(goal)) return;
@@ -43,6 +54,35 @@ static void FollowFinger(Journey& journey, Arguments arguments) {
   }
 }
 
-AT_START { AddWord("follow", FollowFinger); }
+// Starts a mission that is no part of the chain, for a hero who has not had it and has bare hands.
+static void StartSideMission(Journey& journey, Arguments arguments) {
+  using enum ETutorialMission;
+  const std::string name = arguments.Word();
+  auto& guide = *engine::Ref(journey.engine().FindFirst<UIPanel_SmartTutorial>());
+  const auto take_off = [](EItemType type) {
+    Inventory::Instance().RequestPacket_Unequip(Inventory::Instance().GetEquipSlot(type));
+  };
+  const auto start = [&](ETutorialMission mission, engine::Task<> routine) {
+    Lesson::Pupil().SetTutorialStep(mission, 0);
+    guide.StopAll();
+    guide.StartRoutine(guide.Attempt(std::move(routine)));
+  };
+  if (name == "Mail") return start(Mail, guide.PlayStateHelper_Tutorial_MailBox());
+  if (name == "NewQuest") return start(NewQuest3, guide.PlayStateHelper_Tutorial_NewQuest3());
+  if (name == "Present")
+    return start(Tutorial_Reward1, guide.PlayStateHelper_Tutorial_TutorialReward(1, Mail, Tutorial_Reward1));
+  if (name != "Weapon" && name != "Ring") throw Failure("there is no such mission");
+  take_off(name == "Ring" ? EItemType::Ring : EItemType::Weapon);
+  if (name == "Weapon") return start(ItemEquip_Weapon, guide.PlayStateHelper_Tutorial_CheckItemEquipment_Weapon());
+  start(ItemEquip_Ring,
+        guide.PlayStateHelper_Tutorial_CheckItemEquipment(ItemEquip_Ring, EItemType::Ring, EEquipment::Ring));
+}
+
+AT_START {
+  AddWord("mission", StartSideMission);
+  AddWord("follow", [](Journey& journey, Arguments goal) { FollowFinger(journey, HUGE_VAL, goal.Rest()); });
+  AddWord("follow-for",
+          [](Journey& journey, Arguments taps) { FollowFinger(journey, taps.Number(), "Panel_TutorialComplete"); });
+}
 
 }  // namespace journey

@@ -57,6 +57,7 @@ SceneObject* WaitingButton() {
   using enum EUIPanelType;
   // From the front; of a panel's buttons the first that shows.
   static constexpr std::pair<EUIPanelType, const char*> kWaysOn[] = {
+      {Panel_MessageBox, "_btnOK"},
       {Panel_ContentsInformation, "Close"},
       {Panel_CashShopItem_PurchasedResult, "OK"},
       {Panel_CashShopItem_PurchasedResult, "Skip"},
@@ -65,12 +66,14 @@ SceneObject* WaitingButton() {
       {Panel_NpcQuestReward, "btnOk"},
       {Panel_DungeonClear, "_btnGotoVill"},
   };
-  if (IsUp(Panel_MessageBox)) return nullptr;
-  for (const auto& [type, name] : kWaysOn)
-    if (IsUp(type))
-      for (Button* button : Screens().GetShowingPanel(type)->object().GetComponentsInChildren<Button>())
-        if (button->object().name == name && button->IsInteractable()) return &button->object();
-  if (std::ranges::any_of(kWaysOn, [](const auto& way) { return IsUp(way.first); })) return nullptr;
+  const auto front = std::ranges::find_if(kWaysOn, [](const auto& way) { return IsUp(way.first); });
+  if (front != std::end(kWaysOn)) {
+    const auto buttons = Screens().GetShowingPanel(front->first)->object().GetComponentsInChildren<Button>();
+    for (const auto& [type, name] : kWaysOn)
+      for (Button* button : buttons)
+        if (type == front->first && button->object().name == name && button->IsInteractable()) return &button->object();
+    return nullptr;
+  }
   for (const UIPanel_NpcMenu* menu : Screens().GetShowingPanels<UIPanel_NpcMenu>())
     if (menu->WaitsForTap()) return &menu->GetNextMark();
   return nullptr;

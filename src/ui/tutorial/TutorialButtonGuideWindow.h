@@ -47,6 +47,8 @@ class TutorialButtonGuideWindow final : public Component {
   Task<> AwaitReading(int32_t text);
   // Hides it, and forgets all callbacks.
   void Dismiss();
+  // Whether it is shown, and has not stepped aside.
+  bool IsInFront() const { return _content->IsActiveInScene(); }
 
   // ---- Their parts. A new target clears the callbacks, all but `_eventClick`. ----
 

@@ -34,7 +34,8 @@ SceneObject* TabOf(const UIStageList& list, int32_t dungeon_id, int32_t first_du
 template <class Entry>
 Entry* EntryOf(const std::vector<Ref<Entry>>& entries, const StageRules::Stage& stage) {
   for (const Ref<Entry>& entry : entries)
-    if (entry && entry->object().IsActive() && entry->dungeonKey == stage._dungeon_id && entry->stageNum == stage._stage_no)
+    if (entry && entry->object().IsActive() && entry->dungeonKey == stage._dungeon_id &&
+        entry->stageNum == stage._stage_no)
       return entry.get();
   return nullptr;
 }
@@ -48,7 +49,7 @@ SceneObject* NextAmongBosses(const UIDungeonStageBossList& list, const StageRule
 
 SceneObject* NextInMine(const UIDungeonStageMine& mine) {
   if (mine._mine_enter_panel->IsRunning()) return mine._mine_enter_panel->_go_btn_enter.get();
-  return &mine._menuitems.front()->_text_remains->object();
+  return mine._menuitems.front()->object().FindDeep("Dig");
 }
 
 bool HasClearedSeam(int32_t stage_no) { return Pupil().IsStageCleared(StageRules::kMine, stage_no); }
@@ -110,7 +111,8 @@ bool Guide::IsAnyListOpen() const {
 // Finds what has to be tapped next on the open map; none where the player needs no help, or is busy with something else.
 SceneObject* Guide::NextInList(const StageWay& way) const {
   const UIPanel_MyDungeonList& map = *_panel_mydungeonlist;
-  if (_panel_iteminformation->IsRunning() || IsUp(EUIPanelType::Panel_ContentsInformation) || IsUp(EUIPanelType::Panel_MessageBox))
+  if (_panel_iteminformation->IsRunning() || IsUp(EUIPanelType::Panel_ContentsInformation) ||
+      IsUp(EUIPanelType::Panel_MessageBox))
     return nullptr;
   if (!IsAnyListOpen()) return map.object().FindDeep(way.entrance)->FindDeep("Icon");
   if (!way.list->IsRunning()) return nullptr;
@@ -148,7 +150,8 @@ void Guide::EnterStage(int32_t dungeon_id, int32_t stage_no) {
   const auto answered = [this](WebClientRespose answer) {
     const auto code = static_cast<int32_t>(answer);
     if (answer == WebClientRespose::Success) return GoToDungeon();
-    code == -1 || code == -2 ? RegionManager::LogOut() : ItemScreens::TellInBox(318 /* You can't go in there right now */);
+    code == -1 || code == -2 ? RegionManager::LogOut()
+                             : ItemScreens::TellInBox(318 /* You can't go in there right now */);
   };
   WebClientController::EnterStage(dungeon_id, stage_no, {}, Bind(this, answered));
 }
@@ -160,7 +163,8 @@ void Guide::GoToDungeon() { StageEntry::GoToDungeon(); }
 Task<> Guide::PlayStateHelper_TutorialFieldGuide() {
   const auto* wanted = Table_NpcQuest_QuestItem::GetItem(3060 /* what the alchemist asks for */);
   if (!wanted) co_return;
-  co_await Until([&] { return Inventory::Instance().GetItemCountInInventory(wanted->_item_id) >= wanted->_item_count; });
+  co_await Until(
+      [&] { return Inventory::Instance().GetItemCountInInventory(wanted->_item_id) >= wanted->_item_count; });
   co_await PlayStateHelper_GotoHome();
 }
 

@@ -4,6 +4,7 @@
 #include "data/tables/TableManager.h"
 #include "game/commands/CharacterCommands.h"
 #include "game/commands/TutorialCommands.h"
+#include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Player.h"
 #include "game/items/Inventory.h"
 #include "game/items/ItemTool.h"
@@ -33,6 +34,13 @@ bool IsWaiting() {
 
 bool IsHeroArriving() {
   return Player::Instance() && Player::Instance()->GetCurrentStatePlayer() == EPlayerState::LoginWarp;
+}
+
+// Whether the hero is free to leave a cleared stage. The way out of the first one is a lesson of its own.
+bool MayFinishStage() {
+  const Player* hero = Player::Instance();
+  return IsInDungeon() && DungeonInfo::Instance()._dungeonID != DungeonInfo::kTutorialDungeon && hero &&
+         !hero->IsDied_EnterPortal() && hero->GetCurrentStatePlayer() != EPlayerState::CreatePortal;
 }
 
 }  // namespace
@@ -80,8 +88,10 @@ Task<> Guide::Attempt(Task<> mission) {
 }
 
 Task<> Guide::CoPointAtWayOn() {
+  const Ref<SceneObject> finish = GetObjectInHud("_clear_effect_container");
   for (; !Pupil().tutorial_complete; co_await NextFrame()) {
-    const SceneObject* button = IsWindowUp() ? nullptr : WaitingButton();
+    const SceneObject* button = _tutorial_guide_window->IsInFront() ? nullptr : WaitingButton();
+    if (!button && IsHudVisible() && MayFinishStage() && IsSeen(finish)) button = finish.get();
     button ? ShowFinger(kOnWayOn, button) : HideFinger(kOnWayOn);
   }
   HideFinger(kOnWayOn);
@@ -160,10 +170,11 @@ void Guide::PayCompletion() {
   namespace Msg = ObserverSystem::Msg;
   const auto& [gold, acorns] = kParting;
   RestartHelperProcess(1);
-  UIPanel_PlayerProperty::ShowAllChangeAmount(Pupil().stat->exp, 0, ItemScreens::PlayedAccount().Cash(), 0, Pupil().gold,
-                                              gold.count);
+  UIPanel_PlayerProperty::ShowAllChangeAmount(Pupil().stat->exp, 0, ItemScreens::PlayedAccount().Cash(), 0,
+                                              Pupil().gold, gold.count);
   Pupil().AddGold(gold.count);
-  if (!Inventory::Instance().InsertAllItemToInventory(ItemTool::CreateItem(acorns.item_id), acorns.count, false)) return;
+  if (!Inventory::Instance().InsertAllItemToInventory(ItemTool::CreateItem(acorns.item_id), acorns.count, false))
+    return;
   ObserverSystem::Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Inventory, true));
   ObserverSystem::Handler::Broadcast(Msg::OnChangedInven(true));
   UIOneLineNotice::Spawn_UIOneLineNotice(engine::Format("<color=#00cc00>{0} {1}{2}</color>",

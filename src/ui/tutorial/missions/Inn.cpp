@@ -125,7 +125,9 @@ Task<> Guide::ExplainLevelUp() {
     });
     co_await engine::RealSeconds(1.66);
     for (auto* bar : Screens().GetShowingPanels<UIPanel_PlayerProperty>()) bar->KeepLevelUpPanel();
-    co_await Point(cheer->TutorialStep1, {3339 /* You've reached a new level! */, RightTop, Anywhere});
+    co_await Point(
+        cheer->TutorialStep1,
+        {.text = 3339 /* You've reached a new level! */, .corner = RightTop, .tap = Anywhere, .stays = true});
     Reach(FirstDungeon, 8);
   }
   co_await Point(cheer->_rect_button_ok, {.tap = Anywhere});

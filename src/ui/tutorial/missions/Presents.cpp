@@ -4,6 +4,7 @@
 #include "game/items/Inventory.h"
 #include "game/items/ItemTool.h"
 #include "ui/framework/panels/UIPanel_ContentsInformation.h"
+#include "ui/items/ItemScreens.h"
 #include "ui/items/grids/UIInventorySlots.h"
 #include "ui/items/information/UIPanel_ItemInformation.h"
 #include "ui/items/screens/UIPanel_Inventory_WithEquipment.h"
@@ -83,11 +84,13 @@ bool IsWorn(EItemType type) {
   return slot && slot->_itemInfo && slot->_itemInfo->_baseInfo;
 }
 
-// Finds the first of its kind in the bags.
-SlotPointer FindPiece(EItemType type, bool for_own_class) {
+// Finds the first of its kind in the bags; with `must_fit`, the first that the hero can wear.
+SlotPointer FindPiece(EItemType type, bool must_fit) {
   for (const auto& slot : Inventory::Instance()._inven_slots) {
     if (!slot->_itemInfo || !ItemTool::CheckItemType(slot->ItemKey(), type)) continue;
-    if (!for_own_class || ItemTool::IsForClass(*slot->_itemInfo->_baseInfo, static_cast<EClass>(Pupil().player_class)))
+    const Table_Item_Base::Values& row = *slot->_itemInfo->_baseInfo;
+    if (!must_fit ||
+        (ItemTool::IsAbleToEquipForPlayer(row, ItemScreens::PlayedStatus()) && ItemTool::CanIWearingThis_Level(row)))
       return slot;
   }
   return nullptr;
@@ -182,7 +185,8 @@ Task<> Guide::PlayStateHelper_Tutorial_CheckAllItemEquipment() {
   co_await CloseBags(ItemEquip_Ring, {});
 }
 
-Task<> Guide::PlayStateHelper_Tutorial_CheckItemEquipment(ETutorialMission mission, EItemType type, EEquipment position) {
+Task<> Guide::PlayStateHelper_Tutorial_CheckItemEquipment(ETutorialMission mission, EItemType type,
+                                                          EEquipment position) {
   if (!IsDone(CashShop) || !IsDue(mission, Before(mission))) co_return;
   _panel_hud->ShowHudMenuItem(MenuItem::Inventory, true);
   if (const SlotPointer slot = IsWorn(type) ? nullptr : FindPiece(type, false)) {
