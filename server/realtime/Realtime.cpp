@@ -288,6 +288,7 @@ void Realtime::ListMapChannels(Client& client) {
     auto* channel = list.add_channels();
     channel->set_id(id);
     channel->set_serverid(client.server_id);
+    channel->set_language("en");  // the only one that the game speaks
     channel->set_user_count(CountPlayers(id));
   }
   Answer(client, PacketEventEnum::ChannelGetAllVillage, list);

@@ -10,6 +10,7 @@ REGISTER_COMPONENT(UITextSupporter);
 
 // The theme may define both; without that they are its standard font.
 static constexpr char kAsianFont[] = "asia", kOtherFont[] = "default";
+static constexpr char kStoryFont[] = "story";
 
 void UITextSupporter::AddBelow(SceneObject& layout) {
   for (const Text* text : layout.GetComponentsInChildren<Text>(true))
@@ -63,9 +64,19 @@ void UITextSupporter::Refresh() {
   UpdateTextSpec();
 }
 
+// Takes the storybook face from a title. Size and spacing stay as they were written.
+static void UsePlainLetters(Text& text) {
+  if (text.Style().font != kStoryFont) return;
+  engine::TextStyle style = text.Style();
+  style.font.clear();
+  text.SetStyle(std::move(style));
+}
+
 void UITextSupporter::UpdateTextSpec() {
   auto* text = GetComponent<Text>();
-  if (_disable_font_change || !text || GameOption::Instance()._font_kr == 1) return;
+  if (!text) return;
+  if (GameOption::Instance()._font_kr == 1) return UsePlainLetters(*text);
+  if (_disable_font_change) return;
   const ELanguage language = TableManager::pLanguageType();
   engine::TextStyle style = text->Style();
   if (language == ELanguage::Korean || language == ELanguage::English || language == ELanguage::Japanese) {

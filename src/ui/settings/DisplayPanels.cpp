@@ -46,7 +46,9 @@ class UIPanel_Quality final : public UIPanel_Base {
   }
 
   void OnClick_Font(int32_t font_set) {
-    if (std::exchange(GameOption::Instance()._font_kr, font_set) != font_set) RestartFromLogo();
+    if (std::exchange(GameOption::Instance()._font_kr, font_set) == font_set) return;
+    GameOption::Instance().Save();
+    RestartFromLogo();
   }
 
   void OnClick_ShakeCamera(bool shakes) { GameOption::Instance()._shake_camera = shakes; }
@@ -78,7 +80,7 @@ class UIPanel_Quality final : public UIPanel_Base {
 REGISTER_COMPONENT(UIPanel_Quality);
 OPERATIONS(UIPanel_Quality, OnClick_Quality, OnClick_Fps, OnClick_Font, OnClick_ShakeCamera, OnClick_Close);
 
-// How bright the present scene is where no light falls.
+// How bright the present scene is where no light falls. The usual brightness is the light that the scene came with.
 class UIPanel_AmbientColor final : public UIPanel_Base {
  public:
   void Show() override {
@@ -92,11 +94,16 @@ class UIPanel_AmbientColor final : public UIPanel_Base {
     GameOption::Instance().Save();
   }
 
-  void OnChangeSlider(float grey) { engine().Get<engine::Screen>().ambient = {grey, grey, grey, 1}; }
+  void OnChangeSlider(float brightness) {
+    const auto tone = [brightness](float own) {
+      return brightness < kUsual ? own * brightness / kUsual : own + brightness - kUsual;
+    };
+    Ambient() = {tone(_own_light.r), tone(_own_light.g), tone(_own_light.b), 1};
+  }
 
   void OnClick_SetDefault() {
     PlayButtonSound();
-    SetBrightness(0.3f);
+    SetBrightness(kUsual);
   }
 
   void OnBtnClose() {
@@ -104,18 +111,26 @@ class UIPanel_AmbientColor final : public UIPanel_Base {
     Hide();
   }
 
+  void OnCreated() override {
+    UIPanel_Base::OnCreated();
+    _own_light = Ambient();
+  }
   // The next scene has its own light.
-  void OnDestroyed() override { engine().Get<engine::Screen>().ambient = {}; }
+  void OnDestroyed() override { Ambient() = {}; }
 
   FIELDS(UIPanel_Base, _slider)
 
  private:
-  void SetBrightness(float grey) {
-    _slider->SetValueSilently(grey);
+  static constexpr float kUsual = 0.3f;
+
+  Color& Ambient() const { return engine().Get<engine::Screen>().ambient; }
+  void SetBrightness(float brightness) {
+    _slider->SetValueSilently(brightness);
     OnChangeSlider(_slider->Value());
   }
 
   Ref<Slider> _slider;
+  Color _own_light;
 };
 REGISTER_COMPONENT(UIPanel_AmbientColor);
 OPERATIONS(UIPanel_AmbientColor, OnChangeSlider, OnClick_SetDefault, OnBtnClose);

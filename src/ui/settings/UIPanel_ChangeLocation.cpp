@@ -59,6 +59,7 @@ void UIPanel_ChangeLocation::Show() {
       current ? engine::EscapeMarkup(engine::Format("#{0} - #{1}", current->language(), current->id())) : "");
   UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Dim);
   UIManager::Instance()->ShowPanel(EUIPanelType::Panel_HUDTop);
+  _btn_refresh->interactable = _interactable_btn_refresh;
   AskForRooms();
 }
 
@@ -68,6 +69,11 @@ void UIPanel_ChangeLocation::Hide() {
   UIManager::Instance()->HidePanel(EUIPanelType::Panel_HUDTop);
 }
 
+Task<bool> UIPanel_ChangeLocation::HideByBackButton() {
+  OnBtnClose();
+  co_return true;
+}
+
 void UIPanel_ChangeLocation::OnBtnClose() {
   PlayButtonSound();
   Hide();
@@ -75,10 +81,14 @@ void UIPanel_ChangeLocation::OnBtnClose() {
 
 void UIPanel_ChangeLocation::OnClick_RefreshRooms() {
   PlayButtonSound();
-  _btn_refresh->interactable = false;
+  AllowRefresh(false);
   engine().scheduler.CallLater(
-      this, 10, [this] { _btn_refresh->interactable = true; }, 0, true);
+      this, 10, [this] { AllowRefresh(true); }, 0, true);
   AskForRooms();
+}
+
+void UIPanel_ChangeLocation::AllowRefresh(bool allowed) {
+  _btn_refresh->interactable = _interactable_btn_refresh = allowed;
 }
 
 void UIPanel_ChangeLocation::AskForRooms() {

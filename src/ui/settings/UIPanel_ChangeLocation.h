@@ -15,16 +15,20 @@ class UIPanel_ChangeLocation final : public UIPanel_Base {
 
   void Show() override;
   void Hide() override;
+  Task<bool> HideByBackButton() override;
   void OnBtnClose();
+  // Asks for the list anew; then the button rests for ten seconds, also while the panel is away.
   void OnClick_RefreshRooms();
 
   FIELDS(UIPanel_Base, _input_channel_name, _scrollrect_channels, _btn_refresh)
 
  private:
+  void AllowRefresh(bool allowed);
   void AskForRooms();
   Task<> CoRefreshRooms();
 
   Ref<Text> _input_channel_name;
   Ref<ListView> _scrollrect_channels;
   Ref<Button> _btn_refresh;
+  bool _interactable_btn_refresh = true;
 };

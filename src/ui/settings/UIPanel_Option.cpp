@@ -5,6 +5,7 @@
 #include "app/scenes/SceneController.h"
 #include "app/scenes/Scenes.h"
 #include "app/sound/GameSoundManager.h"
+#include "core/EditorDebug.h"
 #include "core/GameOption.h"
 #include "core/Messages.h"
 #include "core/time/TimeScaler.h"
@@ -44,6 +45,13 @@ namespace {
 std::string AccountId() {
   const auto& account = GlobalData::Instance()._database->account;
   return account ? account->unique_id : "";
+}
+
+// An id that is too short for the mask is shown whole.
+std::string MaskedAccountId() {
+  constexpr size_t kShown = 8;
+  const std::string id = AccountId();
+  return engine::Format(engine::TextLength(id) < kShown ? "ID : {0}" : "ID : {0}XX", engine::CutText(id, 0, kShown));
 }
 
 // Tells the player when the answer is no.
@@ -114,7 +122,7 @@ void UIPanel_Option::Init() {
   _toggle_sfx->SetOnSilently(options._mute_sfx);
   _toggle_helm->SetOnSilently(options._hide_helm);
   _toggle_skin->SetOnSilently(!options._hide_skin);
-  _text_account_uid->SetText(engine::Format("ID : {0}XX", engine::EscapeMarkup(engine::CutText(AccountId(), 0, 8))));
+  _text_account_uid->SetText(engine::EscapeMarkup(MaskedAccountId()));
   UpdateLoginLinkButton();
   _popup_Language->SetActive(false);
   _popup_LoginLink->SetActive(false);
@@ -257,13 +265,17 @@ Task<> UIPanel_Option::CoLinkWith(Provider provider) {
     engine().Get<SignIn>().Link(*credential, [link](SignIn::Outcome outcome) mutable { link.Finish(outcome); });
     is_linked = co_await link == SignIn::Outcome::Done;
   }
+  EditorDebug::Log(is_linked    ? "The account was linked."
+                   : credential ? "The link was refused."
+                                : "No sign-in to link.");
   UIManager::Instance()->ShowWaitGlobal(false);
   if (provider == Provider::Apple && !credential) co_return _popup_LoginLink->SetActive(false);
   if (is_linked) {
     UpdateLoginLinkButton();
     _popup_LoginLink->SetActive(false);
   }
-  const int32_t refusal = provider == Provider::Apple ? 166 : 80004 /* Your account couldn't be linked. */;
+  const int32_t refusal =
+      provider == Provider::Apple ? 166 /* The result got lost */ : 80004 /* … couldn't be linked */;
   UIManager::PopupMessageBox(TableManager::GetString(is_linked ? 80003 /* Your account is linked. */ : refusal));
 }
 

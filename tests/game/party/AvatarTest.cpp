@@ -1,4 +1,5 @@
 #include "engine/skeleton/SkeletonRenderer.h"
+#include "engine/ui/Text.h"
 #include "game/party/avatars/NetPlayerFollower.h"
 #include "game/party/avatars/NetPlayerInfo.h"
 #include "game/party/avatars/NetPlayer_FriendlyPVP.h"
@@ -140,6 +141,51 @@ TEST_F(RoomAvatar, IsPushedThrownPulledAndHeld) {
   PassWhile(State::ControlCC);
 }
 
+TEST_F(RoomAvatar, AsAChickenGoesWhereItsPlayerReports) {
+  maren->pBuffs().Add({}, EBufType::Polymorph, {1, 60}, &MonsterAt(6));
+  ASSERT_TRUE(PassUntil([&] { return maren->pAnimatorPolymorph() != nullptr; }));
+  maren->_synchronizeInfo = {-1, 0, 0.5f};
+  Pass(1);
+  EXPECT_NEAR(x(), 3.5f, 0.05f);
+  EXPECT_EQ(maren->pAnimatorPolymorph()->skeleton().scale.x, -1);
+  maren->pBuffs().Remove_WithType(EBufType::Polymorph);
+  PassWhile(State::ControlCC);
+}
+
+TEST_F(RoomAvatar, TakesItsSkinOffAndOnAgain) {
+  NetPlayerClient::Member member = MemberNamed("wend", 4);
+  member._skin = 2003;
+  NetPlayer& wend = Bring(member);
+  const auto* skin = wend.pSkinInfo();
+  for (const bool hidden : {true, false}) {
+    wend.SetHideSkinAndHelm(hidden, hidden);
+    Pass(0.5f);
+    EXPECT_TRUE(wend.pHideSkin() == hidden && wend.pHideHelm() == hidden && wend.pSkinInfo() == skin);
+    EXPECT_TRUE(PassUntil([&] { return wend.pAnimator() && wend.IsIdle(); }));
+  }
+}
+
+TEST_F(RoomAvatar, ChatsInABubble) {
+  maren->ShowPartyChatMessage("Maren", "Mind the {0} step");
+  EXPECT_TRUE(PassUntil([&] {
+    return std::ranges::any_of(engine.FindAll<engine::Text>(),
+                               [](const auto& text) { return text->GetText() == "Mind the {0} step"; });
+  }));
+}
+
+TEST_F(RoomAvatar, JumpsThroughADoorAndArrivesAlsoWhenItIsStopped) {
+  Door& door = DoorToNewRoom(kStairs, 3);
+  auto& way = const_cast<EDoorMoveType&>(door.pTableInfo()->_door_move_type);
+  const EDoorMoveType as_it_was = std::exchange(way, EDoorMoveType::Jump);
+  maren->DoDoor(&door);
+  way = as_it_was;
+  Pass(0.2f);
+  EXPECT_EQ(maren->CurAnimType(), ECharacterAnimType::JumpUp);
+  maren->ChangeStateWaiting();
+  EXPECT_EQ(maren->pRoomID(), 1);
+  EXPECT_FLOAT_EQ(maren->GetPosV2().y, Map::Instance()->GetPos(1, 3).y);
+}
+
 TEST_F(RoomAvatar, PassesDoorsWhileTimeStandsStill) {
   const std::tuple<int32_t, int32_t> doors[] = {{kPlainDoor, 0}, {kStairs, 0}, {kPlainDoor, 1}};
   for (const auto& [key, depth] : doors) {
@@ -202,6 +248,18 @@ TEST_F(RoomAvatar, AnOpponentNeedsACharacterAndHasOneMark) {
     EXPECT_EQ(rival.object().GetComponentsInChildren<NetPlayerInfo_FriendlyPVP>(true).size(), 1u);
     avatars().Despawn("rival");
   }
+}
+
+TEST_F(RoomAvatar, AnOpponentsMarkVanishesForItsDash) {
+  auto& rival = *avatars().Spawn_FriendlyPVP("rival", {{"selected_hero_id", 1}, {"x", 3}}, {});
+  while (!rival.Entered().Done()) engine.Advance(0);
+  const engine::SceneObject& mark = *rival._netPlayerInfoPVP->object().FindDeep("_container");
+  auto& first_buff = const_cast<EBufType&>(Table_Skill_Active::GetItem(1)->_self_buf[0]);
+  const EBufType as_it_was = std::exchange(first_buff, EBufType::Acrobatics);
+  rival.DoSkill(1, 1, false, 1);
+  first_buff = as_it_was;
+  EXPECT_FALSE(mark.IsActive());
+  EXPECT_TRUE(PassUntil([&] { return rival.IsIdle() && mark.IsActive(); }));
 }
 
 }  // namespace

@@ -88,6 +88,17 @@ TEST_F(Replay, SpawnsAMonsterUnderItsId) {
   EXPECT_EQ(MonsterManager::Instance()->GetMonster(40)->pStatus()._level, 3);
 }
 
+TEST_F(Replay, EndsAShotByItsId) {
+  const auto& skills = Table_Skill_Active::_list;
+  const auto* skill = *std::ranges::find(skills, EHitType::Projectile, &Table_Skill_Active::Values::_hit_type);
+  ProjectileManager& shots = *ProjectileManager::Instance();
+  shots.Spawn("7", *maren, *skill, *Table_Skill_HitProjectile::GetItem(skill->_hit_id), 0, {4, 0.2f}, 1, false, false);
+  RoomSends(PacketType::ProjectileDestroy, R"("i": "8")");
+  EXPECT_TRUE(shots.GetProjectile("7"));
+  RoomSends(PacketType::ProjectileDestroy, R"("i": "7")");
+  EXPECT_FALSE(shots.GetProjectile("7"));
+}
+
 TEST_F(Replay, ADoorTakesThePartyToTheBossOnce) {
   DoorToNewRoom(kStairs, 5);
   BringBoss(1);

@@ -76,6 +76,8 @@ void SetHealth(Player& hero, const ConsoleArgument& amount) {
   if (amount.Number() < 1) hero.Kill(true);
 }
 
+void SayInVillage(Player& hero, const ConsoleArgument& line) { hero.pUIHelper().SendRegionChat(line.text); }
+
 // ---- Items. Only the server can grant any: the first two only tell whether there would be room. ----
 
 void CheckRoomFor(int32_t item, int32_t count) {
@@ -83,11 +85,11 @@ void CheckRoomFor(int32_t item, int32_t count) {
     UIOneLineNotice::Spawn_UIOneLineNotice("아이템을 넣을수 없습니다, 가방을 비워주세요");
 }
 
-void CheckItem(Player&, const ConsoleArgument& item) {
+void CheckItem(const ConsoleArgument& item) {
   if (item.words.size() >= 2) CheckRoomFor(item.Number(0), item.Number(1));
 }
 
-void CheckReinforcedItem(Player&, const ConsoleArgument& item) {
+void CheckReinforcedItem(const ConsoleArgument& item) {
   if (item.words.size() > 3) UIOneLineNotice::Spawn_UIOneLineNotice("인자가 너무 많습니다.");
   if (item.words.size() == 3) CheckRoomFor(item.Number(0), item.Number(2));
 }
@@ -130,7 +132,7 @@ void WarpToLastRoom(Player& hero, const ConsoleArgument&) {
   }
 }
 
-void KillAllMonsters(Player&, const ConsoleArgument&) {
+void KillAllMonsters(const ConsoleArgument&) {
   if (!MonsterManager::Instance()) return;
   const auto monsters = MonsterManager::Instance()->pMonsters();  // a copy: deaths change the list
   for (const auto& [id, monster] : monsters)
@@ -144,25 +146,31 @@ Task<> SpawnMonsters(Ref<Player> hero, ConsoleArgument monster) {
   if (!Table_Character_Monster::GetItem(key))
     co_return EditorDebug::Log(engine::Format("Table_Character_Monster not found(key = {0})", key));
   const MapRoom* room = hero->FindRoom();
-  if (!room || !MonsterManager::Instance()) co_return EditorDebug::Log("던전에서만 가능");
+  const Ref<MonsterManager> monsters = MonsterManager::Instance();
+  if (!room || !monsters) co_return EditorDebug::Log("던전에서만 가능");
   const float ahead = hero->GetPosV2().x + (hero->GetDirection() > 0 ? 1.5f : -1.5f);
   const float x = std::min(std::max(ahead, room->pLeft() + 0.4f), room->pRight() - 0.4f);
   const int32_t level = monster.Option("lv").value_or(hero->pHeroStatus()->_level);
-  for (int32_t left = std::min(monster.Option("c").value_or(1), kMostAtOnce); left > 0; --left)
-    co_await MonsterManager::Instance()->Spawn(key, level, hero->pRoomID(), x, 1, true, "");
+  for (int32_t left = std::min(monster.Option("c").value_or(1), kMostAtOnce); left > 0 && hero && monsters; --left)
+    co_await monsters->Spawn(key, level, hero->pRoomID(), x, 1, true, "");
 }
 
 // "mo 200 cell4"
 Task<> SpawnMapObject(Ref<Player> hero, ConsoleArgument thing) {
   if (!Table_MapObject::GetItem(thing.Number()))
     co_return EditorDebug::Log(engine::Format("Table_MapObject not found(key = {0})", thing.Number()));
-  if (const auto spawned = co_await MapObjectManager::Instance()->Spawn(thing.Number()))
-    spawned->SetMapRoomID_CellID(hero->pRoomID(), thing.Option("cell").value_or(0));
+  if (!MapObjectManager::Instance()) co_return;
+  const auto spawned = co_await MapObjectManager::Instance()->Spawn(thing.Number());
+  if (spawned && hero) spawned->SetMapRoomID_CellID(hero->pRoomID(), thing.Option("cell").value_or(0));
 }
 
 // ---- Panels ----
 
-void OpenNamedPanel(Player&, const ConsoleArgument& panel) {
+void Announce(const ConsoleArgument& notice) {
+  if (QvClient* realtime = QvClient::Instance()) realtime->GMNotice(notice.text);
+}
+
+void OpenNamedPanel(const ConsoleArgument& panel) {
   if (panel.text == "cashshop") UIManager::Instance()->ShowPanel(EUIPanelType::Panel_CashShop);
 }
 
@@ -179,15 +187,25 @@ Task<> ToggleGuild(Ref<UIManager> panels, std::string view) {
   if (view == "member") guild->GoToGuildMemberList();
 }
 
+// Runs a command on the hero; where there is none, nothing happens.
+template <void kCommand(Player&, const ConsoleArgument&)>
+void OfHero(const ConsoleArgument& argument) {
+  if (Player* hero = Player::Instance()) kCommand(*hero, argument);
+}
+template <Task<> kCommand(Ref<Player>, ConsoleArgument)>
+void OfHero(const ConsoleArgument& argument) {
+  if (Player* hero = Player::Instance()) Detach(kCommand(hero, argument));
+}
+
 struct ConsoleCommand {
   std::string_view word;
-  void (*run)(Player& hero, const ConsoleArgument& argument) = nullptr;  // none: known, but the server's business
+  void (*run)(const ConsoleArgument& argument) = nullptr;  // none: known, but the server's business
 };
 
 // In the order in which they are tried: a longer word stands before its own beginning.
 constexpr ConsoleCommand kConsoleCommands[] = {
-    {"gmnotice", [](Player&, const ConsoleArgument& notice) { QvClient::Instance()->GMNotice(notice.text); }},
-    {"shieldclear", ClearShields},
+    {"gmnotice", Announce},
+    {"shieldclear", OfHero<ClearShields>},
     {"limit_enter "},
     {"add_mopup "},
     {"limit_reset"},
@@ -200,23 +218,23 @@ constexpr ConsoleCommand kConsoleCommands[] = {
     {"stage_all_clear"},
     {"tutorial_reset"},
     {"tutorial_clear"},
-    {"bb", WarpToBoss},
-    {"lll", WarpToLastRoom},
+    {"bb", OfHero<WarpToBoss>},
+    {"lll", OfHero<WarpToLastRoom>},
     {"allkill", KillAllMonsters},
     {"stage"},
-    {"drop", DropAtHero},
+    {"drop", OfHero<DropAtHero>},
     {"sell"},
     {"room"},
-    {"chat", [](Player& hero, const ConsoleArgument& line) { hero.pUIHelper().SendRegionChat(line.text); }},
-    {"god", [](Player&, const ConsoleArgument&) { EditorDebug::LogWarning("//TODO: 필요 할 때 다시 추가하자."); }},
-    {"mp", SetMana},
+    {"chat", OfHero<SayInVillage>},
+    {"god", [](const ConsoleArgument&) { EditorDebug::LogWarning("//TODO: 필요 할 때 다시 추가하자."); }},
+    {"mp", OfHero<SetMana>},
     {"bm"},
     {"by"},
-    {"hp", SetHealth},
+    {"hp", OfHero<SetHealth>},
     {"ui", OpenNamedPanel},
-    {"mon", [](Player& hero, const ConsoleArgument& monster) { Detach(SpawnMonsters(&hero, monster)); }},
-    {"mo", [](Player& hero, const ConsoleArgument& thing) { Detach(SpawnMapObject(&hero, thing)); }},
-    {"g", [](Player&, const ConsoleArgument& view) { Detach(ToggleGuild(UIManager::Instance(), view.text)); }},
+    {"mon", OfHero<SpawnMonsters>},
+    {"mo", OfHero<SpawnMapObject>},
+    {"g", [](const ConsoleArgument& view) { Detach(ToggleGuild(UIManager::Instance(), view.text)); }},
 };
 
 }  // namespace
@@ -229,8 +247,7 @@ void UIPanel_Cheater::Show() {
 void UIPanel_Cheater::Parse(std::string line) {
   for (const auto& [word, run] : kConsoleCommands) {
     if (!line.starts_with(word)) continue;
-    if (run && Player::Instance())
-      run(*Player::Instance(), ConsoleArgument(std::string_view(line).substr(word.size())));
+    if (run) run(ConsoleArgument(std::string_view(line).substr(word.size())));
     return;
   }
   EditorDebug::Log("Command not found");

@@ -18,7 +18,8 @@ class UILockPatternManager final : public Component {
     MakeMatchPattern();
     ClearTrace();
     inputNumberText->SetText(TableManager::GetString(3048 /* Draw the path */));
-    failTime = std::min(DateTime::Parse(Store().GetString(kFailTimeKey)).value_or(DateTime()), Now());
+    failTime = DateTime::Parse(Store().GetString(kFailTimeKey)).value_or(DateTime());
+    if (Now() < failTime) SetFailTime(Now());  // the clock has been set back
     failDim->SetActive(true);
     CheckFailTime();
   }
