@@ -51,7 +51,7 @@ void Log(LogLevel level, std::string_view where, std::string_view text) {
   State& state = Shared();
   std::lock_guard guard(state.lock);
   if (state.captures > 0) {
-    state.captured.push_back(line);
+    if (where != "timing") state.captured.push_back(line);  // those depend on what has run before, and report no fault
     return;
   }
   if (state.watched) state.watched->push_back({level, line});

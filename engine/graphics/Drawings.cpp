@@ -102,7 +102,7 @@ static SpritePointer ReadNow(const std::string& path) {
   for (const char* ending : {".svg", ".png"}) {
     const auto bytes = ReadFile(path + ending);
     if (!bytes) continue;
-    Log(LogLevel::Debug, "drawings", "the game waits for " + path);
+    Log(LogLevel::Debug, "timing", "the game waits for " + path);
     return Pack(path, AssetTraits<Drawing>::Decode({path, path + ending, *bytes, FolderSource("")}));
   }
   return nullptr;

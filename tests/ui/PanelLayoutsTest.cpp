@@ -14,8 +14,7 @@ TEST(PanelLayouts, HaveNoMistakes) {
     SceneObject* made = engine.Get<LayoutFiles>().Make(std::string(file.path().stem()), &ui.object());
     EXPECT_TRUE(made && made->GetComponent<UIPanel_Base>()) << file.path();
   }
-  for (const std::string& line : log.Lines())
-    if (!line.starts_with("drawings: the game waits")) ADD_FAILURE() << line;
+  for (const std::string& line : log.Lines()) ADD_FAILURE() << line;
 }
 
 }  // namespace

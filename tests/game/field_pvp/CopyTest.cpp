@@ -3,6 +3,7 @@
 #include "game/field_pvp/AIPlayerManager.h"
 #include "game/field_pvp/PVPSystemManager.h"
 #include "game/field_pvp/copy/AIPlayer.h"
+#include "records/Guild.h"
 #include "tables/Buff.h"
 #include "tests/game/hero/HeroTest.h"
 
@@ -66,6 +67,21 @@ TEST_F(Copy, IsBuiltFromTheRecordOnceAndMayBeUsedAgain) {
   EXPECT_EQ(&Place(copies.Spawn(MakeRival(kRival + 1), true), 5), &copy);
   EXPECT_FALSE(copy.pBuffs().HasBuff(perk._buf));
   EXPECT_EQ(copies.GetAIPlayer(kRival), nullptr);
+}
+
+TEST_F(Copy, HasTheSpeedOfItsGuildWhileThatSkillLasts) {
+  auto speed = std::make_shared<DBGame_tb_guild_skill>();
+  speed->skill_id = 4;
+  speed->skill_level = 3;
+  rival->guild_info = std::make_shared<DBGame_GuildInfo>();
+  rival->guild_info->guild->id = 1;
+  rival->guild_info->member_me = std::make_shared<DBGame_tb_guild_member>();
+  rival->guild_info->member_me->grade = 1;
+  rival->guild_info->skills = {speed};
+  const float plain = CopyAt(5).pStatus().pMoveSpeed_Calculated();
+  copies.Despawn(kRival);
+  speed->remain_sec = 600;
+  EXPECT_GT(CopyAt(5).pStatus().pMoveSpeed_Calculated(), plain);
 }
 
 TEST_F(Copy, AnEnemyHuntsTheHeroUntilThatIsDead) {

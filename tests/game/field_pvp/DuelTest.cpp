@@ -152,6 +152,22 @@ TEST_F(FriendlyMatch, IsCalledOffWhenTheRoomClosesDuringThePick) {
   UntilHome();
 }
 
+TEST_F(FriendlyMatch, IsCalledOffWhenTheLineDropsWhileTheArenaIsBuilt) {
+  Pick(1);
+  UntilTold(170 /* Sweeping the arena... */);
+  room._connected = false;
+  UntilTold(173 /* The connection to the arena was lost. */);
+  UntilHome();
+}
+
+TEST_F(FriendlyMatch, IsCalledOffWhenTheRoomClosesBeforeTheOpponentComes) {
+  Pick(1);
+  UntilTold(175 /* Waiting for an opponent... */);
+  RoomSays(NETGAMESTATE_CLOSED);
+  UntilTold(178 /* The room has already closed. */);
+  UntilHome();
+}
+
 TEST_F(FriendlyMatch, IsCalledOffWhenTheFriendDoesNotCome) {
   room._custom_room_id = "supper";
   Pick(1);

@@ -1,10 +1,13 @@
 #include "app/camera/CameraManager.h"
 #include "game/field_pvp/field/FieldStageManager.h"
 #include "game/hero/pets/PetManager.h"
+#include "game/map/Map.h"
+#include "game/map/objects/MapObjectManager.h"
 #include "game/monsters/RegionMonsterManager.h"
 #include "game/village/SCNetPlayer.h"
 #include "game/village/SCNetPlayerManager.h"
 #include "net/messages/player_event.proto.txt.pb.h"
+#include "tables/Pvp.h"
 #include "tests/game/field_pvp/InScene.h"
 
 namespace {
@@ -84,6 +87,32 @@ TEST_F(FieldStage, OthersComeAndTalkAndAreStruckByMonsters) {
 
   field.OnWindowShown(true);
   EXPECT_FALSE(SCNetPlayerManager::Instance()->Exist(kVisitor));
+}
+
+TEST_F(FieldStage, WhoStandsByTheWayCallsAfterAWalkingHero) {
+  constexpr int32_t kSmith = 1002;
+  Open();
+  const auto built = Map::Instance()->CreateMap_FriendlyPVP(Table_FriendlyPVP_Map::GetItem(1));
+  const auto spawned = MapObjectManager::Instance()->Spawn(kSmith);
+  PassUntil([&] { return built.Done() && spawned.Done(); });
+  MapObject& smith = *spawned.Result().value();
+  smith.SetMapRoomID_CellID(0, 4);
+  player().SetMapRoom(0);
+  Tell(ObserverSystem::Msg::OnBtnRight_Down());
+  PassUntil([&] {
+    player().SetPos(smith.GetPosV2());
+    return IsShown(TableManager::GetString(220038 /* Sparks! Mind your sparks! */));
+  });
+}
+
+TEST_F(FieldStage, BoastsAreShownOneAtATime) {
+  constexpr int32_t kSword = 11200;
+  Open();
+  for (const char* name : {"Wren", "Lysander"})
+    Tell(ObserverSystem::Msg::OnNetwork_BoastItemReinforce("reinforce", name, "30", kSword, 3, ""));
+  PassUntil([&] { return IsShown("Wren (Lv. 30) reinforced"); });
+  Pass(5);
+  EXPECT_EQ(GlobalData::Instance()._boast_reinforce_data.size(), 1u);
 }
 
 TEST_F(FieldStage, APetWhoseTimeIsUpGoesHome) {
