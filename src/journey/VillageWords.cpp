@@ -8,6 +8,7 @@
 #include "game/map/objects/MapObject.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "game/realtime/QvClient.h"
+#include "game/tutorial/TutorialManager.h"
 #include "game/village/RegionManager.h"
 #include "game/village/SCNetPlayer.h"
 #include "game/village/SCNetPlayerManager.h"
@@ -19,6 +20,7 @@ namespace journey {
 
 static Player& HeroAtPlay(Journey& journey) {
   journey.Until("the hero to be free to walk", [] {
+    if (TutorialManager::Instance()) return Player::Instance() && Player::Instance()->IsIdle();
     return RegionManager::Instance() && RegionManager::Instance()->GetState() == ERegionState::Play;
   });
   return *Player::Instance();

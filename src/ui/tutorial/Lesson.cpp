@@ -99,4 +99,10 @@ Lock LockButton(Ref<Button> button) {
   });
 }
 
+Lock StopTheGame(TimeScaler::EPauseOwnerType owner) {
+  return Lock([time = Ref(TimeScaler::Instance()), owner](bool stops) {
+    if (time) stops ? time->Pause(owner) : time->Resume(owner);
+  });
+}
+
 }  // namespace Lesson

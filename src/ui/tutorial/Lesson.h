@@ -1,4 +1,5 @@
 #pragma once
+#include "core/time/TimeScaler.h"
 #include "enums/Tutorial.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"
@@ -55,5 +56,13 @@ class [[nodiscard]] Lock {
 Lock LockControls();
 Lock LockBackKey();
 Lock LockButton(Ref<Button> button);
+Lock StopTheGame(TimeScaler::EPauseOwnerType owner);
+// Lets one screen ignore the back key.
+template <class Panel>
+Lock LockBackKeyOf(Ref<Panel> panel) {
+  return Lock([panel](bool locked) {
+    if (panel) panel->pIsBackButton(!locked);
+  });
+}
 
 }  // namespace Lesson

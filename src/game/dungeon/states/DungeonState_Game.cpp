@@ -31,6 +31,7 @@
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_HUD.h"
+#include "ui/tutorial/dungeon/UIPanel_Tutorial.h"
 
 using namespace engine;
 using ObserverSystem::Handler;
@@ -110,6 +111,13 @@ void DungeonState_Game::PlayDungeonBGM(float delay) {
     const bool is_common = music == sound::BGM_Dungeon_Common || music == sound::BGM_Field_Common;
     GameSoundManager::Instance().PlayMusic(music, is_common ? 0.2f : 0.4f, true, is_common ? 5 : 1);
   });
+}
+
+Task<> DungeonState_Game::CoCheckLevelUpTutorial() {
+  co_await Until([] { return MyRecord().stat->level > 1 && !UI().IsShowNpcMenu(); });
+  const auto overlay = co_await UI().GetPanel<UIPanel_Tutorial>(EUIPanelType::Panel_Tutorial);
+  overlay->Show();
+  overlay->StartScene_1600_LevelUp();
 }
 
 Task<> DungeonState_Game::CoShowBoastMessage() {

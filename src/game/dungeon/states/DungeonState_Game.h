@@ -25,6 +25,9 @@ class DungeonState_Game final : public DungeonState {
   bool pClearDungeon() const { return clearDungeon; }
   float pCurTimeAfterClearDungeon() const { return curTimeAfterClearDungeon; }
 
+  // Waits for the hero's first new level, and has it explained. No run starts this at present.
+  engine::Task<> CoCheckLevelUpTutorial();
+
  private:
   void BringHeroIn();
   void BeginToPlay();

@@ -1,5 +1,6 @@
 #include "app/assets/ReadAhead.h"
 #include "app/camera/CameraManager.h"
+#include "app/scenes/SceneController.h"
 #include "core/GameOption.h"
 #include "core/UtilsScene.h"
 #include "data/GlobalData.h"
@@ -102,6 +103,12 @@ Task<> RegionState_Enter::COShowPrologue() {
     co_await ended;
   }
   co_await CoInit();
+}
+
+Task<> RegionState_Enter::CoEnterTutorial() {
+  UIManager::Instance()->FadeOut(0.5f);
+  co_await Seconds(0.5f);
+  SceneController::LoadScene("Tutorial");
 }
 
 Task<> RegionState_Enter::CoInit() {

@@ -87,6 +87,8 @@ class RegionState_BuildPlayer final : public RegionState_MakingHero {
 class RegionState_Enter final : public RegionState {
  public:
   void Enter(const StateParameters&) override;
+  // Leaves for the scripted first cellar. No way of the game leads there at present.
+  engine::Task<> CoEnterTutorial();
 
  private:
   engine::Task<> COShowPrologue();

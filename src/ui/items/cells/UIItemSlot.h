@@ -53,6 +53,8 @@ class UIItemSlot final : public Component {
   void pDragArea(Ref<UIDragArea> area) { _role.dragArea = area; }
   void pOnBatchSelected(Listener listener) { _onBatchSelected = std::move(listener); }
 
+  // A lesson may forbid moves within the bags.
+  static inline bool _canSwapInvenToInven = true;
   // Tells whether its item may be let go over that cell, and does what that means.
   bool CanSwap(const UIItemSlot* target) const;
   void Swap(UIItemSlot& target);

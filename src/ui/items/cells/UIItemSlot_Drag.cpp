@@ -172,7 +172,9 @@ void UIItemSlot::OnEndDragProcess() {
 }
 
 bool UIItemSlot::CanSwap(const UIItemSlot* target) const {
-  return target && _slot && target->_slot && ItemDrops::Accepts(*_slot, *target->_slot);
+  if (!target || !_slot || !target->_slot) return false;
+  const bool is_within_bags = typeid(*_slot) == typeid(Slot_Inven) && typeid(*target->_slot) == typeid(Slot_Inven);
+  return (_canSwapInvenToInven || !is_within_bags) && ItemDrops::Accepts(*_slot, *target->_slot);
 }
 
 void UIItemSlot::Swap(UIItemSlot& target) {

@@ -45,13 +45,6 @@ void SetCoolDowns(float (*seconds)(const SkillInfo&)) {
     if (SkillInfo* skill = quick->Skill()) skill->_remainTime = seconds(*skill);
 }
 
-Lock StopTheGame() {
-  return Lock([time = Ref(TimeScaler::Instance())](bool stops) {
-    constexpr auto kOwner = TimeScaler::EPauseOwnerType::Tutorial_AttDesc;
-    if (time) stops ? time->Pause(kOwner) : time->Resume(kOwner);
-  });
-}
-
 }  // namespace
 
 void UIPanel_Tutorial_AttDisc::OnCreated() {
@@ -132,7 +125,7 @@ Task<> UIPanel_Tutorial_AttDisc::AwaitDeaths(size_t count) {
 Task<> UIPanel_Tutorial_AttDisc::Spotlight(std::string name, TutorialButtonGuideWindow::Hint hint, int32_t step) {
   // Pointing makes the hero stand still, which must not happen in a doorway or in the portal.
   co_await Until([] { return !Player::Instance()->IsDoor() && !Player::Instance()->IsDied_EnterPortal(); });
-  const Lock pause = StopTheGame();
+  const Lock pause = StopTheGame(TimeScaler::EPauseOwnerType::Tutorial_AttDesc);
   _panel_hud->CancelPadEvent();
   Player::Instance()->ClearInputInfo();
   co_await _tutorial_guide_window->AwaitTap(InHud(name), hint);
@@ -224,7 +217,7 @@ Task<> UIPanel_Tutorial_AttDisc::CoHowToSwitchOnAutoBattle() {
   co_await AwaitDeaths(6);
   for (;;) {
     {
-      const Lock pause = StopTheGame();
+      const Lock pause = StopTheGame(TimeScaler::EPauseOwnerType::Tutorial_AttDesc);
       TweenTo(*RectTransform::Of(*_gbjComment), &RectTransform::AnchoredPosition, &RectTransform::SetAnchoredPosition,
               {0, 180}, 0.5f)
           .From({0, -180})

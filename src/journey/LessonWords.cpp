@@ -1,0 +1,42 @@
+// The lessons to which no way of the game leads: the first cellar, and the panels that teach one thing each.
+#include "core/EnumName.h"
+#include "game/village/RegionManager.h"
+#include "game/village/states/RegionStates.h"
+#include "journey/Fingers.h"
+#include "journey/Sight.h"
+#include "ui/framework/UIManager.h"
+
+namespace journey {
+
+static void GoToCellar(Journey& journey, Arguments) {
+  engine::Detach(RegionManager::Instance()->object().GetComponentInChildren<RegionState_Enter>()->CoEnterTutorial());
+  journey.Do("scene Tutorial");
+  journey.Do("panel Panel_Tutorial");
+}
+
+// Taps through all lines of a talk in the cellar.
+static void ListenToTalk(Journey& journey, Arguments arguments) {
+  const auto is_talking = [] { return FindTarget("_gbjTalk", false).lack.empty(); };
+  journey.Do("see " + arguments.Rest());
+  journey.Wait(0.6);
+  journey.Shoot("talk");
+  journey.Until("the talk to end", [&] {
+    Press(journey, Reach(journey, "_gbjTalk", false));
+    return !is_talking();
+  });
+}
+
+static void OpenByName(Journey&, Arguments arguments) {
+  const std::string name = arguments.Word();
+  for (auto type = EUIPanelType::None; type <= EUIPanelType{255}; type = EUIPanelType{static_cast<int32_t>(type) + 1})
+    if (EnumName(type) == name) return void(UIManager::Instance()->ShowPanel(type));
+  throw Failure("there is no such panel");
+}
+
+AT_START {
+  AddWord("cellar", GoToCellar);
+  AddWord("listen", ListenToTalk);
+  AddWord("open", OpenByName);
+}
+
+}  // namespace journey
