@@ -1,10 +1,8 @@
-// The lessons to which no way of the game leads: the first cellar, and the panels that teach one thing each.
-#include "core/EnumName.h"
+// The scripted first cellar, to which no way of the game leads.
 #include "game/village/RegionManager.h"
 #include "game/village/states/RegionStates.h"
 #include "journey/Fingers.h"
 #include "journey/Sight.h"
-#include "ui/framework/UIManager.h"
 
 namespace journey {
 
@@ -26,17 +24,9 @@ static void ListenToTalk(Journey& journey, Arguments arguments) {
   });
 }
 
-static void OpenByName(Journey&, Arguments arguments) {
-  const std::string name = arguments.Word();
-  for (auto type = EUIPanelType::None; type <= EUIPanelType{255}; type = EUIPanelType{static_cast<int32_t>(type) + 1})
-    if (EnumName(type) == name) return void(UIManager::Instance()->ShowPanel(type));
-  throw Failure("there is no such panel");
-}
-
 AT_START {
   AddWord("cellar", GoToCellar);
   AddWord("listen", ListenToTalk);
-  AddWord("open", OpenByName);
 }
 
 }  // namespace journey

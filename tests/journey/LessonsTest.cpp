@@ -49,7 +49,7 @@ struct LessonsTest : testing::Test {
   }
   template <class Panel>
   Panel& Open(const std::string& name) {
-    Play({"open " + name, "panel " + name});
+    Play({"open " + name});
     return *Lesson::Screens().GetShowingPanels<Panel>().at(0);
   }
 
@@ -101,8 +101,9 @@ TEST_F(LessonsTest, TheQuestLogCanBeLeftWhereThereIsNoStoryToFollow) {
 
 TEST_F(LessonsTest, AnInterruptedLessonLeavesNothingLockedAndNoMissionUndone) {
   Lesson::Complete(Mission::PlayerStat);
-  Play({"tap Button Player Info", "panel Panel_HeroInfo", "open Panel_Tutorial_Stat_2", "panel Panel_Tutorial_Stat_2"});
-  Play({"open Panel_Tutorial_Perk_1", "wait 0.2"});
+  Play({"tap Button Player Info", "panel Panel_HeroInfo", "open Panel_Tutorial_Stat_2"});
+  Lesson::Screens().ShowPanel(EUIPanelType::Panel_Tutorial_Perk_1);
+  Play({"wait 0.2"});
   const auto& sheet = *Lesson::Screens().GetShowingPanels<UIPanel_HeroInformation>().at(0);
   EXPECT_FALSE(sheet.pIsBackButton());
   EXPECT_FALSE(IsOpen("Panel_Tutorial_Perk_1"));
@@ -169,11 +170,23 @@ TEST_F(LessonsTest, MenuGuidesMarkOneControlAtATime) {
       {"4020_3", {}, quest_menu, "_gbjGoToQuestMenu"},
       {"5003_3", {}, Call(&QuestMenuGuide::ShowGoToQuestComplete), "_gbjGoToQuestComplete"},
       {"3010_2", {}, Call(&UIPanel_Tutorial_3010_2::ShowGoToShop), "_gbjGoToShop"},
-      {"3010_3", {"tap _go_btn_consume_menu", "tap _store_slots/Item_1001"}, Call(&UIPanel_Tutorial_3010_3::ShowGoToInvenBuy), "_gbjGoToBuy"},
+      {"3010_3",
+       {"tap _go_btn_consume_menu", "tap _store_slots/Item_1001"},
+       Call(&UIPanel_Tutorial_3010_3::ShowGoToInvenBuy),
+       "_gbjGoToBuy"},
       {"3010_3", {"tap _btn_buy"}, Call(&UIPanel_Tutorial_3010_3::ShowGoToInvenTradeOk), "_gbjGoToTradeOk"},
-      {"4020_4", {"back", "wait 0.3", "back", "do menu", "do leave", "use Vagabond", "do menu"}, Call(&UIPanel_Tutorial_4020_4::ShowGoToDungeon), "_gbjGoToDungeon"},
-      {"5003_4", {"do leave", "use Witchcraft", "do menu"}, Call(&UIPanel_Tutorial_5003_4::ShowGoToLearn_1), "_gbjLearn_1"},
-      {"3080_2", {"do leave", "use Smithy", "do menu"}, Call(&UIPanel_Tutorial_3080_2::ShowGoToReinforce), "_gbjGoToReinforce"},
+      {"4020_4",
+       {"back", "wait 0.3", "back", "do menu", "do leave", "use Vagabond", "do menu"},
+       Call(&UIPanel_Tutorial_4020_4::ShowGoToDungeon),
+       "_gbjGoToDungeon"},
+      {"5003_4",
+       {"do leave", "use Witchcraft", "do menu"},
+       Call(&UIPanel_Tutorial_5003_4::ShowGoToLearn_1),
+       "_gbjLearn_1"},
+      {"3080_2",
+       {"do leave", "use Smithy", "do menu"},
+       Call(&UIPanel_Tutorial_3080_2::ShowGoToReinforce),
+       "_gbjGoToReinforce"},
   };
   for (const GuideStep& step : steps) {
     SCOPED_TRACE(step.panel + " " + step.mark);
@@ -207,12 +220,13 @@ TEST_F(LessonsTest, TheReinforceGuideFollowsTheWeaponToTheAnvil) {
 }
 
 TEST_F(LessonsTest, TheGuidesOfARunLeadThroughItsDoorsAndHome) {
-  Play({"enter 101", "run Game", "open Panel_Tutorial_UseSkill", "panel Panel_Tutorial_UseSkill"});
-  Play({"open Panel_Tutorial_DoorInDungeon", "wait 0.2"});
+  Play({"enter 101", "run Game", "open Panel_Tutorial_UseSkill"});
+  Lesson::Screens().ShowPanel(EUIPanelType::Panel_Tutorial_DoorInDungeon);
+  Play({"wait 0.2"});
   EXPECT_FALSE(IsOpen("Panel_Tutorial_DoorInDungeon")) << "a hero of level 60 knows the way";
 
   const int32_t level = std::exchange(Lesson::Pupil().stat->level, 29);
-  Play({"open Panel_Tutorial_DoorInDungeon", "panel Panel_Tutorial_DoorInDungeon", "open Panel_Tutorial_Portal"});
+  Play({"open Panel_Tutorial_DoorInDungeon", "open Panel_Tutorial_Portal"});
   Lesson::Pupil().stat->level = level;
   Sees("_gbjGoToInnDoor/_cursors");
   Play({"see That button is a skill"});
