@@ -22,7 +22,9 @@ Player& TheVisitor() { return *Player::Instance(); }
 void PlayEntranceSound(sound key) { GameSoundManager::Instance().PlaySFXWithTableNoTask(key); }
 void PlayDetection() { GameSoundManager::Instance().PlaySFX(sound::Boss_Detected); }
 
-void ShowFright(Character& who) { who.ShowEffectWithoutReturn(prefab::Effect_BossDetect, ECharBoneType::Head_Top, true); }
+void ShowFright(Character& who) {
+  who.ShowEffectWithoutReturn(prefab::Effect_BossDetect, ECharBoneType::Head_Top, true);
+}
 
 // All heroes turn to the boss and take fright.
 void MarkHeroes() {
@@ -152,6 +154,7 @@ Task<> CoEnterBoss_Chimera(Ref<Monster> boss) {
     if (PartyPlay::IsOn()) PartyPlay::Room().AddPacket_Player_AdjustPositionX(-kPushedBack);
   });
   for (const auto& member : NetPlayerManager::All()) jump_back(*member);
+  CameraManager::Instance()->FollowPlayer_PosX();
   for (float curTime = 0; curTime < 0.25f; curTime += boss->engine().clock.frame_time) {
     co_await NextFrame();
     CameraManager::Instance()->FollowPlayer_PosX();
@@ -168,7 +171,8 @@ Task<> CoEnterBoss_Creationist(Ref<Monster> boss) {
 Task<> CoEnterBoss_MiraBlood(Ref<Monster> boss) {
   co_await Seconds(1);
   Startle();
-  if (const MapRoom* room = boss->Room()) co_await MoveYTo(boss->object(), room->GetPos_Bottom(), 0.2f).With(Ease::OutCubic);
+  if (const MapRoom* room = boss->Room())
+    co_await MoveYTo(boss->object(), room->GetPos_Bottom(), 0.2f).With(Ease::OutCubic);
   GameSoundManager::Instance().PlaySFX(sound::Monster_MiraBlood_Landing);
   CameraManager::Instance()->Shake(1, 0.05f);
   co_await Seconds(2);

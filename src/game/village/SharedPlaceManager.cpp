@@ -7,6 +7,7 @@
 #include "game/hero/Player.h"
 #include "game/hero/pets/Pet.h"
 #include "game/hero/pets/PetManager.h"
+#include "game/modes/Boasts.h"
 #include "game/realtime/QvClient.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
@@ -86,29 +87,6 @@ Task<> SharedPlaceManager::CoShowBoasts(std::function<bool()> show_next) {
   }
 }
 
-template <class Boast>
-static std::optional<Boast> TakeOldest(std::queue<Boast>& boasts) {
-  if (boasts.empty()) return {};
-  Boast oldest = std::move(boasts.front());
-  boasts.pop();
-  return oldest;
-}
+Task<> SharedPlaceManager::CoShowBoastReinforceMessage() { return CoShowBoasts(Boasts::ShowNextReinforcement); }
 
-Task<> SharedPlaceManager::CoShowBoastReinforceMessage() {
-  return CoShowBoasts([] {
-    const auto boast = TakeOldest(GlobalData::Instance()._boast_reinforce_data);
-    if (!boast) return false;
-    Handler::Broadcast(Msg::OnNetwork_BoastItemReinforceShow(boast->type, boast->name, boast->level, boast->item_id,
-                                                             boast->item_reinforce, boast->data));
-    return true;
-  });
-}
-
-Task<> SharedPlaceManager::CoShowBoastMessage() {
-  return CoShowBoasts([] {
-    const auto boast = TakeOldest(GlobalData::Instance()._boast_data);
-    if (!boast) return false;
-    Handler::Broadcast(Msg::OnNetwork_BoastItemShow(boast->type, boast->name, boast->level, boast->item_id, boast->data));
-    return true;
-  });
-}
+Task<> SharedPlaceManager::CoShowBoastMessage() { return CoShowBoasts(Boasts::ShowNextFind); }

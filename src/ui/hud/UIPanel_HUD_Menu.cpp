@@ -22,6 +22,7 @@
 #include "ui/hud/UIPanel_HUD.h"
 #include "ui/quests/UIPanel_QuestLog.h"
 #include "ui/items/UIPanel_CollectItem.h"
+#include "ui/quests/UIPanel_QuestLog.h"
 #include "ui/settings/UIPanel_ChangeLocation.h"
 #include "ui/shop/UIPanel_CashShop.h"
 #include "ui/tutorial/UIPanel_SmartTutorial.h"
@@ -126,7 +127,8 @@ void UIPanel_HUD::ShowHeroInformation() {
 }
 
 void UIPanel_HUD::Click_PlayerSkill() {
-  if (!Pressed() || RefuseWithLine(Scene_Base::Is<Scene_FriendlyPVP>(), 694 /* no skills to change in a duel */)) return;
+  if (!Pressed() || RefuseWithLine(Scene_Base::Is<Scene_FriendlyPVP>(), 694 /* no skills to change in a duel */))
+    return;
   SetNotice(Badge::Skill, false);
   OpenPanel(Panel_SkillManage);
 }
@@ -276,7 +278,8 @@ void UIPanel_HUD::OnClick_Town() {
 }
 
 void UIPanel_HUD::DropDownOnOff() {
-  if (!RefusesTownMenu()) CallLater("town", 0.1, [this] { townAni->SetBool("OpenTown", !townAni->GetBool("OpenTown")); });
+  if (!RefusesTownMenu())
+    CallLater("town", 0.1, [this] { townAni->SetBool("OpenTown", !townAni->GetBool("OpenTown")); });
 }
 
 void UIPanel_HUD::HideTown() { townAni->SetBool("OpenTown", false); }

@@ -60,12 +60,16 @@ struct DungeonRunTest : OnServer {
     Handler::Broadcast(Msg::OnChangeEndedPlayerMapRoom(from, room));
     return *Map::Instance()->GetRoom(room);
   }
+  bool IsOnScreen(int32_t text_key) {
+    return std::ranges::any_of(engine.FindAll<engine::Text>(), [&](const engine::Text* text) {
+      return text->GetText() == TableManager::GetString(text_key);
+    });
+  }
   // Confirms whatever the player is told until the village is there; tells whether that text was among it.
   bool IsToldOnTheWayHome(int32_t text_key) {
     bool was_told = false;
     Until([&] {
-      for (const engine::Text* text : engine.FindAll<engine::Text>())
-        was_told |= text->GetText() == TableManager::GetString(text_key);
+      was_told |= IsOnScreen(text_key);
       auto* box = engine.FindFirst<UIMessageBox>();
       if (box && box->IsShow()) engine::Start(box->HideByBackButton());
       return engine.SceneName() == "WorldRegion";
@@ -147,6 +151,16 @@ TEST_F(DungeonRunTest, AFieldGoesOnRoundAfterRoundUntilItsLast) {
   KillAll();
   Until([this] { return engine.SceneName() == "WorldRegion"; });
   EXPECT_EQ(run._field_round, 3);
+}
+
+TEST_F(DungeonRunTest, AFieldTellsOfALostRoundAndStaysOpenUntilTheHeroLeaves) {
+  EnterStage(1000, 1);
+  local->Misbehave("rubbish:/stage/clear_v4, rubbish:/stage/giveup");
+  KillAll();
+  Until([this] { return IsOnScreen(258000 /* The result of this round got lost */); });
+  EXPECT_TRUE(IsIn(EDungeonState::Game));
+  Handler::Broadcast(Msg::OnGiveUpDungeon());
+  EXPECT_TRUE(IsToldOnTheWayHome(166 /* The result got lost on its way. */));
 }
 
 TEST_F(DungeonRunTest, ABossRushLeadsThroughFourRoomsToTheNextBoss) {

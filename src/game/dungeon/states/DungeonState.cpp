@@ -3,6 +3,7 @@
 #include "app/scenes/SceneController.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/Analytics.h"
+#include "core/EditorDebug.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/StageCommands.h"
@@ -37,6 +38,11 @@ void DungeonState::GoToVillage() { SceneController::LoadScene("WorldRegion"); }
 
 void DungeonState::LeaveWithMessage(int32_t text_key) {
   UI().ShowMessageBox(TableManager::GetString(text_key), EMessageBoxType::OK, [](bool) { GoToVillage(); });
+}
+
+void DungeonState::LeaveWithoutResult() {
+  EditorDebug::Log("NO RESULT");
+  LeaveWithMessage(166 /* The result got lost on its way. */);
 }
 
 bool DungeonState::TakeCurrentStage(bool useInstantPet) {

@@ -21,6 +21,8 @@ class DungeonState : public FSMState<EDungeonState> {
   static void GoToVillage();
   // Shows the text of that key, and goes to the village when it has been read.
   static void LeaveWithMessage(int32_t text_key);
+  // Leaves so after a report that the server has not taken.
+  static void LeaveWithoutResult();
   // Sets the run up anew, for the stage that the server has just let the hero enter. False if there is none.
   static bool TakeCurrentStage(bool useInstantPet = false);
 

@@ -17,6 +17,7 @@
 #include "game/party/RoomMember.h"
 #include "game/party/avatars/NetPlayerManager.h"
 #include "records/Player.h"
+#include "tables/Item.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/panels/UIPanel_Loading.h"
 #include "ui/hud/UIPanel_HUD.h"
@@ -52,6 +53,13 @@ void PlaceAtStart(Player& hero, const MapRoom& room) {
   const bool goes_right = room.pDoors().empty() || cells / 2 < room.pDoors().front()->pCellID();
   hero.SetPos(room.GetCellPos(goes_right ? 1 : cells - 2));
   hero.SetDirection(goes_right ? 1 : -1);
+}
+
+// Gives the hero one of all pets for this run.
+void LendPet(Player& hero) {
+  const auto& pets = Table_Item_Pet::_list;
+  if (pets.size() > 0)
+    PetManager::Instance()->Spawn(&hero, pets[Engine::Current().random.Below(pets.size())]->_key, true);
 }
 
 }  // namespace
@@ -150,7 +158,7 @@ Task<> DungeonState_Enter::CoBringHeroes() {
   co_await MakePlayer();
   if (Run()._dungeonEndType != EDungeonEndType::Endress) Me().ChangeStateWaiting();
   PlaceAtStart(Me(), *Ref(Map::Instance()->GetRoom(0)));
-  if (!Run()._useInstantPet) SpawnPet();
+  Run()._useInstantPet ? LendPet(Me()) : SpawnPet();
   if (!PartyPlay::IsOn()) co_return;
   for (const auto& member : PartyPlay::Room().pMembers()) {
     NetPlayer* avatar = NetPlayerManager::Instance()->GetNetPlayer(member->_clientID);

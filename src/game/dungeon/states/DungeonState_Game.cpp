@@ -23,6 +23,7 @@
 #include "game/map/objects/Door.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "game/map/objects/Props.h"
+#include "game/modes/Boasts.h"
 #include "game/modes/Modes.h"
 #include "game/monsters/MonsterManager.h"
 #include "game/monsters/PartyPlay.h"
@@ -121,14 +122,18 @@ Task<> DungeonState_Game::CoCheckLevelUpTutorial() {
 }
 
 Task<> DungeonState_Game::CoShowBoastMessage() {
-  auto& boasts = GlobalData::Instance()._boast_data;
+  return CoShowBoasts(Boasts::ShowNextFind, [] { return GlobalData::Instance()._boast_data.empty(); });
+}
+
+Task<> DungeonState_Game::CoShowBoastReinforceMessage() {
+  return CoShowBoasts(Boasts::ShowNextReinforcement,
+                      [] { return GlobalData::Instance()._boast_reinforce_data.empty(); });
+}
+
+Task<> DungeonState_Game::CoShowBoasts(std::function<bool()> show_next, std::function<bool()> is_none_left) {
   for (;;) {
-    if (!boasts.empty()) {
-      const Msg::OnNetwork_BoastItem boast = boasts.front();
-      boasts.pop();
-      Handler::Broadcast(Msg::OnNetwork_BoastItemShow(boast.type, boast.name, boast.level, boast.item_id, boast.data));
-    }
-    co_await Seconds(boasts.empty() ? 20 : 1);
+    show_next();
+    co_await Seconds(is_none_left() ? 20 : 1);
   }
 }
 

@@ -33,7 +33,10 @@ class DungeonState_Game final : public DungeonState {
   void BeginToPlay();
   void ShowMenu();
   void PlayDungeonBGM(float delay);
+  // Both hand one kind of other players' boasts to the HUD. No run starts the second: those wait for the village.
   engine::Task<> CoShowBoastMessage();
+  engine::Task<> CoShowBoastReinforceMessage();
+  engine::Task<> CoShowBoasts(std::function<bool()> show_next, std::function<bool()> is_none_left);
 
   // The player's orders; false for a message that is none.
   bool TakeOrder(const ObserverSystem::Msg::Base& msg);

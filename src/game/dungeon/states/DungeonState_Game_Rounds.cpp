@@ -27,7 +27,8 @@ using namespace engine;
 Task<> DungeonState_Game::CoCheckStageClear() {
   if (Run()._dungeonType == EDungeonType::Endless) co_return;
   for (bool goes_on = true; goes_on;) {
-    co_await Until([] { return DungeonClearManager::Instance()->GetIsSuccess() && WebClient::Instance().IsAllTaskDone(); });
+    co_await Until(
+        [] { return DungeonClearManager::Instance()->GetIsSuccess() && WebClient::Instance().IsAllTaskDone(); });
     goes_on = co_await CoRequestEndlessFieldInfo();
   }
 }
@@ -37,7 +38,9 @@ Task<bool> DungeonState_Game::CoRequestEndlessFieldInfo() {
   if (Me().IsDied_EnterPortal() && !PartyPlay::IsOn()) co_return false;
   const auto result = co_await ReportClear(false);
   if (!result) {
+    // The field stays open, but no further round comes: without a word the player would wait for one.
     EditorDebug::Log("NO RESULT");
+    UI().ShowMessageBox(TableManager::GetString(258000 /* The result of this round got lost */));
     co_return false;
   }
   CelebrateRound(*result);

@@ -83,7 +83,7 @@ Task<> DungeonState_NextLevel::CoClearStage() {
   const auto report = IsWeekly() ? Infinite_ClearStage_Weekly : Infinite_ClearStage;
   report(MonsterManager::Instance()->KillCount(), Into(answer), false);
   _clearResult = co_await answer;
-  if (!_clearResult) co_return LeaveWithMessage(166 /* The result got lost on its way. */);
+  if (!_clearResult) co_return LeaveWithoutResult();
 
   const Job<bool> entry = StartRoutine(CoAskForNextLevel());
   co_await RealSeconds(0.5f);

@@ -2,7 +2,6 @@
 
 #include "app/scenes/SceneController.h"
 #include "app/sound/GameSoundManager.h"
-#include "core/EditorDebug.h"
 #include "core/time/TimeScaler.h"
 #include "game/commands/RaidCommands.h"
 #include "game/commands/TowerCommands.h"
@@ -40,6 +39,7 @@ void DungeonState_Result::Enter(const StateParameters& parameters) {
       realtime->PlayerEvent_FieldLeave();
       realtime->FieldChannel_Leave();
     }
+    if (Run()._dungeonType == EDungeonType::Endless) return GoToVillage();  // the server has no report for it
     const auto how = parameters.Get<EType>(0);
     StartRoutine(how == EType::Clear ? Clear_Dungeon() : Fail_Dungeon(how));
   }
@@ -58,27 +58,24 @@ Task<T> DungeonState_Result::CoPausedUntil(Job<T> answer) {
   co_return value;
 }
 
-void DungeonState_Result::LeaveWithoutResult() {
-  EditorDebug::Log("NO RESULT");
-  LeaveWithMessage(166 /* The result got lost on its way. */);
-}
-
 // ---- A stage ----
 
 bool DungeonState_Result::IsQuestOnly() {
   return std::ranges::all_of(Run()._monsters, [](const auto& monster) { return monster->_questId != 0; });
 }
 
-Task<> DungeonState_Result::CoFinishStage() {
+Task<> DungeonState_Result::CoFinishStage(EType how) {
   Run()._finish_dungeon = true;
   co_await RealSeconds(0.5f);
+  NetPlayerClient& room = NetPlayerClient::Instance();
+  const bool ends_for_party =
+      how == EType::Clear ? room.pChannelType() == EChannelType::Party : how == EType::GiveUp && Run()._isPartyEnterd;
+  if (ends_for_party && room.pJoinedRoom()) room.PlayerEvent_Party_ResetStage();
   co_await AllRequestsDone();
 }
 
 Task<> DungeonState_Result::Clear_Dungeon() {
-  co_await CoFinishStage();
-  NetPlayerClient& room = NetPlayerClient::Instance();
-  if (room.pJoinedRoom() && room.pChannelType() == EChannelType::Party) room.PlayerEvent_Party_ResetStage();
+  co_await CoFinishStage(EType::Clear);
   if (IsQuestOnly()) co_return GoToVillage();
   const Result result = co_await ReportClear(true);
   co_await CoShowResult(result);
@@ -86,18 +83,16 @@ Task<> DungeonState_Result::Clear_Dungeon() {
 
 Task<> DungeonState_Result::Fail_Dungeon(EType how) {
   using namespace WebClientController;
-  co_await CoFinishStage();
+  co_await CoFinishStage(how);
   const bool is_party = Run()._isPartyEnterd;
-  NetPlayerClient& room = NetPlayerClient::Instance();
-  if (how == EType::GiveUp && is_party && room.pJoinedRoom()) room.PlayerEvent_Party_ResetStage();
-
   Job<Result> answer;
   if (how == EType::Dead)
     (is_party ? Party_DeadInStage : DeadInStage)(Into(answer));
   else
     (is_party ? Party_GiveUpStage : GiveUpStage)(Into(answer));
   const Result result = co_await CoPausedUntil(answer);
-  if (Run()._dungeonEndType != EDungeonEndType::Instance || IsQuestOnly()) co_return GoToVillage();
+  const bool has_no_panel = Run()._dungeonEndType != EDungeonEndType::Instance || IsQuestOnly();
+  if (result && has_no_panel) co_return GoToVillage();
   co_await CoShowResult(result);
 }
 

@@ -21,13 +21,12 @@ class DungeonState_Result final : public DungeonState {
   engine::Task<> CoReEnterBossRush();
   engine::Task<> EndedRaid1();
 
-  // Lets the last pick-ups get through.
-  engine::Task<> CoFinishStage();
+  // Lets the last pick-ups get through, and tells a party that its stage is over.
+  engine::Task<> CoFinishStage(EType how);
   // Waits for an answer while the game stands still.
   template <class T>
   engine::Task<T> CoPausedUntil(engine::Job<T> answer);
   engine::Task<> CoShowResult(Result result);
-  static void LeaveWithoutResult();
   // Whether all monsters were there for quests: such a run has no result to show.
   static bool IsQuestOnly();
 };
