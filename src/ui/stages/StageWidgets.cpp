@@ -51,7 +51,7 @@ void UIStageEntries::Show(const StageRules::Stage& stage) {
     const int32_t text = tickets < cost ? 3106 /* the same in red */ : 3054 /* Extra tickets: {0} / {1} */;
     extraStageTicketText->SetText(TableManager::GetString(text, tickets, cost));
   } else if (left >= 1) {
-    stageTicket->SetText(TableManager::GetString(3053 /* Entries: {0} / {1} */, left, 1));
+    stageTicket->SetText(TableManager::GetString(3053 /* Entries: {0} left, takes {1} */, left, 1));
   } else {
     WebClientController::GetRemainTime();
     stageTicket->SetText(StageRules::TimeToNewEntries());

@@ -60,7 +60,7 @@ void UIPanel_MopupDungeon::RefreshText() {
   const int32_t extra = selectStageInfo->_add_enter_cost * std::max(count - left, 0);
   stage_ticket->SetText(engine::Format("<color=#4BEC6D>{0}</color>/{1}", MopupTickets(), count));
   textRemainEnterStage->object().SetActive(left != 0);
-  textRemainEnterStage->SetText(TableManager::GetString(3053 /* Entries: {0} / {1} */, left, std::min(count, left)));
+  textRemainEnterStage->SetText(TableManager::GetString(3053 /* Entries: {0} left, takes {1} */, left, std::min(count, left)));
   textExtraTicket->SetText(TableManager::GetString(3054 /* Extra tickets: {0} / {1} */, ExtraTickets(), extra));
   if (actionRefresh) actionRefresh();
 }
