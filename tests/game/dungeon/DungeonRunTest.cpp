@@ -141,6 +141,27 @@ TEST_F(DungeonRunTest, ATowerIsBuiltAnewAroundTheHeroUntilAFloorIsRefused) {
   EXPECT_TRUE(IsToldOnTheWayHome(168 /* The way is blocked. */));
 }
 
+TEST_F(DungeonRunTest, TheWeeklyTowersExitWantsTheKeyThatAMonsterDrops) {
+  Enter([](auto done) { WebClientController::Infinite_EnterStage_Weekly(1, done); });
+  const std::string& bearer = DungeonInfo::Instance()._monsters.back()->_uid;
+  const Monster& monster = *MonsterManager::Instance()->GetMonster(bearer);
+  WalkInto(monster.pRoomID());
+  player().SetPos(monster.GetPosV2());
+  KillAll();
+  Until([] { return DungeonInfo::Instance()._haveDoorKey; });
+
+  const MapRoom& last = WalkInto((*std::ranges::find_if(Map::Instance()->pRooms(), &MapRoom::pIsLastRoom))->pID());
+  const Door& exit = *last.pDoors().back();
+  player().SetPos(exit.GetPosV2());
+  UntilPlaying();
+  EXPECT_TRUE(exit.pIsLock());
+  Handler::Broadcast(Msg::OnBtnAction());
+  Until([] { return IsIn(EDungeonState::NextLevel); });
+  UntilPlaying();
+  EXPECT_EQ(hero().current_stage->stage_level, 2);
+  EXPECT_FALSE(DungeonInfo::Instance()._haveDoorKey);
+}
+
 TEST_F(DungeonRunTest, AFieldGoesOnRoundAfterRoundUntilItsLast) {
   DungeonInfo& run = DungeonInfo::Instance();
   run._field_round_max = 2;
