@@ -78,7 +78,16 @@ static void StartSideMission(Journey& journey, Arguments arguments) {
         guide.PlayStateHelper_Tutorial_CheckItemEquipment(ItemEquip_Ring, EItemType::Ring, EEquipment::Ring));
 }
 
+// Asks for the way as a button of a guide mission would: to the stage of that key, or to "pvp".
+static void AskTheWay(Journey& journey, Arguments goal) {
+  const std::string name = goal.Word();
+  const auto* stage = Table_Stage_Stage::GetItem(engine::ParseInt32(name).value_or(0));
+  if (!stage && name != "pvp") throw Failure("there is no such stage");
+  engine::Ref(journey.engine().FindFirst<UIPanel_SmartTutorial>())->GuideStage(stage, !stage);
+}
+
 AT_START {
+  AddWord("way-to", AskTheWay);
   AddWord("mission", StartSideMission);
   AddWord("follow", [](Journey& journey, Arguments goal) { FollowFinger(journey, HUGE_VAL, goal.Rest()); });
   AddWord("follow-for",

@@ -46,6 +46,7 @@ bool HasClearedStageOf(int32_t quest_id) {
 
 bool IsInVillage() { return Scene_Base::Is<Scene_WorldRegion>(); }
 bool IsInDungeon() { return Scene_Base::Is<Scene_Dungeon>(); }
+bool IsLed() { return !Pupil().tutorial_complete && Screens()._ignore_back_button; }
 bool IsAsking() { return !WebClient::Instance().IsIdle(); }
 
 bool IsUp(EUIPanelType type) {
@@ -90,6 +91,12 @@ Lock LockControls() {
 Lock LockBackKey() {
   return Lock([ui = Ref(UIManager::Instance())](bool locked) {
     if (ui) ui->_ignore_back_button = locked;
+  });
+}
+
+Lock LetRoam() {
+  return Lock([ui = Ref(UIManager::Instance()), was_ignored = Screens()._ignore_back_button](bool roams) {
+    if (ui) ui->_ignore_back_button = was_ignored && !roams;
   });
 }
 

@@ -33,6 +33,8 @@ bool HasClearedStageOf(int32_t quest_id);
 inline UIManager& Screens() { return *UIManager::Instance(); }
 bool IsInVillage();
 bool IsInDungeon();
+// Whether the missions are leading the player, who may then not back out of their screens.
+bool IsLed();
 // Also while it fades in or out.
 bool IsUp(EUIPanelType panel);
 inline bool IsSeen(const Ref<SceneObject>& object) { return object && object->IsActiveInScene(); }
@@ -55,6 +57,8 @@ class [[nodiscard]] Lock {
 };
 Lock LockControls();
 Lock LockBackKey();
+// Gives the back key back within the missions, and with it all ways out of screens, while nothing can be guided.
+Lock LetRoam();
 Lock LockButton(Ref<Button> button);
 Lock StopTheGame(TimeScaler::EPauseOwnerType owner);
 // Lets one screen ignore the back key.

@@ -205,6 +205,7 @@ class UIPanel_SmartTutorial final : public UIPanel_Base, public ObserverSystem::
   Task<> PointAtNewQuest(Hint hint);
   Task<> BuyPotions(Ref<UIPanel_ItemMerchant> merchant);
   Task<> ReinforceWeapon(Ref<UIPanel_Smith> smith);
+  Task<> AwaitEntry(int32_t stage_key);
   Task<> LeadToFirstStage();
   Task<> LeadToFirstField();
   Task<> LeadThroughFirstField();
@@ -239,7 +240,8 @@ class UIPanel_SmartTutorial final : public UIPanel_Base, public ObserverSystem::
   Ref<UIPanel_ItemInformation> _panel_iteminformation;
 
   const Quest* _quest_for_tracking = nullptr;
-  bool _init_system = false;  // the panels above are there
+  std::set<int32_t> _offered_daily_quests;  // whose cards have been shown, and whose rewards still wait
+  bool _init_system = false;                // the panels above are there
   bool initShow = false;
   Job<> _routine_move_to_npc_force, _routine_new;
 };

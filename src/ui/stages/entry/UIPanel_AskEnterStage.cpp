@@ -10,6 +10,7 @@
 #include "records/Player.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/stages/entry/StageEntry.h"
+#include "ui/tutorial/Lesson.h"
 
 using namespace StageRules;
 using engine::Format;
@@ -94,7 +95,8 @@ void UIPanel_AskEnterStage::UpdateBooties() {
   const Stage& stage = *_stageInfo;
   _reward_scrollrect->Clear();
   const auto* condition = Table_Stage_Clear_Condition::GetItem(stage._key);
-  if (condition && GetClearedLastStageNo(stage._dungeon_id) < stage._stage_no) _reward_scrollrect->AddRewards(*condition, true);
+  if (condition && GetClearedLastStageNo(stage._dungeon_id) < stage._stage_no)
+    _reward_scrollrect->AddRewards(*condition, true);
   _reward_scrollrect->object().Parent()->SetActive(!_reward_scrollrect->IsEmpty());
   _booty_scrollrect->Clear();
   for (const int32_t item : BootyOfStage(stage)) _booty_scrollrect->Add(item, 1);
@@ -134,7 +136,7 @@ Task<bool> UIPanel_AskEnterStage::HideByBackButton() {
 }
 
 void UIPanel_AskEnterStage::Cancel() {
-  if (!SelectedHero().tutorial_complete) return;
+  if (Lesson::IsLed()) return;
   if (const Answer answer = _onBtn) answer(false);
   Hide();
 }

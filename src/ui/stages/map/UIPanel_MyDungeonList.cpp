@@ -10,6 +10,7 @@
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/hud/UIPanel_HudTop.h"
+#include "ui/tutorial/Lesson.h"
 
 REGISTER_COMPONENT(UIPanel_MyDungeonList);
 OPERATIONS(UIPanel_MyDungeonList, OnClick_Close, ZoomIn, ZoomOut);
@@ -26,7 +27,8 @@ void UIPanel_MyDungeonList::Show() {
     entrance->eventClick = [this](auto& point) { OnClick_EnterancePoint_Stage(point); };
     entrance->Init();
   }
-  for (const auto& village : _villages) village->eventClick = [this](auto& point) { OnClick_EnterancePoint_Village(point); };
+  for (const auto& village : _villages)
+    village->eventClick = [this](auto& point) { OnClick_EnterancePoint_Village(point); };
   UseMenuStep(true);
   StartRoutine(CoShowTopBar());
 }
@@ -63,7 +65,8 @@ void UIPanel_MyDungeonList::Hide() {
 
 Task<bool> UIPanel_MyDungeonList::HideByBackButton() {
   const std::array<Ref<UIStageList>, 3> lists{_stages_boss, _stages_field, _stages_dungeon};
-  if (const auto open = std::ranges::find_if(lists, [](const auto& list) { return list->IsRunning(); }); open != lists.end())
+  if (const auto open = std::ranges::find_if(lists, [](const auto& list) { return list->IsRunning(); });
+      open != lists.end())
     (*open)->OnBtnClose(false);
   else
     _stages_mine->IsRunning() ? _stages_mine->OnBtnClose(false) : Close();
@@ -71,7 +74,7 @@ Task<bool> UIPanel_MyDungeonList::HideByBackButton() {
 }
 
 void UIPanel_MyDungeonList::OnClick_Close() {
-  if (!StageRules::SelectedHero().tutorial_complete) return;
+  if (Lesson::IsLed()) return;
   PlayButtonSound();
   Close();
 }

@@ -1,10 +1,10 @@
 // The finger's way over the screens: to a stage, home from a field, to the mine and to the day's rewards.
 #include "data/lookups/Missions.h"
+#include "engine/ui/Ui.h"
 #include "game/items/Inventory.h"
 #include "game/village/RegionManager.h"
 #include "tables/Monster.h"
 #include "ui/items/ItemScreens.h"
-#include "ui/items/information/UIPanel_ItemInformation.h"
 #include "ui/quests/UIPanel_TodayQuestComplete.h"
 #include "ui/stages/entry/StageEntry.h"
 #include "ui/stages/entry/UIPanel_AskEnterStage.h"
@@ -19,6 +19,8 @@ struct UIPanel_SmartTutorial::StageWay {
 };
 
 namespace {
+
+constexpr char kStageWalk[] = "stage walk";
 
 bool HasBoss(const StageRules::Stage& stage) {
   const auto* bosses = Table_Stage_Monster_Boss::GetItem(stage._key);
@@ -54,13 +56,24 @@ SceneObject* NextInMine(const UIDungeonStageMine& mine) {
 
 bool HasClearedSeam(int32_t stage_no) { return Pupil().IsStageCleared(StageRules::kMine, stage_no); }
 
-// 0 for none.
-int32_t FirstUnclaimedDailyQuest() {
+// Finds the first daily quest whose reward waits and has not been `offered` yet, and notes it there; 0 for none.
+int32_t TakeUnofferedDailyQuest(std::set<int32_t>& offered) {
   constexpr int32_t kWithCards = 9;
-  for (int32_t kind = 1; Pupil().today_quest && kind <= kWithCards; ++kind)
-    if (const auto* row = Table_TodayQuest_TodayQuest::GetItem(kind); row && CanTakeReward(*row, *Pupil().today_quest))
+  for (int32_t kind = 1; Pupil().today_quest && kind <= kWithCards; ++kind) {
+    const auto* row = Table_TodayQuest_TodayQuest::GetItem(kind);
+    if (!row || !CanTakeReward(*row, *Pupil().today_quest))
+      offered.erase(kind);
+    else if (offered.insert(kind).second)
       return kind;
+  }
   return 0;
+}
+
+// Whether a tap on its middle would reach its own panel, and no other that lies over it.
+bool IsUncovered(const SceneObject& target) {
+  const Vec2 middle = RectTransform::Of(target)->ScreenRect().Center();
+  const SceneObject* hit = target.engine().Get<engine::Ui>().Hit(middle);
+  return hit && hit->GetComponentInParent<UIPanel_Base>() == target.GetComponentInParent<UIPanel_Base>();
 }
 
 }  // namespace
@@ -71,16 +84,15 @@ void Guide::GuideStage(const Table_Stage_Stage::Values* stage, bool is_pvp) {
   if (!_init_system || !Pupil().tutorial_complete) return;
   processGuide = false;
   StopAll();
-  StartRoutine(PlayStateHelper_GotoDungeon(stage ? stage->_key : 0, is_pvp, true));
+  StartRoutine(PlayStateHelper_GotoDungeon(stage ? stage->_key : 0, is_pvp, true), kStageWalk);
   StartRoutine(GuideMission(stage ? stage->_key : 0, is_pvp));
 }
 
 Task<> Guide::GuideMission(int32_t stage_key, bool is_pvp) {
-  constexpr char kWalk[] = "stage walk";
   for (co_await Seconds(2); !processGuide; co_await Seconds(2)) {
     if (IsExistVisibleFinger()) continue;
-    StopRoutine(kWalk);
-    StartRoutine(PlayStateHelper_GotoDungeon(stage_key, is_pvp, true), kWalk);
+    StopRoutine(kStageWalk);
+    StartRoutine(PlayStateHelper_GotoDungeon(stage_key, is_pvp, true), kStageWalk);
   }
   RestartHelperProcess(1);
 }
@@ -111,9 +123,6 @@ bool Guide::IsAnyListOpen() const {
 // Finds what has to be tapped next on the open map; none where the player needs no help, or is busy with something else.
 SceneObject* Guide::NextInList(const StageWay& way) const {
   const UIPanel_MyDungeonList& map = *_panel_mydungeonlist;
-  if (_panel_iteminformation->IsRunning() || IsUp(EUIPanelType::Panel_ContentsInformation) ||
-      IsUp(EUIPanelType::Panel_MessageBox))
-    return nullptr;
   if (!IsAnyListOpen()) return map.object().FindDeep(way.entrance)->FindDeep("Icon");
   if (!way.list->IsRunning()) return nullptr;
   if (way.list == map._stages_mine.get()) return NextInMine(*map._stages_mine);
@@ -141,7 +150,7 @@ Task<> Guide::PlayStateHelper_GotoDungeon(int32_t stage_key, bool is_pvp, bool i
     IsHudVisible() ? ShowFinger(kOnWay, battle.get()) : HideFinger(kOnWay);
   for (; _panel_mydungeonlist->IsRunning(); co_await NextFrame()) {
     const SceneObject* next = NextInList(way);
-    next ? ShowFinger(kOnWay, next) : HideFinger(kOnWay);
+    next&& IsUncovered(*next) ? ShowFinger(kOnWay, next) : HideFinger(kOnWay);
   }
   HideFinger(kOnWay);
 }
@@ -195,11 +204,12 @@ Task<> Guide::MineDungeonGuide() {
 
 // ---- The day's rewards ----
 
+// Each card comes once: a reward that the server has refused is left to the quest log.
 Task<> Guide::PlayStateHelper_TodayQuestChecker() {
   while (Pupil().tutorial_complete) {
     co_await Seconds(1);
     if (!IsHudVisible() || Screens().IsShowNpcMenu()) continue;
-    const int32_t kind = FirstUnclaimedDailyQuest();
+    const int32_t kind = TakeUnofferedDailyQuest(_offered_daily_quests);
     if (kind == 0) {
       co_await Seconds(2);
       continue;

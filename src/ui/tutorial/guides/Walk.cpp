@@ -21,7 +21,8 @@ int32_t VillageOf(EMapObjectType npc) {
   using enum EMapObjectType;
   if (npc >= Npc_Dwarf_barhostess && npc <= Npc_Dwarf_Robot) return WorldManager::kCoalhearth;
   if (npc >= Npc_Grinery_Alchemistgirl && npc <= Npc_Grinery_VillageHead) return WorldManager::kGreenmantle;
-  const std::set at_home{Alchemist, Merchant, InnHost, Vagabond, Witchcraft, Smithy, BlackSmith, Tailor, Bard, Tailor_Normal};
+  const std::set at_home{Alchemist, Merchant,   InnHost, Vagabond, Witchcraft,
+                         Smithy,    BlackSmith, Tailor,  Bard,     Tailor_Normal};
   return at_home.contains(npc) ? WorldManager::kWickhollow : 0;
 }
 
@@ -57,7 +58,8 @@ bool IsGoalStillOutside(const Guide::Quest& quest, const DBGame_tb_player_npcque
 
 Task<> Guide::RunTo(float x) {
   Player::Instance()->RunToPos({x, 0, 0});
-  co_await Until([] { return !Player::Instance() || Player::Instance()->GetCurrentStatePlayer() != EPlayerState::RunTo; });
+  co_await Until(
+      [] { return !Player::Instance() || Player::Instance()->GetCurrentStatePlayer() != EPlayerState::RunTo; });
 }
 
 // False if the door stays shut.
@@ -97,6 +99,8 @@ void Guide::MoveToOtherVillage(int32_t region) {
 }
 
 void Guide::MoveToSavedNpcForce() {
+  const RegionManager* village = RegionManager::Instance();
+  if (!village || village->GetState() == ERegionState::ChangeRegion) return;
   if (SavedNpc() != EMapObjectType::None) QuestTrackingStart(std::exchange(SavedNpc(), EMapObjectType::None));
 }
 

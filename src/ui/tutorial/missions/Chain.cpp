@@ -153,7 +153,9 @@ void Guide::TutorialComplete() {
   for (int32_t item = 0; item <= static_cast<int32_t>(MenuItem::QuestList); ++item)
     _panel_hud->ShowHudMenuItem(static_cast<MenuItem>(item), true);
   WebClientController::TutorialComplete(Bind(this, [this](bool is_accepted) {
-    is_accepted ? Detach(CoShowCompletion()) : ItemScreens::TellInBox(408 /* That didn't work */);
+    if (is_accepted) return void(Detach(CoShowCompletion()));
+    ItemScreens::TellInBox(408 /* That didn't work */);
+    RestartHelperProcess(1);
   }));
 }
 

@@ -6,7 +6,8 @@
 #include "ui/tutorial/missions/Missions.h"
 
 Task<> Guide::PlayStateHelper_Tutorial_HeroInformation() {
-  if (!IsInVillage() || !IsDone(MoveToNpcForQuest1010_Step3) || Screens().IsShowingPanel(Panel_PlayerLevelUp)) co_return;
+  if (!IsInVillage() || !IsDone(MoveToNpcForQuest1010_Step3) || Screens().IsShowingPanel(Panel_PlayerLevelUp))
+    co_return;
   if (IsDone(PlayerStat)) co_return _panel_hud->ShowHudMenuItem(MenuItem::HeroInformation, true);
   if (Pupil().stat->remain_stat == 0) co_return CompleteAndSave(PlayerStat);
   co_await Until([] { return Level() >= 2 && !Screens().IsShowNpcMenu(); });
@@ -30,7 +31,8 @@ Task<> Guide::PlayStateHelper_Tutorial_HeroInformation() {
 
 Task<> Guide::SpendStatPoints(Ref<UIPanel_HeroInformation> sheet) {
   const Target plus = IsKnight() ? sheet->TutorialStep2_Stat_StrAdd : sheet->TutorialStep2_Stat_IntAdd;
-  Hint hint = IsKnight() ? Hint{3347 /* A knight needs strong arms */, LeftTop} : Hint{3348 /* A sharp mind */, RightTop};
+  Hint hint =
+      IsKnight() ? Hint{3347 /* A knight needs strong arms */, LeftTop} : Hint{3348 /* A sharp mind */, RightTop};
   hint.lock = 1;
   hint.stays = true;
   for (int32_t remains = Pupil().stat->remain_stat; remains > 0; --remains) {
@@ -53,7 +55,10 @@ Task<> Guide::PlayStateHelper_Tutorial_SkillAndPerk() {
   if (!IsInVillage() || !IsDone(Quest3080_Rewarded)) co_return;
   if (IsDone(SkillAndPerk)) co_return _panel_hud->ShowHudMenuItem(MenuItem::Skill, true);
   if (Pupil().stat->remain_skill_point == 0) co_return CompleteAndSave(SkillAndPerk);
-  co_await Until([] { return Level() >= kLevelOfPerks && !Screens().IsShowNpcMenu(); });
+  {
+    const Lock freedom = LetRoam();
+    co_await Until([] { return Level() >= kLevelOfPerks && !Screens().IsShowNpcMenu(); });
+  }
 
   const auto window = co_await Fetch<UIPanel_SkillManage>(Panel_SkillManage);
   co_await FetchPanel(Panel_SkillManage_Perk_Detail);

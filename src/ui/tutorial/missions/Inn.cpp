@@ -1,5 +1,6 @@
 // The first quest: the innkeeper's pantry, and the level that it brings.
 #include "game/dungeon/DungeonClearManager.h"
+#include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Player.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "ui/hero/UIPanel_PlayerProperty.h"
@@ -52,7 +53,8 @@ Task<> Guide::TeachWalking() {
 }
 
 Task<> Guide::PlayStateHelper_Tutorial_FirstDungeon() {
-  if (IsInVillage() || !IsDone(MoveToNpcForQuest1010_Step1)) co_return;
+  if (!IsInDungeon() || DungeonInfo::Instance()._dungeonID != DungeonInfo::kTutorialDungeon) co_return;
+  if (!IsDone(MoveToNpcForQuest1010_Step1)) co_return;
   if (IsDone(PortalToVillage) || IsDone(Quest1010_DoorInDungeon) || IsDone(Quest1010_AttDesc)) co_return;
   Screens().ShowPanel(Panel_Tutorial_AttDesc);
   co_await Until([] { return DungeonClearManager::Instance() && DungeonClearManager::Instance()->GetIsSuccess(); });
@@ -73,6 +75,7 @@ Task<> Guide::PlayStateHelper_Tutorial_FirstDungeon() {
 
 // For who has taken the quest but is not in the pantry: a word with the innkeeper leads there.
 Task<> Guide::ShowWayBackToPantry() {
+  const Lock freedom = LetRoam();
   while (!HasClearedStageOf(kPantryQuest)) {
     const bool is_there = _panel_hud->CurrentMapObjecType() == EMapObjectType::InnHost;
     const auto talks = Screens().GetShowingPanels<UIPanel_NpcMenu>();

@@ -58,7 +58,19 @@ Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest4020() {
   CompleteAndSave(Quest4020_Rewarded);
 }
 
+// Who has lost all of today's tries is left in peace until there are new ones.
+Task<> Guide::AwaitEntry(int32_t stage_key) {
+  const StageRules::Stage* stage = Table_Stage_Stage::GetItem(stage_key);
+  if (!stage || StageRules::CanAffordEntry(*stage)) co_return;
+  co_await ClearScreen();
+  co_await Say(260000 /* That was the last entry for today */);
+  _panel_hud->ShowHudMenuItem(MenuItem::BattleHome, true);
+  const Lock freedom = LetRoam();
+  co_await Until([&] { return StageRules::CanAffordEntry(*stage); });
+}
+
 Task<> Guide::LeadToFirstStage() {
+  co_await AwaitEntry(StageRules::kFirstDungeon + 1);
   const auto reach = [](int32_t step) { Reach(Quest4020_Rewarded, step); };
   const auto explanation = co_await Fetch<UIPanel_ContentsInformation>(Panel_ContentsInformation);
   co_await OpenWorldMap({3370 /* Here's where the roads begin */, LeftTop});
@@ -142,7 +154,10 @@ Task<> Guide::LeadThroughFirstField() {
   };
   co_await Until([this] { return IsSeen(_go_hud); });
   co_await NextFrame();
-  if (!IsDone(Quest3080_Rewarded)) co_return Reach(FirstField, 8);
+  if (!IsDone(Quest3080_Rewarded)) {  // it has strayed here, and may leave when it likes
+    Reach(FirstField, 8);
+    co_return _panel_hud->ShowHudMenuItem(MenuItem::BattleHome, true);
+  }
   if (Level() >= kHasOutgrownIt) co_return go_home();
 
   co_await Say(3391 /* In the fields the monsters keep coming */);

@@ -183,7 +183,7 @@ Task<> UIPanel_Tutorial_AttDisc::CoHowToUseHPPotion() {
   co_await AwaitDeaths(3);
   if (IsDone(ETutorialMission::HowToUseHPPotion)) co_return;
   heal = true;
-  co_await Spotlight("QuickSlot_Source0", {3418 /* You're hurt! Tap the potion */, Corner::LeftTop}, 3);
+  co_await Spotlight("QuickSlot_Source0", {3418 /* Hurt? Tap the potion */, Corner::LeftTop}, 3);
   InHud("QuickSlot_Source0")->GetComponent<UIHUD_QuickSlot>()->OnBtn();
   heal = false;
   for (UIHUD_QuickSlot* slot : InHud("QuickSlots")->GetComponentsInChildren<UIHUD_QuickSlot>()) slot->OffTutorial();
