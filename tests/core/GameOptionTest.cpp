@@ -30,7 +30,7 @@ TEST_F(GameOptionTest, WhatIsSavedIsReadAgain) {
   option._quality = GameOption::GraphicQuality::Simple;
   option.Save();
   EXPECT_EQ(store.GetInt("AUTO_BATTLE"), 1);
-  EXPECT_FALSE(store.HasKey("TARGET_FRAME_RATE"));
+  EXPECT_EQ(store.GetInt("TARGET_FRAME_RATE"), 60);
   GameOption read;
   read.Load();
   EXPECT_EQ(read._sfxVolume, 37);
