@@ -9,6 +9,7 @@
 #include "journey/Journey.h"
 #include "records/Account.h"
 #include "records/Database.h"
+#include "records/Quest.h"
 #include "server/LocalServer.h"
 #include "server/people/Seasoned.h"
 #include "server/rules/Wealth.h"
@@ -60,6 +61,12 @@ static void FinishQuest(Journey& journey, Arguments arguments) {
 
 static void SkipMissions(Journey& journey, Arguments) {
   ChangeHero(journey, [](server::World&, server::HeroRecord& hero) { hero.tutorial_complete = true; });
+}
+
+// The card of a finished daily quest would come up over whatever the journey does next.
+static void TakeDailyRewards(Journey& journey, Arguments) {
+  ChangeHero(journey, [](server::World&, server::HeroRecord& hero) { hero.today_quest->reward.fill(1); });
+  GlobalData::Instance()._selected_player->today_quest->reward.fill(1);
 }
 
 static void ExpectToHave(Journey& journey, Arguments arguments) {
@@ -127,6 +134,7 @@ AT_START {
   AddWord("give", GiveToHero);
   AddWord("quest-done", FinishQuest);
   AddWord("quest-anew", ForgetQuest);
+  AddWord("no-daily-cards", TakeDailyRewards);
   AddWord("unguided", SkipMissions);
   AddWord("has", ExpectToHave);
   AddWord("next-day", SkipToNextDay);

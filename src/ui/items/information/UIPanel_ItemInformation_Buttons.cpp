@@ -1,7 +1,6 @@
 // What can be done with an item from its page.
 #include "app/scenes/Scenes.h"
 #include "core/EditorDebug.h"
-#include "core/ToCome.h"
 #include "game/commands/ServiceCommands.h"
 #include "game/items/Inventory.h"
 #include "game/items/ItemTool.h"
