@@ -7,8 +7,10 @@
 #include "journey/Sight.h"
 #include "records/Player.h"
 #include "ui/items/grids/UIEquipmentSlots.h"
+#include "ui/stages/StageRules.h"
 #include "ui/tutorial/Lesson.h"
 #include "ui/tutorial/UIPanel_SmartTutorial.h"
+#include "ui/tutorial/panels/UIPanel_Tutorial_AttDisc.h"
 
 namespace journey {
 
@@ -69,6 +71,8 @@ static void StartSideMission(Journey& journey, Arguments arguments) {
   };
   if (name == "Mail") return start(Mail, guide.PlayStateHelper_Tutorial_MailBox());
   if (name == "NewQuest") return start(NewQuest3, guide.PlayStateHelper_Tutorial_NewQuest3());
+  if (name == "Town") return guide.StopAll(), void(guide.StartRoutine(guide.NavigationGuide()));
+  if (name == "Stage") return guide.EnterStage(StageRules::kFirstDungeon, 1);
   if (name == "Present")
     return start(Tutorial_Reward1, guide.PlayStateHelper_Tutorial_TutorialReward(1, Mail, Tutorial_Reward1));
   if (name != "Weapon" && name != "Ring") throw Failure("there is no such mission");
@@ -76,6 +80,21 @@ static void StartSideMission(Journey& journey, Arguments arguments) {
   if (name == "Weapon") return start(ItemEquip_Weapon, guide.PlayStateHelper_Tutorial_CheckItemEquipment_Weapon());
   start(ItemEquip_Ring,
         guide.PlayStateHelper_Tutorial_CheckItemEquipment(ItemEquip_Ring, EItemType::Ring, EEquipment::Ring));
+}
+
+// Starts one of the lessons in fighting that their panel does not give by itself.
+static void StartFightLesson(Journey& journey, Arguments arguments) {
+  using Teacher = UIPanel_Tutorial_AttDisc;
+  static const std::map<std::string, engine::Task<> (Teacher::*)()> kLessons{
+      {"QuickSlots", &Teacher::CoHowToUseQuickSlot},
+      {"AutoBattle", &Teacher::CoHowToSwitchOnAutoBattle},
+      {"Settings", &Teacher::CoNoticeAttackSettings}};
+  const auto lesson = kLessons.find(arguments.Word());
+  if (lesson == kLessons.end()) throw Failure("there is no such lesson");
+  Lesson::Screens().ShowPanel(EUIPanelType::Panel_Tutorial_AttDesc);
+  engine::Ref<Teacher> teacher;
+  journey.Until("the lesson's panel", [&] { return bool(teacher = journey.engine().FindFirst<Teacher>()); });
+  teacher->StartRoutine((*teacher.*lesson->second)());
 }
 
 // Asks for the way as a button of a guide mission would: to the stage of that key, or to "pvp".
@@ -87,6 +106,7 @@ static void AskTheWay(Journey& journey, Arguments goal) {
 }
 
 AT_START {
+  AddWord("fight-lesson", StartFightLesson);
   AddWord("way-to", AskTheWay);
   AddWord("mission", StartSideMission);
   AddWord("follow", [](Journey& journey, Arguments goal) { FollowFinger(journey, HUGE_VAL, goal.Rest()); });
