@@ -1,7 +1,11 @@
 #include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
+#include "game/combat/SkillManager.h"
+#include "game/dungeon/DungeonClearManager.h"
+#include "game/dungeon/DungeonInfo.h"
 #include "game/dungeon/DungeonManager.h"
 #include "game/dungeon/states/DungeonState_Game.h"
+#include "game/hero/Player.h"
 #include "journey/Fingers.h"
 #include "journey/Journeys.h"
 #include "journey/Sight.h"
@@ -99,6 +103,25 @@ TEST_F(LessonsTest, TheQuestLogCanBeLeftWhereThereIsNoStoryToFollow) {
   EXPECT_EQ(Lesson::Pupil().GetTutorialStep(Mission::TrackingQuest), 1);
 }
 
+TEST_F(LessonsTest, FollowingTheStoryEndsTheLessonOfTheQuestLog) {
+  const std::string steps = "Panel_Tutorial_TrackingQuest_2";
+  Play({"quest-anew 4010", "tap Btn_Quest", "panel Panel_QuestLog", "open " + steps});
+  EXPECT_EQ(Obey(steps), 2);
+  EXPECT_EQ(Lesson::Pupil().GetTutorialStep(Mission::TrackingQuest), 1);
+}
+
+TEST_F(LessonsTest, TheSkillLessonLetsThePlayerScrollToASkillOutOfView) {
+  const SkillManager& skills = *Player::Instance()->_skillmanager;
+  // With its first two skills on buttons, the hero's first spare one is the last of the list.
+  for (const size_t i : {0, 1}) skills.pQuicks()[i]->_linkedSlot = skills.pSlots()[i];
+  Play({"tap Button Skill", "panel Panel_SkillManage", "wait 0.3"});
+  Play({"open Panel_Tutorial_Skill_2", "tap _gbjComment", "wait 0.3"});
+  EXPECT_FALSE(IsSeen("_gbjSkillCursor_2"));
+  Play({"swipe UISkillManage_SkillSlot#7 0 900", "wait 2"});
+  TapFinger("Panel_Tutorial_Skill_2");
+  Play({"panel Panel_SkillManage_Skill_Detail"});
+}
+
 TEST_F(LessonsTest, AnInterruptedLessonLeavesNothingLockedAndNoMissionUndone) {
   Lesson::Complete(Mission::PlayerStat);
   Play({"tap Button Player Info", "panel Panel_HeroInfo", "open Panel_Tutorial_Stat_2"});
@@ -110,6 +133,7 @@ TEST_F(LessonsTest, AnInterruptedLessonLeavesNothingLockedAndNoMissionUndone) {
 
   Lesson::Screens().HidePanel(EUIPanelType::Panel_Tutorial_Stat_2);
   EXPECT_TRUE(sheet.pIsBackButton());
+  EXPECT_TRUE(sheet.object().FindDeep("_btn_show_guild")->GetComponent<Button>()->interactable);
   EXPECT_EQ(journey.engine().clock.fixed_step, GlobalData::Instance()._fixedDeltaTime_1);
   Play({"tap _btn_close", "gone Panel_HeroInfo"});
   EXPECT_TRUE(Lesson::IsDone(Mission::PlayerStat));
@@ -162,6 +186,18 @@ TEST_F(LessonsTest, VillageGuidesPointTheWayUntilTheirTargetIsInSight) {
   }
 }
 
+TEST_F(LessonsTest, TheWanderersGuidePointsToTheStagesWhileHisIsNotCleared) {
+  auto& quest = *Lesson::Pupil().GetNpcQuest(4020);
+  quest.is_complete = quest.is_taken_reward = false;
+  Lesson::Pupil().stage_clears.clear();
+  Open<UIPanel_Tutorial_4020_2>("Panel_Tutorial_4020_2").ShowGoToVagabond();
+  Sees("_gbjGoHomeBtn/_shown");
+  EXPECT_FALSE(IsSeen("_gbjGoToVagabond") || IsSeen("_gbjGoRight") || IsSeen("_gbjGoActionBtn"));
+  quest.is_complete = true;
+  Sees("_gbjGoToVagabond/_cursors");
+  EXPECT_FALSE(IsSeen("_gbjGoHomeBtn"));
+}
+
 TEST_F(LessonsTest, MenuGuidesMarkOneControlAtATime) {
   const auto quest_menu = Call(&QuestMenuGuide::ShowGoToQuestMenu);
   const GuideStep steps[] = {
@@ -171,9 +207,12 @@ TEST_F(LessonsTest, MenuGuidesMarkOneControlAtATime) {
       {"5003_3", {}, Call(&QuestMenuGuide::ShowGoToQuestComplete), "_gbjGoToQuestComplete"},
       {"3010_2", {}, Call(&UIPanel_Tutorial_3010_2::ShowGoToShop), "_gbjGoToShop"},
       {"3010_3",
-       {"tap _go_btn_consume_menu", "tap _store_slots/Item_1001"},
-       Call(&UIPanel_Tutorial_3010_3::ShowGoToInvenBuy),
-       "_gbjGoToBuy"},
+       {"tap _go_btn_consume_menu"},
+       [](LessonPanel& guide) {
+         dynamic_cast<UIPanel_Tutorial_3010_3&>(guide).ShowGoToInvenSelectKey({200, 600});
+       },
+       "_gbjGoToSelectKey"},
+      {"3010_3", {"tap _store_slots/Item_1001"}, Call(&UIPanel_Tutorial_3010_3::ShowGoToInvenBuy), "_gbjGoToBuy"},
       {"3010_3", {"tap _btn_buy"}, Call(&UIPanel_Tutorial_3010_3::ShowGoToInvenTradeOk), "_gbjGoToTradeOk"},
       {"4020_4",
        {"back", "wait 0.3", "back", "do menu", "do leave", "use Vagabond", "do menu"},
@@ -242,6 +281,16 @@ TEST_F(LessonsTest, TheGuidesOfARunLeadThroughItsDoorsAndHome) {
   TapFinger("Panel_Tutorial_Portal");
   Play({"patience 15", "run Result"});
   EXPECT_TRUE(Lesson::IsDone(Mission::Quest1010_DoorInDungeon));
+  EXPECT_TRUE(Lesson::IsDone(Mission::PortalToVillage));
+}
+
+TEST_F(LessonsTest, InAnEndlessRunTheWayHomeIsShownOnlyForAMoment) {
+  Play({"enter 101", "run Game", "patience 120", "open Panel_Tutorial_Portal"});
+  journey.Until("the goal", [] { return DungeonClearManager::Instance()->GetIsSuccess(); });
+  DungeonInfo::Instance()._dungeonEndType = EDungeonEndType::Endress;
+  Sees("Panel_Tutorial_Portal/_shown");
+  Play({"wait 2.2"});
+  EXPECT_FALSE(IsSeen("Panel_Tutorial_Portal/_shown"));
   EXPECT_TRUE(Lesson::IsDone(Mission::PortalToVillage));
 }
 

@@ -37,12 +37,13 @@ class Vandal {
   }
 
   int32_t Number() {
-    return OneOf<int32_t>({kStranger, kStranger, kStranger, OwnId(), 0, 1, 2, 3, 10, -1, 15, 1003, 2001, 7015, 7016, 10001,
-                           11700, 16010, INT32_MAX, INT32_MIN});
+    return OneOf<int32_t>({kStranger, kStranger, kStranger, OwnId(), 0,    1,     2,     3,     10,        -1,
+                           15,        1003,      2001,      7015,    7016, 10001, 11700, 16010, INT32_MAX, INT32_MIN});
   }
   float Fraction() { return OneOf<float>({0, 3, -5, 1e30f, -INFINITY, NAN}); }
   std::string Text() {
-    return OneOf<std::string>({"", "get", "reinforce", "change_grade", "<size=9999>{0}{9:N99}", "\n\n달빛", std::string(5000, 'W')});
+    return OneOf<std::string>(
+        {"", "get", "reinforce", "change_grade", "<size=9999>{0}{9:N99}", "\n\n달빛", std::string(5000, 'W')});
   }
 
   void SpoilFields(Message& message) {
@@ -59,7 +60,8 @@ class Vandal {
     const auto& fields = *message.GetReflection();
     switch (field->cpp_type()) {
       case FieldDescriptor::CPPTYPE_INT32: return fields.SetInt32(&message, field, Number());
-      case FieldDescriptor::CPPTYPE_INT64: return fields.SetInt64(&message, field, OneOf<int64_t>({-1, INT64_MAX, INT64_MIN}));
+      case FieldDescriptor::CPPTYPE_INT64:
+        return fields.SetInt64(&message, field, OneOf<int64_t>({-1, INT64_MAX, INT64_MIN}));
       case FieldDescriptor::CPPTYPE_FLOAT: return fields.SetFloat(&message, field, Fraction());
       case FieldDescriptor::CPPTYPE_BOOL: return fields.SetBool(&message, field, OneIn(2));
       case FieldDescriptor::CPPTYPE_STRING: return fields.SetString(&message, field, Text());
@@ -75,7 +77,8 @@ class Vandal {
       if (field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE) fields.AddMessage(&message, field);
     }
     if (field->cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE) return;
-    for (int i = 0; i < fields.FieldSize(message, field); ++i) SpoilFields(*fields.MutableRepeatedMessage(&message, field, i));
+    for (int i = 0; i < fields.FieldSize(message, field); ++i)
+      SpoilFields(*fields.MutableRepeatedMessage(&message, field, i));
   }
 
   engine::Random _random;
@@ -99,16 +102,34 @@ std::vector<Payload> PayloadsOfAllHandlers(const PlayerEvent::PlayerInfo& strang
   using namespace PlayerEvent;
   return {Carried<IntValues>({1005, 1006, 2001, 2003, 3004, 3009, 3021, 3022, 3026, 3027, 3029, 3032, 5002, 5006}),
           {std::make_shared<IntValues>(Numbers({kStranger})), {3004, 3015, 3018, 3019}},
-          {std::make_shared<PlayerInfo>(stranger), {3008}},
+          {std::make_shared<PlayerEvent::PlayerInfo>(stranger), {3008}},
           Carried<StringValues>({1001, 1002, 2002, 3024}),
-          Carried<BoastItem>({1003}), Carried<BoastItemReinforce>({1004}), Carried<GuildCmd>({1007}),
-          Carried<RaidRecord>({1008}), Carried<Chat>({3002, 3006}), Carried<PlayerMove>({3003}), Carried<OldChat>({3005}),
-          Carried<PlayerSkillChanged>({3010}), Carried<PlayerDecoChanged>({3011}), Carried<PlayerEquipChanged>({3012}),
-          Carried<PlayerPerkChanged>({3013}), Carried<PlayerPerkChangedOne>({3014}), Carried<PlayerStatusChanged>({3016}),
-          Carried<PlayerOptionChanged>({3017}), Carried<PlayerGuildChanged>({3020}), Carried<PlayerLocaiton>({3025, 3028}),
-          Carried<HitResult>({3030}), Carried<FieldRecord>({3031, 3033}), Carried<MapChannels>({4001}),
-          Carried<MapChannel>({4002}), Carried<Monsters>({5001}), Carried<PlayerEvent::Monster>({5007}),
-          Carried<MonsterMove>({5003}), Carried<MonsterSkill>({5004}), Carried<HitInfos>({5005}), Carried<Login>({3001})};
+          Carried<BoastItem>({1003}),
+          Carried<BoastItemReinforce>({1004}),
+          Carried<GuildCmd>({1007}),
+          Carried<RaidRecord>({1008}),
+          Carried<Chat>({3002, 3006}),
+          Carried<PlayerMove>({3003}),
+          Carried<OldChat>({3005}),
+          Carried<PlayerSkillChanged>({3010}),
+          Carried<PlayerDecoChanged>({3011}),
+          Carried<PlayerEquipChanged>({3012}),
+          Carried<PlayerPerkChanged>({3013}),
+          Carried<PlayerPerkChangedOne>({3014}),
+          Carried<PlayerStatusChanged>({3016}),
+          Carried<PlayerOptionChanged>({3017}),
+          Carried<PlayerGuildChanged>({3020}),
+          Carried<PlayerLocaiton>({3025, 3028}),
+          Carried<HitResult>({3030}),
+          Carried<FieldRecord>({3031, 3033}),
+          Carried<MapChannels>({4001}),
+          Carried<MapChannel>({4002}),
+          Carried<Monsters>({5001}),
+          Carried<PlayerEvent::Monster>({5007}),
+          Carried<MonsterMove>({5003}),
+          Carried<MonsterSkill>({5004}),
+          Carried<HitInfos>({5005}),
+          Carried<Login>({3001})};
 }
 
 // Unknown keys are logged as errors; what must not happen is for the sanitizers to say.
@@ -135,7 +156,8 @@ TEST(SpoiltPacketsTest, LeaveTheVillageStanding) {
       }
       ASSERT_TRUE(journey.game().Frame(0.05));
     }
-    for (const auto& avatar : SCNetPlayerManager::Instance()->pEntities()) EXPECT_LT(std::abs(avatar->GetPosV2().x), 100);
+    for (const auto& avatar : SCNetPlayerManager::Instance()->pEntities())
+      EXPECT_LT(std::abs(avatar->GetPosV2().x), 100);
   }
   EXPECT_EQ(RegionManager::Instance()->GetState(), ERegionState::Play);
 }

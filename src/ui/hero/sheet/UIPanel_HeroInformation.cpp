@@ -334,5 +334,6 @@ void UIPanel_HeroInformation::Tutorial_Stat_Step_2() {
 
 void UIPanel_HeroInformation::Tutorial_Stat_Step_3() {
   SetWaysOutInteractable(true);
+  _btn_show_guild->interactable = true;
   engine::SetButtonsInteractable(*_gbjDetail, true, true);
 }

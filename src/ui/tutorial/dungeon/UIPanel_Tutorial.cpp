@@ -17,7 +17,9 @@ constexpr Color kBlack{0, 0, 0, 1};
 constexpr Vec2 kFirstCell{-230, -170};
 
 // Lets a finger tap, or hold still.
-void LetTap(SceneObject& finger, bool taps) { finger.GetComponentInChildren<engine::PositionTween>(true)->SetEnabled(taps); }
+void LetTap(SceneObject& finger, bool taps) {
+  finger.GetComponentInChildren<engine::PositionTween>(true)->SetEnabled(taps);
+}
 
 }  // namespace
 
@@ -40,7 +42,9 @@ bool UIPanel_Tutorial::IsBlocking() const {
 
 void UIPanel_Tutorial::StartFadeIn(float fadeTime) {
   _fadeInOut->object().SetActive(true);
-  ColorTo(*_fadeInOut, kBlack.WithAlpha(0), fadeTime).From(kBlack).RealTime().OnEnd([this] { _fadeInOut->object().SetActive(false); });
+  ColorTo(*_fadeInOut, kBlack.WithAlpha(0), fadeTime).From(kBlack).RealTime().OnEnd([this] {
+    _fadeInOut->object().SetActive(false);
+  });
 }
 
 void UIPanel_Tutorial::StartFadeOut(float fadeTime) {
@@ -98,7 +102,8 @@ Task<> UIPanel_Tutorial::CoTalk(Talks talks, TalkManner manner, std::function<vo
 
 Task<> UIPanel_Tutorial::CoShowLine(Ref<Text> box, std::string line, TalkManner manner) {
   box->SetText(manner.isInput ? line + "  " : line);
-  if (manner.isStartFade) co_await CoPass(0.5f, manner.isInput, [&](float time) { box->color = Color{}.WithAlpha(2 * time); });
+  if (manner.isStartFade)
+    co_await CoPass(0.5f, manner.isInput, [&](float time) { box->color = Color{}.WithAlpha(2 * time); });
   box->color = Color{};
   if (!manner.isInput) co_return co_await engine::RealSeconds(3);
 
@@ -161,7 +166,9 @@ void UIPanel_Tutorial::StopDragging(SceneObject& hint) {
 // ---- Scenes ----
 
 void UIPanel_Tutorial::StartScene_200_Lantern(Talks talks) {
-  StartTalk(std::move(talks), {}, [this] { StartHint(*_gbjScene_200_Lantern, PlaceOf("QuickSlots", {-145, -183})); });
+  StartTalk(std::move(talks), {}, [this] {
+    StartHint(*_gbjScene_200_Lantern, PlaceOf("QuickSlot_Source0", {-145, -183}));
+  });
 }
 
 Job<> UIPanel_Tutorial::StopScene_2_Lantern(Talks talks, std::function<void()> onEnd) {
@@ -194,7 +201,8 @@ void UIPanel_Tutorial::StopScene_800_Equip_1() {
 
 void UIPanel_Tutorial::StartScene_800_Equip_2(Vec2 addPos) {
   RectTransform::Of(*_gbjScene_800_Equip_2)->SetAnchoredPosition(_equip_hint_place + addPos);
-  StartDragging(*_gbjScene_800_Equip_2, kFirstCell + addPos, PlaceOf("_equipment_slots/_portrait", {-110, 250})).RealTime();
+  StartDragging(*_gbjScene_800_Equip_2, kFirstCell + addPos, PlaceOf("_equipment_slots/_portrait", {-110, 250}))
+      .RealTime();
 }
 
 void UIPanel_Tutorial::StartScene_900_Map_1() { StartHint(*_gbjScene_900_Map, PlaceOf("QuickSlots", {25, -183})); }

@@ -4,6 +4,7 @@
 #include "core/EnumName.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"
+#include "ui/hud/UIPanel_HUD.h"
 #include "ui/tutorial/TutorialButtonGuideWindow.h"
 
 REGISTER_COMPONENT(GuideMark);
@@ -35,6 +36,17 @@ RectTransform* GuideMark::FindOnScreen(std::string_view paths) {
   for (const SceneObject* canvas : {UIManager::GO(), UIManager::HUD()})
     if (RectTransform* found = canvas ? FindShownBelow(*canvas, paths.substr(0, bar)) : nullptr) return found;
   return bar == paths.npos ? nullptr : FindOnScreen(paths.substr(bar + 1));
+}
+
+void GuideMark::PlaceInHud() {
+  constexpr std::string_view kInHud = "Panel_HUD/";
+  if (at.starts_with(kInHud) && UIPanel_HUD::_Instance())
+    UIManager::Instance()->SetPositionToHudObject(&object(), at.substr(kInHud.size()));
+}
+
+void GuideMark::OnEnabled() {
+  _shown->SetActive(false);
+  PlaceInHud();
 }
 
 void GuideMark::OnLateFrame() {

@@ -9,7 +9,10 @@ class GuideMark final : public Component {
   // such paths, parted by '|', the first that leads somewhere counts.
   static RectTransform* FindOnScreen(std::string_view paths);
 
-  void OnEnabled() override { _shown->SetActive(false); }
+  // Puts it on its widget at once if that is one of the HUD, shown or not. The log says when the HUD has none such.
+  void PlaceInHud();
+
+  void OnEnabled() override;
   void OnLateFrame() override;
   FIELDS(Component, at, fits, _shown, _finger)
 

@@ -81,14 +81,19 @@ class UIPanel_Tutorial_Skill_2 final : public StepPanel {
     BeginStep(4);
     co_await AwaitEquipButton();
     BeginStep(5);
-    co_await PointUntil(_gbjEquip_2, [this] { return Skills().GetQuick(Skills().GetSlotWithSkillKey(_skillKey)) != nullptr; });
+    co_await PointUntil(_gbjEquip_2,
+                        [this] { return Skills().GetQuick(Skills().GetSlotWithSkillKey(_skillKey)) != nullptr; });
     BeginStep(6);
     co_await Explain(1402 /* In the quick slots they're at hand. */);
   }
 
   Task<> AwaitDetail() {
     co_await PointUntil(_gbjSkillCursor, [this] {
-      _gbjSkillCursor_2->SetPosition(_uiSkillManage->GetSlotPosition(_skillKey));
+      const engine::Vec3 place = _uiSkillManage->GetSlotPosition(_skillKey);
+      const bool is_in_view = _uiSkillManage->IsShow() && place != engine::Vec3{};
+      _gbjSkillCursor_2->SetActive(is_in_view);
+      _gbjSkillCursor_2->SetPosition(place);
+      if (!is_in_view) _uiSkillManage->LockScroll(false);  // or the player could never get there
       return _uiDetail->IsShow();
     });
     _uiDetail->_isBackButton = false;

@@ -37,6 +37,10 @@ static const MapObject* OnlyThingAround(EMapObjectType type) {
   return *std::ranges::find(room->pMapObjects(), type, &MapObject::pType);
 }
 
+void VillageGuide::UpdateButtonPosition() {
+  for (GuideMark* hint : object().GetComponentsInChildren<GuideMark>(true)) hint->PlaceInHud();
+}
+
 void VillageGuide::StartPointer(EMapObjectType target) {
   if (!_pointer->object().IsActive()) TurnPointerTo(target);
 }

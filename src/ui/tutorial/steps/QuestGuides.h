@@ -15,6 +15,8 @@ class VillageGuide : public LessonPanel {
   virtual void ShowGoRight(bool show) { _gbjGoRight->SetActive(show); }
   void ShowGoToActionBtn() { _gbjGoActionBtn->SetActive(true); }
   void HideGoToActionBtn() { _gbjGoActionBtn->SetActive(false); }
+  // Lays all hints over their buttons now. Those that show stay there by themselves.
+  void UpdateButtonPosition();
 
   FIELDS(UIPanel_Base, _pointer, _gbjGoLeft, _gbjGoRight, _gbjGoActionBtn)
 
