@@ -188,6 +188,8 @@ static void TryStage(Journey& journey, Arguments key) {
     const auto& bosses = MonsterManager::Instance()->pBosses();
     if (!bosses.empty() && bosses.front()->pRoomID() == hero.pRoomID()) with_boss += clock.frame_time;
     lowest_health = std::min(lowest_health, static_cast<float>(hero.pStatus()._hp) / static_cast<float>(hero.pStatus().pHpMax_Calculated()));
+    // Automatic battle takes no doors in a tower.
+    if (DungeonInfo::Instance().IsTower() && !IsAnybodyLeftIn(hero.FindRoom())) PressOneKey(journey);
     return false;
   });
   std::cout << engine::Format("{0} after {1:0} s, {2:0} s of them with the boss; health fell to {3:0} %\n",
