@@ -1,7 +1,9 @@
 #include "server/people/Seasoned.h"
 
+#include "data/lookups/Stages.h"
 #include "enums/Combat.h"
 #include "records/Account.h"
+#include "records/ClearCounters.h"
 #include "records/Quest.h"
 #include "server/Command.h"
 #include "server/people/Inhabitants.h"
@@ -143,6 +145,8 @@ void PutQuestBehind(World& world, HeroRecord& hero, int32_t quest_id) {
 void AddPlainHero(World& world, Account& account, EClass hero_class, int32_t level) {
   HeroRecord& hero = AddNewHero(world, account, FreeName(world, "Plain"), hero_class);
   Train(world, hero, level);
+  for (const auto* mine : StagesOfDungeon(kMineId))
+    if (mine->_cover_level < level) hero.SetClearStage(kMineId, mine->_stage_no, 0);
   const int32_t size = level < 10 ? 0 : level < 30 ? 1 : level < 60 ? 2 : 3;
   const ItemCount supplies[] = {{1001 /* Red Potions */ + size, 30},
                                 {1011 /* Blue Potions */ + std::min(size, 2), 30},

@@ -180,6 +180,8 @@ static void TryStage(Journey& journey, Arguments key) {
   const engine::Clock& clock = journey.engine().clock;
   const double start = clock.time;
   const bool waits_for_tap = DungeonInfo::Instance()._dungeonID == DungeonInfo::kTutorialDungeon;
+  // Automatic battle goes on neither to the next floor nor to the next boss.
+  const bool has_doors_to_take = DungeonInfo::Instance().IsTower() || DungeonInfo::Instance()._dungeonType == EDungeonType::BossRush;
   double with_boss = 0;
   float lowest_health = 1;
   journey.Until("the run to end", [&] {
@@ -188,8 +190,8 @@ static void TryStage(Journey& journey, Arguments key) {
     const auto& bosses = MonsterManager::Instance()->pBosses();
     if (!bosses.empty() && bosses.front()->pRoomID() == hero.pRoomID()) with_boss += clock.frame_time;
     lowest_health = std::min(lowest_health, static_cast<float>(hero.pStatus()._hp) / static_cast<float>(hero.pStatus().pHpMax_Calculated()));
-    // Automatic battle takes no doors in a tower.
-    if (DungeonInfo::Instance().IsTower() && !IsAnybodyLeftIn(hero.FindRoom())) PressOneKey(journey);
+    if (std::ranges::count(OpenPanels(), "Panel_AskEnterBossRush") > 0) return true;
+    if (has_doors_to_take && !IsAnybodyLeftIn(hero.FindRoom())) PressOneKey(journey);
     return false;
   });
   std::cout << engine::Format("{0} after {1:0} s, {2:0} s of them with the boss; health fell to {3:0} %\n",
