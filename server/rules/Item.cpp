@@ -144,12 +144,14 @@ int32_t DrawOptionValue(engine::Random& random, int32_t option_id, int32_t item_
 
 std::vector<Item> OpenBox(engine::Random& random, int32_t box_item_id, int32_t hero_class) {
   const std::string_view not_mine = hero_class == static_cast<int32_t>(EClass::Knight)   ? "ItemBox_Wizard"
- : hero_class == static_cast<int32_t>(EClass::Wizard) ? "ItemBox_Warrior" : "";
+                                    : hero_class == static_cast<int32_t>(EClass::Wizard) ? "ItemBox_Warrior"
+                                                                                         : "";
   static RowGroups<Table_ItemBox_ItemCount, &Table_ItemBox_ItemCount::Values::_box_item_id> boxes;
   std::vector<Item> items;
   for (const auto* box : boxes[box_item_id]) {
     if (box->_table_name == not_mine) continue;
-    const BoxContents contents = ContentsOf(box->_table_name);
+    BoxContents contents = ContentsOf(box->_table_name);
+    std::erase_if(contents, [&](const BoxContentRow* row) { return row->_box_item_id != box_item_id; });
     for (int32_t left = box->_item_count; left > 0; --left)
       if (const BoxContentRow* drawn = DrawByWeight(contents, &BoxContentRow::_weight, random))
         items.push_back(MakeItem(random, drawn->_item_id,

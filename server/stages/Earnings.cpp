@@ -62,6 +62,9 @@ DBGame_DungeonClear_Result Pay(World& world, HeroRecord& hero, const Earnings& e
 
 void RecordClear(World& world, HeroRecord& hero, const StageClear& clear) {
   hero.SetClearStage(clear.dungeon_id, clear.stage_no, 0);
+  for (const auto& record : hero.stage_clears)
+    if (record->dungeon_id == clear.dungeon_id && record->stage_no == clear.stage_no)
+      record->last_clear_date_unix = world.clock.Now();
   CountClearForQuests(hero, clear);
   CountClearForMissions(hero, clear);
   if (clear.boss_kills > 0) ++hero.guide_mission->mission_boss_dungeon_clear;

@@ -1,6 +1,5 @@
-#include "game/quests/NpcQuestChecker.h"
-
 #include "game/commands/QuestCommands.h"
+#include "game/quests/NpcQuestChecker.h"
 #include "records/Quest.h"
 #include "server/rules/Bags.h"
 #include "tests/game/OnServer.h"
@@ -94,9 +93,9 @@ TEST_F(QuestRules, WhatIsFetchedGoesWithTheRewardAndExperienceFollowsTwoSecondsL
 TEST_F(QuestRules, ASearchIsNeverCompletedByTalkingAndOnlyAtItsPlace) {
   Begin(kSearch);
   EXPECT_EQ(Complete(Witchcraft), 0);
-  EXPECT_FALSE(ProcessQuestProbe(6000, 1, Shelf));
+  EXPECT_FALSE(ProcessQuestProbe(6000, 1, BookShelf));
   EXPECT_FALSE(ProcessQuestProbe(6000, 2, Sack));
-  EXPECT_TRUE(ProcessQuestProbe(6000, 2, Shelf));
+  EXPECT_TRUE(ProcessQuestProbe(6000, 2, BookShelf));
   Settle();
   EXPECT_FALSE(Record(kSearch).is_complete) << "the hero is not in that stage";
 }

@@ -8,6 +8,7 @@
 #include "game/combat/CollisionManager.h"
 #include "game/combat/HeroStatus.h"
 #include "game/combat/SkillManager.h"
+#include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/field_pvp/PVPSystemManager.h"
 #include "game/hero/Player.h"
@@ -22,6 +23,8 @@
 #include "game/motion/Motion.h"
 
 using namespace engine;
+
+static constexpr float kArmsLength = 0.25f;
 
 bool PlayerState_Auto::IsWanted() {
   if (!GameOption::Instance()._isAutoBattle) return false;
@@ -52,7 +55,6 @@ void PlayerState_Auto::AutoBattle() {
 }
 
 void PlayerState_Auto::Approach(float x, float near) {
-  constexpr float kArmsLength = 0.25f;
   const float way = std::abs(x - X()), direction = Motion::Side(x - X());
   const float ahead = X() + direction * std::min(way, kArmsLength);
   if (Room()->IsCollisionObstacle(EEntityType::Player, _player->pTeam(), ahead, {})) return Dig(direction);
@@ -93,6 +95,13 @@ void PlayerState_Auto::AutoBattleProcess() {
   Fight(monster && (!rival || distance(monster) < distance(rival)) ? *monster : *rival);
 }
 
+// Towards the middle of the room, unless a heap is in the way.
+static float SideWithRoom(const Character& hero, const MapRoom& room) {
+  const float x = hero.GetPosV2().x, inwards = Motion::Side(room.pLeft() + room.pRight() - 2 * x);
+  const bool is_blocked = room.IsCollisionObstacle(EEntityType::Player, hero.pTeam(), x + inwards * kArmsLength, {});
+  return is_blocked ? -inwards : inwards;
+}
+
 void PlayerState_Auto::Fight(const Character& enemy) {
   constexpr int32_t kBareHandedBlow = 1;  // never used on a rival
   const std::shared_ptr<SkillInfo> attack = GetDefaultSkill();
@@ -101,6 +110,9 @@ void PlayerState_Auto::Fight(const Character& enemy) {
   float range = attack->_activeInfo->_range;
   const auto* legend = _player->pBuffs().GetBuff<Buff_Legend_SkillRange>();
   if (legend && attack->_activeInfo->_range_type != ERangeType::Projectile) range *= 1 + legend->_rangeRate;
+
+  // Who stands on the hero's very spot is ahead on neither side, until the hero steps aside.
+  if (enemy.GetPosV2().x == X()) return Update_Move(SideWithRoom(*_player, *Room()));
 
   const float direction = Motion::Side(enemy.GetPosV2().x - X());
   if (CollisionManager::TestCollisionEnemy(_player, Room(), range, direction, true)) {
@@ -161,8 +173,15 @@ bool PlayerState_Auto::AutoObject() {
 
 static bool HasMonsters(const MapRoom* room) { return room && !room->pMonsters().empty(); }
 
+// The last rooms may be empty, and still count where the goal is to see them all.
+static bool HasRoomsToExplore() {
+  return DungeonInfo::Instance()._clearCondition._type == EDungeonClearCondition::ExploringRate &&
+         DungeonClearManager::Instance() && !DungeonClearManager::Instance()->GetIsSuccess();
+}
+
 bool PlayerState_Auto::AutoGoDoor() {
-  if (std::ranges::none_of(Map::Instance()->pRooms(), HasMonsters, &Ref<MapRoom>::get)) return false;
+  if (std::ranges::none_of(Map::Instance()->pRooms(), HasMonsters, &Ref<MapRoom>::get) && !HasRoomsToExplore())
+    return false;
   const Door* door = FindDoor();
   door ? Approach(door->GetPosV2().x, 0.07f) : Go(EPlayerState::Idle);
   return true;

@@ -1,0 +1,211 @@
+// Playing the story as a player would, whatever comes up on the way.
+#include "core/EnumName.h"
+#include "data/tables/TableManager.h"
+#include "game/hero/Player.h"
+#include "game/items/Inventory.h"
+#include "game/items/ItemTool.h"
+#include "game/map/MapRoom.h"
+#include "game/map/objects/MapObject.h"
+#include "game/monsters/Monster.h"
+#include "game/village/RegionManager.h"
+#include "journey/Fingers.h"
+#include "journey/Sight.h"
+#include "records/Player.h"
+#include "tables/NpcQuest.h"
+#include "ui/items/ItemScreens.h"
+#include "ui/npc/UIPanel_NpcMenu.h"
+#include "ui/tutorial/Lesson.h"
+
+namespace journey {
+
+// ---- What comes up ----
+
+static bool TapIfThere(Journey& journey, const std::string& name, bool to_press = true) {
+  const Target target = FindTarget(name, to_press);
+  if (target.lack.empty()) Press(journey, target.point);
+  return target.lack.empty();
+}
+
+static bool TapAtFinger(Journey& journey) { return TapIfThere(journey, "Fingertip", false); }
+
+static void TapWidget(Journey& journey, const engine::SceneObject& widget) {
+  Press(journey, engine::RectTransform::Of(widget)->ScreenRect().Center());
+}
+
+// Takes one step past a line, a reward, a card or a find. False if nothing of the kind waits.
+static bool TapWhatWaits(Journey& journey) {
+  using enum EUIPanelType;
+  if (Lesson::IsUp(Panel_TodayQuestComplete) && TapIfThere(journey, "_go_btn_reward")) return true;
+  if (Lesson::IsUp(Panel_QuestProbe) && TapIfThere(journey, "Panel_QuestProbe/OK")) return true;
+  const engine::SceneObject* button = Lesson::WaitingButton();
+  if (button) TapWidget(journey, *button);
+  return button != nullptr;
+}
+
+static UIPanel_NpcMenu* OpenTalk() {
+  const auto menus = Lesson::Screens().GetShowingPanels<UIPanel_NpcMenu>();
+  return menus.empty() ? nullptr : menus.front();
+}
+
+static bool IsOnTheStreet() {
+  const RegionManager* village = RegionManager::Instance();
+  return village && village->GetState() == ERegionState::Play && !OpenTalk() && !Lesson::IsAsking() &&
+         !Lesson::IsUp(EUIPanelType::Panel_TodayQuestComplete) && FindTarget("Button Battle").lack.empty();
+}
+
+// Automatic battle passes by what a quest wants searched, so the keys take over once its room is clear.
+static void SearchIfThere(Journey& journey) {
+  constexpr int32_t kMostKeys = 100;
+  const engine::Ref<Player> hero = Player::Instance();
+  const MapRoom* room = hero ? hero->FindRoom() : nullptr;
+  if (!room || !std::ranges::all_of(room->pMonsters(), &Monster::IsGone)) return;
+  const auto found = std::ranges::find_if(room->pMapObjects(), &MapObject::GetQuestProbeKey);
+  const engine::Ref<MapObject> sought = found == room->pMapObjects().end() ? nullptr : *found;
+  for (int32_t keys = 0; keys < kMostKeys && hero && sought && hero->pRoomID() == sought->pRoomID(); ++keys) {
+    if (room->GetCollisionMapObj_WithPlayer() == sought.get()) {
+      Hold(journey, engine::Key::Up, 0.1);
+      return journey.Wait(2);
+    }
+    const float x = hero->GetPosV2().x;
+    Hold(journey, sought->GetPosV2().x < x ? engine::Key::Left : engine::Key::Right, 0.1);
+    if (hero && std::abs(hero->GetPosV2().x - x) < 0.01f) Hold(journey, engine::Key::Up);  // at the heap in the way
+  }
+}
+
+// Won or lost, the run ends in the village.
+static void WatchAutomaticBattle(Journey& journey) {
+  SearchIfThere(journey);
+  for (const char* way_out : {"Give up", "Tap to finish", "_btnGotoVill"}) TapIfThere(journey, way_out);
+}
+
+// Says yes, guesses at riddles, and asks about the quest of that key; for 0 it takes leave.
+static void TalkOn(Journey& journey, const UIPanel_NpcMenu& talk, int32_t quest_id) {
+  if (talk.IsShowYesNoMenu()) {
+    TapIfThere(journey, "Button_Yes");
+  } else if (talk.IsShowAnswer()) {
+    TapIfThere(journey, "Answer2");
+  } else if (!talk.IsShowMainMenu()) {
+    TapIfThere(journey, "Line");
+  } else {
+    const UINpcQuestAnswer* topic = quest_id != 0 ? talk.FindQuestButton(quest_id) : nullptr;
+    TapWidget(journey, topic ? topic->object() : *talk._go_btn_close);
+  }
+}
+
+namespace {
+// Something that a player sets out to do.
+struct Errand {
+  std::string what;
+  std::function<bool()> is_done;
+  std::function<void()> go_on;  // one step in the village or on the map, when nothing else waits for a tap
+  int32_t quest_id = 0;         // what talks are about meanwhile
+};
+}  // namespace
+
+// Looks at the screen a few times a second, until the errand is done and the hero is back on the street.
+static void RunErrand(Journey& journey, const Errand& errand) {
+  journey.Until(errand.what, [&] {
+    journey.Wait(0.4);
+    if (!UIManager::Instance() || !Curtain().empty() || TapWhatWaits(journey)) return false;
+    if (Lesson::IsInDungeon())
+      WatchAutomaticBattle(journey);
+    else if (const UIPanel_NpcMenu* talk = OpenTalk())
+      TalkOn(journey, *talk, errand.is_done() ? 0 : errand.quest_id);
+    else if (errand.is_done())
+      return IsOnTheStreet();
+    else
+      errand.go_on();
+    return false;
+  });
+}
+
+// The cards of daily quests take a few seconds to come up, one after the other.
+static void SettleOnTheStreet(Journey& journey, Arguments) {
+  do {
+    RunErrand(journey, {"the street", [] { return true; }, {}});
+    journey.Wait(4);
+  } while (!IsOnTheStreet());
+}
+
+// ---- Quests and stages ----
+
+static const Table_NpcQuest::Values& QuestOfKey(Arguments key) {
+  const auto* quest = Table_NpcQuest::GetItem(static_cast<int32_t>(key.Number()));
+  if (!quest) throw Failure("there is no such quest");
+  return *quest;
+}
+
+static void TakeFromItsGiver(Journey& journey, Arguments key) {
+  const auto& quest = QuestOfKey(key);
+  const auto visit = [&] {
+    if (IsOnTheStreet()) journey.Do("use " + EnumName(quest._quest_npc));
+  };
+  RunErrand(journey, {"the quest to begin", [&] { return Lesson::HasBegun(quest._key); }, visit, quest._key});
+}
+
+// A tap on the quest's line of the HUD sets the hero walking, or brings up the finger.
+static void FinishByFinger(Journey& journey, Arguments key) {
+  constexpr double kSecondsToWaitForFinger = 3;
+  const auto& quest = QuestOfKey(key);
+  double tapped_at = 0;
+  const auto follow = [&] {
+    const double now = journey.engine().clock.real_time;
+    if (TapAtFinger(journey)) tapped_at = now;
+    if (now - tapped_at < kSecondsToWaitForFinger || !IsOnTheStreet()) return;
+    tapped_at = now;
+    for (const std::string& label : Labels())
+      if (label.starts_with(TableManager::GetString(quest._quest_title)) && TapIfThere(journey, label)) break;
+  };
+  RunErrand(journey, {"the quest to be paid", [&] { return Lesson::WasPaid(quest._key); }, follow, quest._key});
+}
+
+static void ClearByFinger(Journey& journey, Arguments key) {
+  const std::string name = key.Word();
+  const auto* stage = Table_Stage_Stage::GetItem(engine::ParseInt32(name).value_or(0));
+  if (!stage) throw Failure("there is no such stage");
+  const auto is_cleared = [&] { return Lesson::HasCleared(stage->_dungeon_id, stage->_stage_no); };
+  const auto follow = [&] {
+    if (!TapAtFinger(journey) && IsOnTheStreet()) journey.Do("way-to " + name);
+  };
+  RunErrand(journey, {"the stage to be cleared", is_cleared, follow});
+}
+
+// ---- Growing ----
+
+static void DressInTheBest(Journey& journey, Arguments) {
+  Inventory& inventory = Inventory::Instance();
+  for (const auto& slot : std::vector(inventory._inven_slots)) {
+    if (!slot->Equip()) continue;
+    const Table_Item_Base::Values& piece = *slot->_itemInfo->_baseInfo;
+    const auto place = inventory.GetEquipSlot(piece._item_type);
+    if (!place || (place->_itemInfo && place->_itemInfo->_baseInfo->_item_level >= piece._item_level)) continue;
+    if (!ItemTool::IsAbleToEquipForPlayer(piece, ItemScreens::PlayedStatus()) ||
+        !ItemTool::CanIWearingThis_Level(piece))
+      continue;
+    inventory.RequestPacket_Equip(slot);
+    journey.Until("the hero to wear it", [&] { return place->ItemKey() == piece._key && !Lesson::IsAsking(); });
+  }
+}
+
+static void SpendAllPoints(Journey& journey, Arguments stats) {
+  std::vector<std::string> names{stats.Word()};
+  while (!stats.IsEmpty()) names.push_back(stats.Word());
+  const auto points = static_cast<size_t>(Lesson::Pupil().stat->remain_stat);
+  if (points == 0) return;
+  journey.Do("tap Button Player Info");
+  journey.Do("tap TabDetail");
+  for (size_t point = 0; point < points; ++point) journey.Do("tap " + names[point % names.size()] + "/_gbj_1");
+  for (const char* line : {"tap _btn_save", "tap OK", "unsee Cancel", "agree", "tap _btn_close", "gone Panel_HeroInfo"})
+    journey.Do(line);
+}
+
+AT_START {
+  AddWord("settle", SettleOnTheStreet);
+  AddWord("take-quest", TakeFromItsGiver);
+  AddWord("finish-quest", FinishByFinger);
+  AddWord("clear", ClearByFinger);
+  AddWord("dress", DressInTheBest);
+  AddWord("spend-points", SpendAllPoints);
+}
+
+}  // namespace journey
