@@ -1,9 +1,9 @@
 #include "server/people/Seasoned.h"
 
 #include "data/lookups/Stages.h"
+#include "data/records/ClearCounters.h"
 #include "enums/Combat.h"
 #include "records/Account.h"
-#include "records/ClearCounters.h"
 #include "records/Quest.h"
 #include "server/Command.h"
 #include "server/people/Inhabitants.h"
@@ -73,7 +73,10 @@ constexpr ItemCount kBelongings[] = {
     {8014, 2},
     {8019, 1},
     // Five rare pieces to combine, and three sealed legends.
-    {11530, 1}, {11530, 1}, {11540, 1}, {11550, 1},
+    {11530, 1},
+    {11530, 1},
+    {11540, 1},
+    {11550, 1},
     {11520, 1},
     {16010, 1},
     {16020, 1},
@@ -132,14 +135,14 @@ void AddSeasonedHero(World& world, Account& account, const std::string& name, EC
 }  // namespace
 
 void PutQuestBehind(World& world, HeroRecord& hero, int32_t quest_id) {
-    auto quest = std::make_shared<DBGame_tb_player_npcquest>();
-    quest->id = world.NextId();
-    quest->player_id = hero.id;
-    quest->quest_id = quest_id;
-    quest->is_begin = quest->is_complete = quest->is_taken_reward = true;
-    quest->progress = 1;
-    quest->complete_count = 1;
-    hero.npcquests.Set(quest_id, quest);
+  auto quest = std::make_shared<DBGame_tb_player_npcquest>();
+  quest->id = world.NextId();
+  quest->player_id = hero.id;
+  quest->quest_id = quest_id;
+  quest->is_begin = quest->is_complete = quest->is_taken_reward = true;
+  quest->progress = 1;
+  quest->complete_count = 1;
+  hero.npcquests.Set(quest_id, quest);
 }
 
 void AddPlainHero(World& world, Account& account, EClass hero_class, int32_t level) {

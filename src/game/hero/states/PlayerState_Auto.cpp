@@ -187,12 +187,12 @@ bool PlayerState_Auto::AutoGoDoor() {
   return true;
 }
 
-// Takes a door to monsters along the way, else the one that leads deepest.
+// Takes an open door to monsters along the way, else the one that leads deepest.
 const Door* PlayerState_Auto::FindDoor() const {
   const std::vector<Door*>& doors = Room()->pDoors();
   for (const Door* door : doors) {
     const MapRoom* behind = Map::Instance()->FindRoom(door->pLinkedRoomID());
-    if (HasMonsters(behind) && !behind->pIsExtra()) return door;
+    if (HasMonsters(behind) && !behind->pIsExtra() && !door->pIsLock()) return door;
   }
   if (doors.empty() || Room()->pIsLastRoom()) return nullptr;
   return std::ranges::max(doors, {}, [](const Door* door) { return door->pLinkedRoomID(); });
