@@ -72,10 +72,13 @@ static void SearchIfThere(Journey& journey) {
   }
 }
 
-// Won or lost, the run ends in the village.
-static void WatchAutomaticBattle(Journey& journey) {
+// Won, lost or left because it gets nowhere, the run ends in the village.
+static void WatchAutomaticBattle(Journey& journey, double seconds_inside) {
+  constexpr double kLongestRun = 400;
   SearchIfThere(journey);
-  for (const char* way_out : {"Give up", "Tap to finish", "_btnGotoVill"}) TapIfThere(journey, way_out);
+  for (const char* way_out : {"Give up", "Tap to finish", "_btnGotoVill", "Panel_MessageBox/_btnConfirm"})
+    if (TapIfThere(journey, way_out)) return;
+  if (seconds_inside > kLongestRun && TapIfThere(journey, "Button Battle")) journey.Wait(5);
 }
 
 // Says yes, guesses at riddles, and asks about the quest of that key; for 0 it takes leave.
@@ -104,11 +107,14 @@ struct Errand {
 
 // Looks at the screen a few times a second, until the errand is done and the hero is back on the street.
 static void RunErrand(Journey& journey, const Errand& errand) {
+  const engine::Clock& clock = journey.engine().clock;
+  double outside_at = clock.real_time;
   journey.Until(errand.what, [&] {
     journey.Wait(0.4);
+    if (!Lesson::IsInDungeon()) outside_at = clock.real_time;
     if (!UIManager::Instance() || !Curtain().empty() || TapWhatWaits(journey)) return false;
     if (Lesson::IsInDungeon())
-      WatchAutomaticBattle(journey);
+      WatchAutomaticBattle(journey, clock.real_time - outside_at);
     else if (const UIPanel_NpcMenu* talk = OpenTalk())
       TalkOn(journey, *talk, errand.is_done() ? 0 : errand.quest_id);
     else if (errand.is_done())
