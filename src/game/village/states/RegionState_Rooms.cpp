@@ -67,6 +67,8 @@ Task<> RegionState_Sleep::CoSleep(Bed bed) {
   };
   bed == Bed::House ? WebClientController::House_Sleep(on_reply) : WebClientController::Inn_Sleep(on_reply);
 
+  // Also after a refusal on the spot: back in Play within this frame, the village would hear the same press again.
+  co_await NextFrame();
   const double deadline = engine().clock.real_time + kLongestWait;
   while (!buff_name.Done() && engine().clock.real_time < deadline) co_await NextFrame();
   if (buff_name.Result()) co_await CoPassNight(bed, *buff_name.Result());
