@@ -38,7 +38,7 @@ class GameOption : public GenericSingleton<GameOption> {
   bool _isWareHouse_Put_AskCount = false;  // whether to ask how many are put into the warehouse
   bool _isWareHouse_Get_AskCount = false;  // or taken out
   GraphicQuality _quality = GraphicQuality::Beautiful;
-  int32_t _targetFrameRate = 60;  // only read: who wants another one writes it into the file
+  int32_t _targetFrameRate = 60;
   bool _auto_disassemble = false;
   int32_t _font_kr = 0;
   bool _shake_camera = true;
