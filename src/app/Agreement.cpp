@@ -2,7 +2,7 @@
 
 #include "data/GlobalData.h"
 #include "engine/value/TextFormat.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Account.h"
 #include "records/Database.h"
 #include "records/Item.h"
@@ -34,8 +34,9 @@ Belongings BelongingsOfClient(const GlobalData& global) {
   Belongings all = CountsOf(*global._selected_player, *global._database->account);
   const auto add = [&](const auto& slots) {
     for (const auto& slot : slots)
-      all[RowName(slot->_id)] = StackText(slot->ItemKey(), slot->_item_count,
-                                          slot->_itemInfo ? slot->_itemInfo->_raw_options.get() : nullptr, slot->_vested);
+      all[RowName(slot->_id)] =
+          StackText(slot->ItemKey(), slot->_item_count, slot->_itemInfo ? slot->_itemInfo->_raw_options.get() : nullptr,
+                    slot->_vested);
   };
   add(Inventory::Instance()._equip_slots);
   add(Inventory::Instance()._inven_slots);
@@ -64,6 +65,7 @@ std::string DifferencesFromServer(server::LocalServer& server) {
   });
   std::string differences;
   for (const auto& [what, value] : there)
-    if (here[what] != value) differences += engine::Format("\n  {0}: {1} here, {2} on the server", what, here[what], value);
+    if (here[what] != value)
+      differences += engine::Format("\n  {0}: {1} here, {2} on the server", what, here[what], value);
   return differences;
 }

@@ -7,7 +7,7 @@
 #include "core/AtStart.h"
 #include "core/time/TimeScaler.h"
 #include "data/records/LocalHero.h"
-#include "game/combat/PerkManager.h"
+#include "game/combat/skills/PerkManager.h"
 #include "game/hero/Player.h"
 #include "game/party/NetPlayerClient.h"
 #include "net/http/WebClient.h"

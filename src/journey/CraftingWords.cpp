@@ -1,6 +1,6 @@
 // Ways to the workbenches, without the walk to their owners.
 #include "core/EnumName.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "journey/Journey.h"
 #include "ui/crafting/production/UIPanel_ItemProduct.h"
 #include "ui/items/ItemScreens.h"

@@ -2,7 +2,7 @@
 #include "game/combat/CharacterStatus.h"
 #include "game/dungeon/DungeonManager.h"
 #include "game/hero/Player.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "journey/Fingers.h"
 #include "journey/Sight.h"
 #include "records/Player.h"

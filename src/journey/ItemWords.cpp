@@ -1,6 +1,6 @@
 // Opening the screens of items without the way to those who keep them.
-#include "game/commands/StoreCommands.h"
-#include "game/items/Inventory.h"
+#include "game/commands/items/StoreCommands.h"
+#include "game/items/inventory/Inventory.h"
 #include "journey/Fingers.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/screens/UIPanel_Inventory_WithStore.h"

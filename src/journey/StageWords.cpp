@@ -5,7 +5,7 @@
 #include "core/EnumName.h"
 #include "core/GameOption.h"
 #include "data/GlobalData.h"
-#include "game/commands/TowerCommands.h"
+#include "game/commands/adventures/TowerCommands.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/dungeon/DungeonManager.h"
 #include "game/hero/Player.h"
@@ -129,7 +129,9 @@ static void SkipToProbe(Journey& journey, Arguments) {
   GameOption::Instance()._isAutoBattle = false;
   journey.Wait(1);
   const auto& things = MapObjectManager::Instance()->pEntities();
-  const auto is_sought = [](const auto& thing) { return static_cast<const MapObject&>(*thing).GetQuestProbeKey() != 0; };
+  const auto is_sought = [](const auto& thing) {
+    return static_cast<const MapObject&>(*thing).GetQuestProbeKey() != 0;
+  };
   const auto found = std::ranges::find_if(things, is_sought);
   if (found == things.end()) throw Failure("no quest looks for anything here");
   const auto& probe = static_cast<const MapObject&>(**found);
@@ -181,7 +183,8 @@ static void TryStage(Journey& journey, Arguments key) {
   const double start = clock.time;
   const bool waits_for_tap = DungeonInfo::Instance()._dungeonID == DungeonInfo::kTutorialDungeon;
   // Automatic battle goes on neither to the next floor nor to the next boss.
-  const bool has_doors_to_take = DungeonInfo::Instance().IsTower() || DungeonInfo::Instance()._dungeonType == EDungeonType::BossRush;
+  const bool has_doors_to_take =
+      DungeonInfo::Instance().IsTower() || DungeonInfo::Instance()._dungeonType == EDungeonType::BossRush;
   double with_boss = 0;
   float lowest_health = 1;
   journey.Until("the run to end", [&] {
@@ -189,13 +192,15 @@ static void TryStage(Journey& journey, Arguments key) {
     const Player& hero = *Player::Instance();
     const auto& bosses = MonsterManager::Instance()->pBosses();
     if (!bosses.empty() && bosses.front()->pRoomID() == hero.pRoomID()) with_boss += clock.frame_time;
-    lowest_health = std::min(lowest_health, static_cast<float>(hero.pStatus()._hp) / static_cast<float>(hero.pStatus().pHpMax_Calculated()));
+    lowest_health = std::min(
+        lowest_health, static_cast<float>(hero.pStatus()._hp) / static_cast<float>(hero.pStatus().pHpMax_Calculated()));
     if (std::ranges::count(OpenPanels(), "Panel_AskEnterBossRush") > 0) return true;
     if (has_doors_to_take && !IsAnybodyLeftIn(hero.FindRoom())) PressOneKey(journey);
     return false;
   });
   std::cout << engine::Format("{0} after {1:0} s, {2:0} s of them with the boss; health fell to {3:0} %\n",
-                              lowest_health > 0 && !IsRunIn("PlayerDead") ? "won" : "lost", clock.time - start, with_boss, lowest_health * 100);
+                              lowest_health > 0 && !IsRunIn("PlayerDead") ? "won" : "lost", clock.time - start,
+                              with_boss, lowest_health * 100);
 }
 
 AT_START {

@@ -3,7 +3,7 @@
 #include "core/GameOption.h"
 #include "core/Messages.h"
 #include "game/hero/Player.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/MapObject.h"
 #include "game/map/objects/MapObjectManager.h"
@@ -14,7 +14,7 @@
 #include "game/village/SCNetPlayerManager.h"
 #include "journey/Fingers.h"
 #include "ui/framework/UIManager.h"
-#include "ui/npc/UIPanel_DungeonNpc_GoblinShop.h"
+#include "ui/npc/people/UIPanel_DungeonNpc_GoblinShop.h"
 
 namespace journey {
 

@@ -1,7 +1,7 @@
 #include "game/combat/HeroStatus.h"
 #include "game/hero/Player.h"
-#include "game/items/Inventory.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/map/Lantern.h"
 #include "game/map/MapRoom.h"
 #include "game/map/drops/DropItem.h"

@@ -1,6 +1,6 @@
 #include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/dungeon/DungeonManager.h"

@@ -1,5 +1,5 @@
 #include "app/scenes/SceneController.h"
-#include "game/commands/CharacterCommands.h"
+#include "game/commands/account/CharacterCommands.h"
 #include "game/hero/Player.h"
 #include "game/realtime/Events.h"
 #include "game/realtime/Payloads.h"

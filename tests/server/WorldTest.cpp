@@ -2,7 +2,7 @@
 
 #include "engine/storage/Files.h"
 #include "enums/Combat.h"
-#include "game/commands/MailCommands.h"
+#include "game/commands/social/MailCommands.h"
 #include "records/Channel.h"
 #include "records/Mail.h"
 #include "server/rules/NewHero.h"

@@ -1,5 +1,5 @@
 // The workbenches, their cards and their popups.
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "tools/shot/Sample.h"
 #include "ui/crafting/smithy/SmithPopups.h"
 #include "ui/crafting/transform/UIPanel_EquipEngrave_Popup.h"

@@ -1,6 +1,6 @@
 #include "Sample.h"
 #include "core/Messages.h"
-#include "game/commands/GuildCommands.h"
+#include "game/commands/social/GuildCommands.h"
 #include "game/party/RoomMember.h"
 #include "net/http/WebClient.h"
 #include "records/Account.h"

@@ -1,8 +1,8 @@
 #include "game/dungeon/EffectPreloader.h"
 
 #include "app/assets/ResourceManager.h"
-#include "game/combat/SkillManager.h"
 #include "game/combat/projectiles/ProjectileManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Player.h"
 #include "game/party/avatars/NetPlayerManager.h"

@@ -5,13 +5,13 @@
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/CollisionManager.h"
 #include "game/combat/HeroStatus.h"
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/hero/Player.h"
 #include "game/hero/PlayerAutoOption.h"
 #include "game/hero/pets/Pet.h"
 #include "game/hero/skills/HeroSkills.h"
-#include "game/items/Inventory.h"
 #include "game/items/ItemCoolTimeManager.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/map/Lantern.h"
 
 using namespace engine;

@@ -1,11 +1,11 @@
 // What the player's buttons ask of the hero.
 #include "data/tables/TableManager.h"
 #include "game/buffs/CharacterBuffs.h"
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/hero/Player.h"
 #include "game/hero/skills/HeroSkills.h"
 #include "game/hero/states/PlayerState_Skill.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/map/objects/Door.h"
 #include "ui/framework/UIOneLineNotice.h"
 #include "ui/hud/UIPanel_Log.h"

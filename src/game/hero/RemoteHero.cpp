@@ -12,7 +12,7 @@
 #include "game/hero/HeroSetUp.h"
 #include "game/hero/pets/Pet.h"
 #include "game/hero/pets/PetManager.h"
-#include "game/items/Slot.h"
+#include "game/items/inventory/Slot.h"
 #include "tables/Buff.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPlayerName.h"
@@ -101,7 +101,9 @@ void RemoteHero::FitTouchBox() {
   touch->size = size.y < 0.1f ? Vec2{0.3f, 0.75f} : size;
 }
 
-void RemoteHero::OnPointerDown(const PointerEvent&) { ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnClickEntity(this)); }
+void RemoteHero::OnPointerDown(const PointerEvent&) {
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnClickEntity(this));
+}
 
 // ---- The name plate ----
 

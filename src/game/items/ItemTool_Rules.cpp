@@ -5,7 +5,7 @@
 #include "engine/core/Log.h"
 #include "game/combat/HeroStatus.h"
 #include "game/items/ItemTool.h"
-#include "game/items/Slot.h"
+#include "game/items/inventory/Slot.h"
 #include "records/Player.h"
 
 namespace {

@@ -7,8 +7,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/value/Numbers.h"
-#include "game/items/Inventory.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Item.h"
 
 using engine::Format;

@@ -10,8 +10,8 @@
 #include "game/buffs/CharacterBuffs.h"
 #include "game/buffs/legends/LegendBuffs.h"
 #include "game/combat/HeroStatus.h"
-#include "game/combat/SkillInfo.h"
 #include "game/combat/areas/ColliderEntity_Obstacle.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/hero/Player.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
@@ -351,7 +351,8 @@ void Monster::SynchronizeHP(int32_t hp) {
 }
 
 void Monster::DoRevive(bool isSuccess, int32_t hp) {
-  if (auto* death = dynamic_cast<MonsterState_Die*>(GetCurrentState())) isSuccess ? death->DoRevive(hp) : death->DoDie();
+  if (auto* death = dynamic_cast<MonsterState_Die*>(GetCurrentState()))
+    isSuccess ? death->DoRevive(hp) : death->DoDie();
 }
 
 void Monster::DoSkill(int32_t skillKey, int32_t direction) {

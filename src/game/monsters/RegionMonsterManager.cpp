@@ -5,7 +5,7 @@
 #include "data/GlobalData.h"
 #include "data/lookups/Buffs.h"
 #include "data/lookups/Rows.h"
-#include "game/combat/HitManager.h"
+#include "game/combat/hits/HitManager.h"
 #include "game/combat/projectiles/ProjectileManager.h"
 #include "game/hero/Player.h"
 #include "game/monsters/MonsterManager.h"
@@ -63,7 +63,8 @@ void ShowBlowOnCaster(Character& caster, const PlayerEvent::HitResult& result) {
 
 Task<> ShowHitEffectOn(Ref<Character> target, prefab effect, ECharBoneType bone) {
   const Ref<SceneObject> shown = co_await target->ShowEffect(effect, bone, false);
-  if (shown && !shown->GetComponent<UnscaledTimeParticle_InStiffen>()) shown->AddComponent<UnscaledTimeParticle_InStiffen>();
+  if (shown && !shown->GetComponent<UnscaledTimeParticle_InStiffen>())
+    shown->AddComponent<UnscaledTimeParticle_InStiffen>();
 }
 
 void ShowBlowOnTarget(Character& target, const PlayerEvent::HitResult& result, int32_t damage) {
@@ -84,8 +85,9 @@ void PlayBlow(const PlayerEvent::HitResult& result) {
   if (const auto key = static_cast<sound>(result.snd_hit()); key != sound{} && Table_Resource_Sound::GetItem(key))
     sounds.PlaySFX(key);
   for (const auto& [key, volume] : {std::pair{result.snd_hit_2(), result.snd_hit_2_volume()},
-                                   std::pair{result.snd_hit_3(), result.snd_hit_3_volume()}})
-    if (key > 0 && key <= static_cast<int32_t>(GameSound::voice_male_stand)) sounds.PlaySFX(static_cast<GameSound>(key), 0, 1, Bounded(volume, 0, 1));
+                                    std::pair{result.snd_hit_3(), result.snd_hit_3_volume()}})
+    if (key > 0 && key <= static_cast<int32_t>(GameSound::voice_male_stand))
+      sounds.PlaySFX(static_cast<GameSound>(key), 0, 1, Bounded(volume, 0, 1));
 }
 
 }  // namespace

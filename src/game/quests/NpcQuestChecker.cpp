@@ -9,10 +9,10 @@
 #include "data/tables/TableManager.h"
 #include "engine/value/Json.h"
 #include "game/combat/HeroStatus.h"
-#include "game/commands/QuestCommands.h"
+#include "game/commands/adventures/QuestCommands.h"
 #include "game/hero/Player.h"
-#include "game/items/Inventory.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/map/objects/MapObject.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "game/party/NetPlayerClient.h"
@@ -180,8 +180,7 @@ void CheckComplete_Converstation(EMapObjectType mapObjectType, CheckResult check
   const Quest* quest = FindQuest(exceptQuestIds, selected_quest, [&](const Record& record, const Quest& row) {
     const auto needed = Questing()->GetNpcQuest(row._need_complete);
     return !record.is_complete && (row._need_complete == 0 || (needed && needed->is_complete)) &&
-           row._complete_npc == mapObjectType &&
-           IsCompletedByTalking(row._quest_type);
+           row._complete_npc == mapObjectType && IsCompletedByTalking(row._quest_type);
   });
   if (!checkResultCallback) checkResultCallback = [](const Quest*) {};
   if (!quest) return checkResultCallback(nullptr);

@@ -4,7 +4,7 @@
 #include "core/Messages.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/Unicode.h"
-#include "game/commands/GuildCommands.h"
+#include "game/commands/social/GuildCommands.h"
 #include "game/realtime/Payloads.h"
 #include "game/realtime/QvClient.h"
 #include "game/village/SCNetPlayer.h"

@@ -5,8 +5,8 @@
 #include "core/Singleton.h"
 #include "data/GlobalData.h"
 #include "data/lookups/CashShop.h"
-#include "game/commands/CharacterCommands.h"
 #include "game/commands/Command.h"
+#include "game/commands/account/CharacterCommands.h"
 #include "game/shop/PurchaseNotes.h"
 #include "ui/framework/UIManager.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/device/Store.h"
-#include "game/commands/CashCommands.h"
+#include "game/commands/rewards/CashCommands.h"
 #include "game/shop/CashShopItem.h"
 
 struct PurchaseNote;

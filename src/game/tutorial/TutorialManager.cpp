@@ -12,13 +12,13 @@
 #include "engine/storage/Preferences.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/HeroStatus.h"
-#include "game/combat/HitManager.h"
 #include "game/combat/areas/ColliderEntityManager.h"
+#include "game/combat/hits/HitManager.h"
 #include "game/combat/projectiles/ProjectileManager.h"
 #include "game/hero/Player.h"
 #include "game/hero/pets/PetManager.h"
-#include "game/items/Inventory.h"
 #include "game/items/ItemCoolTimeManager.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/map/Lantern.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
@@ -56,7 +56,8 @@ bool IsPlainDoor(const MapObject& thing) {
 
 bool IsClosedContainer(const MapObject* thing) {
   using Type = EMapObjectType;
-  constexpr std::array kContainers{Type::TreasureBox, Type::BookShelf, Type::Shelf, Type::Stuff, Type::Sack, Type::Books};
+  constexpr std::array kContainers{Type::TreasureBox, Type::BookShelf, Type::Shelf,
+                                   Type::Stuff,       Type::Sack,      Type::Books};
   return std::ranges::count(kContainers, thing->pType()) > 0 && !static_cast<const LootProp*>(thing)->pIsOpen();
 }
 
@@ -178,7 +179,8 @@ void TutorialManager::OnLateFrame() {
 void TutorialManager::OnEvent(const Msg::Base& msg) {
   if (!_me || !_uiTutorial) return;
   // What keeps fingers off the HUD does not reach the keys.
-  const bool is_press = msg._type == EType::OnBtnLeft_Down || msg._type == EType::OnBtnRight_Down || msg._type == EType::OnBtnAction;
+  const bool is_press =
+      msg._type == EType::OnBtnLeft_Down || msg._type == EType::OnBtnRight_Down || msg._type == EType::OnBtnAction;
   if ((is_press && (_uiTutorial->IsBlocking() || _is_passing)) || Modes::Steer(*_me, msg)) return;
   switch (msg._type) {
     case EType::OnBtnAction: return Interaction();
@@ -273,8 +275,10 @@ void TutorialManager::OnUseItem(int32_t itemKey) {
 void TutorialManager::DrinkPotion(int32_t itemKey) {
   const auto* potion = RowOf<Table_Item_Potion>(itemKey);
   if (!potion) return;
-  if (potion->_buf_id == EBufType::Bf_HP_Potion && _me->pStatus().pIsHpMax()) return UIPanel_Log::Monologue("체력은 충분해.");
-  if (potion->_buf_id == EBufType::Bf_MP_Potion && _me->pHeroStatus()->pIsMpMax()) return UIPanel_Log::Monologue("마나는 충분해.");
+  if (potion->_buf_id == EBufType::Bf_HP_Potion && _me->pStatus().pIsHpMax())
+    return UIPanel_Log::Monologue("체력은 충분해.");
+  if (potion->_buf_id == EBufType::Bf_MP_Potion && _me->pHeroStatus()->pIsMpMax())
+    return UIPanel_Log::Monologue("마나는 충분해.");
   GameSoundManager::Instance().PlaySFX(potion->_sound);
   _me->pBuffs().Add({}, potion->_buf_id, potion->_params, _me.get());
   Consume(itemKey);

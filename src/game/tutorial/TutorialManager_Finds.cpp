@@ -1,5 +1,5 @@
 // The scenes that explain what the hero picks up.
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/tutorial/TutorialManager.h"
 #include "ui/hud/UIPanel_HUD.h"
 #include "ui/items/grids/UIInventorySlots.h"

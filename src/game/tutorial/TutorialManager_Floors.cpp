@@ -3,16 +3,16 @@
 #include "app/sound/GameSoundManager.h"
 #include "core/EditorDebug.h"
 #include "game/combat/CharacterStatus.h"
-#include "game/commands/CharacterCommands.h"
+#include "game/commands/account/CharacterCommands.h"
 #include "game/hero/Player.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/map/Lantern.h"
 #include "game/map/Map.h"
 #include "game/map/drops/DropItemManager.h"
 #include "game/map/objects/Props.h"
 #include "game/monsters/Monster.h"
-#include "game/tutorial/TutorialManager.h"
 #include "game/motion/Motion.h"
+#include "game/tutorial/TutorialManager.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_HUD.h"
 #include "ui/tutorial/dungeon/UIPanel_Tutorial.h"
@@ -22,7 +22,8 @@ using namespace engine;
 static constexpr sound BGM_Tutorial{252002};
 
 // The two scenes at the shelf run side by side, until one of them stops the other.
-static constexpr char kPastTheShelf[] = "CoUpdate_Scene_Floor01_400_Shelf", kAtTheShelf[] = "CoUpdate_Scene_Floor01_500_Shelf";
+static constexpr char kPastTheShelf[] = "CoUpdate_Scene_Floor01_400_Shelf",
+                      kAtTheShelf[] = "CoUpdate_Scene_Floor01_500_Shelf";
 
 // ---- What scenes wait for ----
 

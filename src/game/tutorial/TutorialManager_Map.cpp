@@ -1,6 +1,6 @@
 // The rooms of the first cellar, and what lies in them.
 #include "game/dungeon/DungeonMapMaker.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
 #include "game/map/RoomScenery.h"
@@ -29,7 +29,8 @@ Task<> Furnish(Ref<MapRoom> room, RoomRow row) {
   for (size_t i = 0; i < std::min(row._obj_id.size(), row._obj_cell.size()); ++i) {
     if (row._obj_id[i] == 0) continue;
     const Ref<MapObject> thing = co_await MapObjectManager::Instance()->Spawn(row._obj_id[i]);
-    if (auto* pile = dynamic_cast<Obstacle*>(thing.get())) pile->CreateColliderEntity(room->engine().random.RangeInclusive(8, 11));
+    if (auto* pile = dynamic_cast<Obstacle*>(thing.get()))
+      pile->CreateColliderEntity(room->engine().random.RangeInclusive(8, 11));
     if (thing) thing->SetMapRoomID_CellID(room->pID(), row._obj_cell[i]);
   }
 }
@@ -41,12 +42,15 @@ Task<> TutorialManager::MakeMap() {
   Ref<MapRoom> before;
   for (int32_t level = 0; const RoomRow* row : Table_Tutorial_Map::_list) {
     const Vec2 place = before ? PlaceAfter(before->pRect(), *before_row, *row) : Vec2{};
-    const Ref<MapRoom> room = co_await Map::Instance()->AddRoom(0, row->_resource, row->_room_size, row->_depth, level++, row->_floor, false, false, false, place);
+    const Ref<MapRoom> room = co_await Map::Instance()->AddRoom(0, row->_resource, row->_room_size, row->_depth,
+                                                                level++, row->_floor, false, false, false, place);
     StopScrollers(*room, true);
     if (before) {
       MapObjectManager& things = *MapObjectManager::Instance();
-      co_await things.SpawnDoor(before_row->_door_2_id, before->pID(), before_row->_door_2_cell, room->pID(), row->_door_1_cell, false);
-      co_await things.SpawnDoor(row->_door_1_id, room->pID(), row->_door_1_cell, before->pID(), before_row->_door_2_cell, false);
+      co_await things.SpawnDoor(before_row->_door_2_id, before->pID(), before_row->_door_2_cell, room->pID(),
+                                row->_door_1_cell, false);
+      co_await things.SpawnDoor(row->_door_1_id, room->pID(), row->_door_1_cell, before->pID(),
+                                before_row->_door_2_cell, false);
     }
     co_await Furnish(room, *row);
     before_row = row;

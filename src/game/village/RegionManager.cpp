@@ -1,14 +1,14 @@
 #include "game/village/RegionManager.h"
 
-#include "core/GameOption.h"
 #include "app/AppInitializer.h"
 #include "app/scenes/SceneController.h"
 #include "app/sound/GameSoundManager.h"
+#include "core/GameOption.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
 #include "data/lookups/MapObjects.h"
-#include "game/commands/CharacterCommands.h"
 #include "game/commands/Command.h"
+#include "game/commands/account/CharacterCommands.h"
 #include "game/hero/Player.h"
 #include "game/realtime/QvClient.h"
 #include "game/village/RegionQuest.h"
@@ -153,7 +153,9 @@ void RegionManager::ShowGate(bool show) {
 void RegionManager::UpdateRegonBGM() {
   const int32_t room = Player::Instance() ? Player::Instance()->pRoomID() : 0;
   const sound indoors = room < 1 ? sound::None : RegionMusic(TheHero().region, room);
-  _bgm_region = indoors == sound::None ? RegionMusic(TheHero().region, 0) : indoors == kOldTownMusic ? kTownMusic : indoors;
+  _bgm_region = indoors == sound::None     ? RegionMusic(TheHero().region, 0)
+                : indoors == kOldTownMusic ? kTownMusic
+                                           : indoors;
 }
 
 void RegionManager::PlayRegionMusic() { GameSoundManager::Instance().PlayMusic(_bgm_region, 0.4f, true, 5); }

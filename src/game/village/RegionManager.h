@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/LayoutFiles.h"
-#include "game/commands/StageCommands.h"
+#include "game/commands/adventures/StageCommands.h"
 #include "game/modes/ModeManager.h"
 #include "game/village/SharedPlaceManager.h"
 

@@ -5,9 +5,9 @@
 #include "data/tables/TableManager.h"
 #include "engine/device/Device.h"
 #include "engine/storage/Settings.h"
-#include "game/commands/AdCommands.h"
 #include "game/commands/Command.h"
-#include "game/items/Inventory.h"
+#include "game/commands/rewards/AdCommands.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "game/shop/ADManagerWrapper.h"
 #include "game/village/RegionManager.h"
@@ -18,9 +18,9 @@
 #include "records/Quest.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_Log.h"
-#include "ui/npc/UIPanel_InnHost.h"
-#include "ui/npc/UIPanel_ItemMerchant.h"
-#include "ui/npc/UIPanel_Vagabond.h"
+#include "ui/npc/people/UIPanel_InnHost.h"
+#include "ui/npc/people/UIPanel_ItemMerchant.h"
+#include "ui/npc/people/UIPanel_Vagabond.h"
 #include "ui/shop/UIPanel_AskRewardWithAds.h"
 
 using namespace engine;
@@ -176,7 +176,8 @@ Task<> RegionManager::CoShowNpcMenu(EMapObjectType type) {
   if (auto* vagabond = dynamic_cast<UIPanel_Vagabond*>(panel.get())) {
     const auto back_to_him = Bind(this, [this, vagabond = Ref(vagabond)] {
       if (GetState() == ERegionState::GoToDungeon) return;
-      vagabond && vagabond->IsShow() ? GameSoundManager::Instance().PlayMusic(sound::BGM_Npc_Vagabond) : PlayRegionMusic();
+      vagabond && vagabond->IsShow() ? GameSoundManager::Instance().PlayMusic(sound::BGM_Npc_Vagabond)
+                                     : PlayRegionMusic();
     });
     vagabond->eventShowMap = Bind(this, [this, back_to_him] { SelectDungeon(back_to_him); });
   }

@@ -3,7 +3,7 @@
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
-#include "game/commands/StatCommands.h"
+#include "game/commands/account/StatCommands.h"
 #include "game/hero/Player.h"
 #include "game/hero/pets/Pet.h"
 #include "game/hero/pets/PetManager.h"

@@ -5,7 +5,7 @@
 #include "data/tables/TableManager.h"
 #include "engine/graphics/Camera.h"
 #include "engine/tween/Animator.h"
-#include "game/commands/AccountCommands.h"
+#include "game/commands/account/AccountCommands.h"
 #include "game/hero/Player.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"

@@ -5,11 +5,11 @@
 #include "data/lookups/Collection.h"
 #include "data/tables/TableManager.h"
 #include "enums/Tutorial.h"
-#include "game/commands/AdCommands.h"
-#include "game/commands/GrowthCommands.h"
-#include "game/commands/MailCommands.h"
-#include "game/commands/RouletteCommands.h"
-#include "game/items/Inventory.h"
+#include "game/commands/account/GrowthCommands.h"
+#include "game/commands/rewards/AdCommands.h"
+#include "game/commands/rewards/RouletteCommands.h"
+#include "game/commands/social/MailCommands.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Account.h"
 #include "records/Database.h"
 #include "records/Player.h"
@@ -131,8 +131,8 @@ Task<> UIPanel_HUD::CoCheckNotices() {
 void UIPanel_HUD::CheckMail() {
   const auto show = Bind(this, [this](bool) {
     const auto& account = GlobalData::Instance()._database->account;
-    BadgeObject(Badge::Mail).SetActive((account && !account->mails.empty()) ||
-                                       (BadgeHero() && !BadgeHero()->mails.empty()));
+    BadgeObject(Badge::Mail)
+        .SetActive((account && !account->mails.empty()) || (BadgeHero() && !BadgeHero()->mails.empty()));
   });
   WebClientController::GetAccountMail(Bind(this, [show](bool) { WebClientController::GetPlayerMail(show); }));
 }

@@ -5,7 +5,7 @@
 #include "data/tables/TableManager.h"
 #include "engine/tween/Animator.h"
 #include "engine/window/Input.h"
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/hero/Player.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"

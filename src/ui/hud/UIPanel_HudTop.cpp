@@ -3,7 +3,7 @@
 #include "data/GlobalData.h"
 #include "game/combat/HeroStatus.h"
 #include "game/hero/Player.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Account.h"
 #include "records/Database.h"
 #include "records/Player.h"
@@ -24,8 +24,7 @@ UIPanel_HudTop* UIPanel_HudTop::_Instance() {
 
 void UIPanel_HudTop::ListFields(engine::FieldList& fields) {
   UIPanel_Base::ListFields(fields);
-  ADD_FIELDS(fields, expObject,
-                soulObject, goldObject, stageTicketObject, mopupTicketObject, raidStoneObject);
+  ADD_FIELDS(fields, expObject, soulObject, goldObject, stageTicketObject, mopupTicketObject, raidStoneObject);
 }
 
 void UIPanel_HudTop::Show() {
@@ -62,7 +61,8 @@ void UIPanel_HudTop::SetCurrentGold() {
 
 void UIPanel_HudTop::SetCurrentStageTicket() {
   const auto& hero = GlobalData::Instance()._selected_player;
-  if (hero && hero->stages_extra_enter_ticket) stageTicketObject->Show(hero->stages_extra_enter_ticket->stage_limit_ticket);
+  if (hero && hero->stages_extra_enter_ticket)
+    stageTicketObject->Show(hero->stages_extra_enter_ticket->stage_limit_ticket);
 }
 
 void UIPanel_HudTop::SetCurrentMopupTicket() {
@@ -76,7 +76,8 @@ void UIPanel_HudTop::SetCurrentRaidStoneTicket() {
 }
 
 void UIPanel_HudTop::ShowOnly(std::initializer_list<Ref<Component>> groups) {
-  const Ref<Component> all[] = {expObject, soulObject, goldObject, stageTicketObject, mopupTicketObject, raidStoneObject};
+  const Ref<Component> all[] = {expObject,         soulObject,        goldObject,
+                                stageTicketObject, mopupTicketObject, raidStoneObject};
   for (const Ref<Component>& group : all) group->object().SetActive(std::ranges::count(groups, group) > 0);
 }
 

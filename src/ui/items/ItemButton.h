@@ -1,5 +1,5 @@
 #pragma once
-#include "game/items/Slot.h"
+#include "game/items/inventory/Slot.h"
 
 // What the player asks to be done with an item.
 enum class EItemButtonType : int32_t {

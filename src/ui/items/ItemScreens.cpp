@@ -4,8 +4,8 @@
 #include "game/combat/HeroStatus.h"
 #include "game/commands/Command.h"
 #include "game/hero/Player.h"
-#include "game/items/Inventory.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Item.h"
 #include "records/Player.h"
 

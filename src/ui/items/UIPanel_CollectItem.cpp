@@ -1,7 +1,7 @@
 #include "ui/items/UIPanel_CollectItem.h"
 
 #include "data/lookups/Collection.h"
-#include "game/commands/CollectionCommands.h"
+#include "game/commands/items/CollectionCommands.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/collection/UICollectionDetail.h"
 

@@ -7,7 +7,7 @@
 #include "data/lookups/NpcChat.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
-#include "game/commands/QuestCommands.h"
+#include "game/commands/adventures/QuestCommands.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "net/http/WebClient.h"
 #include "tables/World.h"

@@ -6,8 +6,8 @@
 #include "data/lookups/Rows.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
-#include "game/commands/QuestCommands.h"
-#include "game/items/Inventory.h"
+#include "game/commands/adventures/QuestCommands.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "game/quests/NpcQuestChecker.h"
 #include "game/village/RegionManager.h"
@@ -49,12 +49,14 @@ static bool IsAmong(const UIPanel_NpcMenu::Quests& quests, const NpcQuest* quest
 bool UIPanel_NpcMenu::HasProgressingQuest() const {
   return std::ranges::any_of(TheHero().GetRelatedNpcQuest(_mapObjectType), [this](const Quest* quest) {
     const auto record = TheHero().GetNpcQuest(quest->_key);
-    return record->is_begin && (!record->is_complete || (!record->is_taken_reward && quest->_reward_npc == _mapObjectType));
+    return record->is_begin &&
+           (!record->is_complete || (!record->is_taken_reward && quest->_reward_npc == _mapObjectType));
   });
 }
 
 UINpcQuestAnswer* UIPanel_NpcMenu::FindQuestButton(int32_t quest_id) const {
-  const auto found = std::ranges::find_if(_npc_quest, [&](const auto& button) { return button->IsRunning() && button->id == quest_id; });
+  const auto found = std::ranges::find_if(
+      _npc_quest, [&](const auto& button) { return button->IsRunning() && button->id == quest_id; });
   return found == _npc_quest.end() ? nullptr : found->get();
 }
 
@@ -187,7 +189,8 @@ void UIPanel_NpcMenu::CheckQuestComplete(const Quest* chosen) {
   const auto checked = [this, chosen](const Quest* completed) {
     if (completed) return TellCompletion(*completed);
     const Quests running = TheHero().GetBeganNpcQuest(_mapObjectType);
-    if (IsAmong(running, chosen) || IsAmong(TheHero().GetCompletedNpcQuest(_mapObjectType), chosen)) return Remind(*chosen);
+    if (IsAmong(running, chosen) || IsAmong(TheHero().GetCompletedNpcQuest(_mapObjectType), chosen))
+      return Remind(*chosen);
     running.empty() ? ShowMainMenu() : Remind(*running.front());
   };
   NpcQuestChecker::CheckComplete_Converstation(_mapObjectType, Bind(this, checked), {}, chosen);

@@ -2,7 +2,7 @@
 #include "core/Messages.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/village/WorldManager.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/commands/CharacterCommands.h"
+#include "game/commands/account/CharacterCommands.h"
 #include "tables/NpcQuest.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/quests/QuestCells.h"

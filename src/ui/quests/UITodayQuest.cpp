@@ -5,7 +5,7 @@
 #include "data/GlobalData.h"
 #include "data/lookups/Missions.h"
 #include "data/tables/TableManager.h"
-#include "game/commands/QuestCommands.h"
+#include "game/commands/adventures/QuestCommands.h"
 #include "records/Quest.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIOneLineNotice.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/commands/CharacterCommands.h"
+#include "game/commands/account/CharacterCommands.h"
 #include "tables/Mission.h"
 #include "ui/items/cells/UIBaseItemSlot.h"
 

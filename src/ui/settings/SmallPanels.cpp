@@ -1,6 +1,6 @@
 #include "data/GlobalData.h"
 #include "engine/device/Device.h"
-#include "game/commands/ServiceCommands.h"
+#include "game/commands/account/ServiceCommands.h"
 #include "records/Account.h"
 #include "records/Database.h"
 #include "ui/framework/UIPanel_Base.h"

@@ -5,7 +5,7 @@
 #include "core/Analytics.h"
 #include "data/tables/TableManager.h"
 #include "engine/assets/Assets.h"
-#include "game/commands/AccountCommands.h"
+#include "game/commands/account/AccountCommands.h"
 #include "ui/framework/UISound.h"
 
 REGISTER_COMPONENT(UIPanel_Agreement);

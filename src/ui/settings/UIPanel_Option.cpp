@@ -15,7 +15,7 @@
 #include "engine/storage/Settings.h"
 #include "engine/text/Markup.h"
 #include "engine/value/Unicode.h"
-#include "game/commands/FriendCommands.h"
+#include "game/commands/social/FriendCommands.h"
 #include "game/party/NetPlayerClient.h"
 #include "game/realtime/QvClient.h"
 #include "records/Account.h"

@@ -1,8 +1,8 @@
 // What the cash shop does when a product is tapped.
 #include "core/Analytics.h"
 #include "core/EditorDebug.h"
-#include "game/commands/AdCommands.h"
-#include "game/commands/TutorialCommands.h"
+#include "game/commands/account/TutorialCommands.h"
+#include "game/commands/rewards/AdCommands.h"
 #include "game/shop/ADManagerWrapper.h"
 #include "game/shop/InAppManager.h"
 #include "records/Account.h"

@@ -1,6 +1,6 @@
 #include "core/text/UtilsText.h"
 #include "engine/value/Unicode.h"
-#include "game/commands/ServiceCommands.h"
+#include "game/commands/account/ServiceCommands.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/items/ItemScreens.h"
 

@@ -4,8 +4,8 @@
 #include "data/GlobalData.h"
 #include "data/lookups/Stages.h"
 #include "data/tables/TableManager.h"
-#include "game/commands/AccountCommands.h"
-#include "game/items/Slot.h"
+#include "game/commands/account/AccountCommands.h"
+#include "game/items/inventory/Slot.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
 #include "ui/items/ItemScreens.h"
@@ -33,7 +33,9 @@ UIItemSlot& UIRewardCells::Add(std::shared_ptr<ItemInfo> item, int32_t count) {
   return Add(slot);
 }
 
-UIItemSlot& UIRewardCells::Add(int32_t item_id, int32_t count) { return Add(ItemScreens::MakePreviewSlot(item_id, count)); }
+UIItemSlot& UIRewardCells::Add(int32_t item_id, int32_t count) {
+  return Add(ItemScreens::MakePreviewSlot(item_id, count));
+}
 
 void UIRewardCells::AddRewards(const Table_Stage_Clear_Condition::Values& stage, bool is_first_clear) {
   for (const StageReward& reward : StageRewards(stage, is_first_clear)) Add(reward.item_id, reward.count);
@@ -60,7 +62,8 @@ void UIStageEntries::Show(const StageRules::Stage& stage) {
 
 void ShowDungeonPicture(Image& picture, int32_t dungeon_id) {
   const auto* dungeon = Table_Stage_Dungeon::GetItem(dungeon_id);
-  if (dungeon && dungeon->_title != texture{}) picture.SetSprite(ResourceManager::Instance().LoadSprite(dungeon->_title));
+  if (dungeon && dungeon->_title != texture{})
+    picture.SetSprite(ResourceManager::Instance().LoadSprite(dungeon->_title));
 }
 
 void UseMenuStep(bool in_menu) {

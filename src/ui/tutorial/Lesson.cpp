@@ -2,7 +2,7 @@
 
 #include "app/scenes/Scenes.h"
 #include "data/lookups/Quests.h"
-#include "game/commands/TutorialCommands.h"
+#include "game/commands/account/TutorialCommands.h"
 #include "net/http/WebClient.h"
 #include "records/Player.h"
 #include "records/Quest.h"

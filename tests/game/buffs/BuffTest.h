@@ -2,7 +2,7 @@
 #include "core/Messages.h"
 #include "engine/ui/LayoutFiles.h"
 #include "game/buffs/Buff_Creator.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/map/Lantern.h"
 #include "tests/game/Arena.h"
 

@@ -1,5 +1,5 @@
-#include "game/combat/PerkManager.h"
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/PerkManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "records/Player.h"
 #include "tests/game/OnServer.h"
 

@@ -1,7 +1,7 @@
-#include "game/combat/PerkManager.h"
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/PerkManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/items/ItemTool.h"
-#include "game/items/Slot.h"
+#include "game/items/inventory/Slot.h"
 #include "tests/game/combat/CombatTest.h"
 
 namespace {
@@ -35,9 +35,8 @@ TEST_F(SkillsTest, AGroupHasOneSlotWithItsHighestLevel) {
 
 TEST_F(SkillsTest, AChainGoesOnOnlyWithinItsWindow) {
   SkillManager& skills = Knowing({}, {});
-  const auto& [group, chain] = *std::ranges::find_if(skills.pDefaultSkills(), [](const auto& entry) {
-    return entry.second.size() == 3;
-  });
+  const auto& [group, chain] =
+      *std::ranges::find_if(skills.pDefaultSkills(), [](const auto& entry) { return entry.second.size() == 3; });
   const auto weapon = std::find_if(Table_Item_Weapon::_list.begin(), Table_Item_Weapon::_list.end(),
                                    [key = group](const auto* row) { return row->_skill_key == key; });
   const EquipInfo sword((*weapon)->_key);
@@ -95,7 +94,8 @@ TEST_F(SkillsTest, ABookSaysWhyItCannotBeRead) {
 // The first tree: 101 opens the rivals 102 and 103, either of which opens the rivals 104 and 105.
 TEST_F(SkillsTest, PerksAreOpenedByAFullParentAndShutOutByARival) {
   record().perks.Clear();
-  for (const auto& [key, points] : std::map<int32_t, int32_t>{{101, 4}, {102, 0}, {103, 2}, {104, 0}, {105, 0}, {987654, 1}}) {
+  for (const auto& [key, points] :
+       std::map<int32_t, int32_t>{{101, 4}, {102, 0}, {103, 2}, {104, 0}, {105, 0}, {987654, 1}}) {
     const auto perk = std::make_shared<DBGame_tb_player_perk>();
     perk->perk_id = key;
     perk->point = points;

@@ -1,5 +1,5 @@
 #include "data/lookups/Collection.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/items/ItemInfo.h"
 #include "tests/game/combat/CombatTest.h"
 
@@ -99,9 +99,14 @@ TEST_F(StatusTest, ASkillsAmountsFollowTheHero) {
   status._att_min_mag = 100;
   status._att_max_mag = 200;
   status._skill_dmg_rate_mag = 0.25f;
-  skill = {._att_type = EAttType::Magic, ._att_mag = 1.5f, ._att_fix = 10, ._att_stat_type = ETotalStatus::Tot_Hp,
-           ._att_stat_value = 0.125f, ._self_buf = {EBufType::Bf_ReflexDmg, EBufType::Shield},
-           ._self0_p = {5, 0.5f}, ._self1_p = {0.25f}};
+  skill = {._att_type = EAttType::Magic,
+           ._att_mag = 1.5f,
+           ._att_fix = 10,
+           ._att_stat_type = ETotalStatus::Tot_Hp,
+           ._att_stat_value = 0.125f,
+           ._self_buf = {EBufType::Bf_ReflexDmg, EBufType::Shield},
+           ._self0_p = {5, 0.5f},
+           ._self1_p = {0.25f}};
   int32_t least = 0, most = 0;
   SkillInfo::CalculateDamage(&status, &skill, least, most);
   EXPECT_EQ(least, 356);

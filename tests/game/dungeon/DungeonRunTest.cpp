@@ -2,7 +2,7 @@
 #include "core/GameOption.h"
 #include "data/tables/TableManager.h"
 #include "game/buffs/CharacterBuffs.h"
-#include "game/commands/TowerCommands.h"
+#include "game/commands/adventures/TowerCommands.h"
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/DungeonManager.h"
 #include "game/hero/Player.h"

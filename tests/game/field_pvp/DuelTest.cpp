@@ -1,6 +1,6 @@
 #include "core/GameOption.h"
 #include "game/combat/HeroStatus.h"
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/field_pvp/PVPSystemManager.h"
 #include "game/field_pvp/copy/AIPlayer.h"
 #include "game/field_pvp/friendly/FriendlyPVPManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/Messages.h"
-#include "game/combat/SkillManager.h"
-#include "game/items/Inventory.h"
+#include "game/combat/skills/SkillManager.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "records/Item.h"
 #include "tests/game/Arena.h"

@@ -1,6 +1,6 @@
 #include "core/Handler.h"
 #include "data/GlobalData.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Player.h"
 #include "records/Shop.h"
 #include "tables/Encyclopedia.h"

@@ -1,5 +1,5 @@
-#include "game/items/Inventory.h"
 #include "game/items/ItemInfo.h"
+#include "game/items/inventory/Inventory.h"
 #include "tests/game/map/Cellar.h"
 
 namespace {

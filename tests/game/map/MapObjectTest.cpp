@@ -1,5 +1,5 @@
-#include "game/combat/SkillManager.h"
 #include "game/combat/areas/ColliderEntity_Obstacle.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/items/ItemInfo.h"
 #include "game/map/objects/Door.h"
 #include "game/map/objects/Obstacle.h"

@@ -1,4 +1,4 @@
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/monsters/RegionMonsterManager.h"
 #include "game/monsters/field/NetMonster.h"
 #include "game/party/RoomMember.h"

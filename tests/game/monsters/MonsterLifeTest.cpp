@@ -1,5 +1,5 @@
 #include "engine/core/Log.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/map/drops/DropItemManager.h"
 #include "game/monsters/states/MonsterMoves.h"

@@ -1,6 +1,6 @@
 #include "app/assets/ResourceManager.h"
 #include "engine/core/Log.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "tests/game/Arena.h"
 
 namespace {

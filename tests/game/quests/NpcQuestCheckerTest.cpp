@@ -1,4 +1,4 @@
-#include "game/commands/QuestCommands.h"
+#include "game/commands/adventures/QuestCommands.h"
 #include "game/quests/NpcQuestChecker.h"
 #include "records/Quest.h"
 #include "server/rules/Bags.h"

@@ -1,5 +1,5 @@
 #include "game/combat/HeroStatus.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "tests/game/Arena.h"
 #include "ui/hero/pets/RentalClock.h"
 #include "ui/hero/pets/UIPanel_AskPetBuy.h"

@@ -7,8 +7,8 @@
 #include "game/buffs/Buff_Creator.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/buffs/legends/LegendBuffs.h"
-#include "game/combat/SkillInfo.h"
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillInfo.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/monsters/Monster.h"
 #include "game/party/NetPlayerClient.h"
 

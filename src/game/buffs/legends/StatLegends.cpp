@@ -3,7 +3,7 @@
 #include "game/buffs/BuffActions.h"
 #include "game/buffs/Buff_Creator.h"
 #include "game/buffs/legends/LegendBuffs.h"
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillManager.h"
 
 using namespace BuffActions;
 
@@ -104,8 +104,10 @@ AT_START {
   Buff_Creator::Register<Buff_Legend_StatRate>(Legend_StatRate);
 
   Buff_Creator::Register<Buff_LegendInNeed>(Legend_DefWhenLowHP, &StepsOfWounds, &S::_def_rate_phy, &S::_def_rate_mag);
-  Buff_Creator::Register<Buff_LegendInNeed>(Legend_DodgeWhenLowHP, &StepsOfWounds, &S::_dod_chance_rate, &S::_cri_dod_chance_rate);
-  Buff_Creator::Register<Buff_LegendInNeed>(Legend_AccuracyWhenLowLantern, &StepsOfDarkness, &S::_accuracy_rate, &S::_cri_chance_rate);
+  Buff_Creator::Register<Buff_LegendInNeed>(Legend_DodgeWhenLowHP, &StepsOfWounds, &S::_dod_chance_rate,
+                                            &S::_cri_dod_chance_rate);
+  Buff_Creator::Register<Buff_LegendInNeed>(Legend_AccuracyWhenLowLantern, &StepsOfDarkness, &S::_accuracy_rate,
+                                            &S::_cri_chance_rate);
 
   Buff_Creator::Register<Buff_Legend_RegenHpAndMp>(Legend_RegenHpAndMp);
   Buff_Creator::Register<Buff_Legend_SkillCoolTimePerTime>(Legend_SkillCoolTimePerTime);

@@ -5,7 +5,7 @@
 #include "game/buffs/BuffActions.h"
 #include "game/buffs/Buff_Creator.h"
 #include "game/buffs/passives/PassiveBuffs.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 
 using namespace BuffActions;
 using namespace ObserverSystem;
@@ -19,7 +19,8 @@ class Buff_RoomWatcher final : public LastingBuff {
   // The bonus that so many monsters give; none while it does not act.
   using Rule = std::optional<float> (*)(const BuffParameters&, int32_t monsters);
 
-  Buff_RoomWatcher(const BuffOrigin& origin, StatField rate, Rule rule) : LastingBuff(origin), _rate(rate), _rule(rule) {
+  Buff_RoomWatcher(const BuffOrigin& origin, StatField rate, Rule rule)
+      : LastingBuff(origin), _rate(rate), _rule(rule) {
     Update();
     ShowEffectOnce_Local(0);
   }

@@ -6,7 +6,7 @@
 #include "game/buffs/BuffActions.h"
 #include "game/buffs/Buff_Creator.h"
 #include "game/buffs/perks/PerkBuffs.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/monsters/Monster.h"
 #include "game/party/NetPlayerClient.h"
 

@@ -3,7 +3,7 @@
 #include "game/buffs/BuffActions.h"
 #include "game/buffs/Buff_Creator.h"
 #include "game/buffs/perks/PerkBuffs.h"
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/map/Lantern.h"
 
 using namespace BuffActions;
@@ -59,7 +59,8 @@ class Buff_Perk_09_Hermit_2_0 final : public Buff_Perk {
 
  private:
   void Update() override {
-    if (const auto monsters = CountMonstersNear(Owner(), Param(3))) SaveOilOf(*monsters > 0 ? Lantern::Instance() : nullptr);
+    if (const auto monsters = CountMonstersNear(Owner(), Param(3)))
+      SaveOilOf(*monsters > 0 ? Lantern::Instance() : nullptr);
   }
   void SaveOilOf(Lantern* lantern) {
     if (_lantern == lantern) return;
@@ -78,7 +79,8 @@ class Buff_Perk_10_WOF_2_0 final : public Buff_Perk {
 
  private:
   void Update() override {
-    if (Param(0) != 0) Share(&HeroStatus::_dod_chance_rate, Param(3) * std::floor((1 - _status.pHpPercent()) / Param(0)));
+    if (Param(0) != 0)
+      Share(&HeroStatus::_dod_chance_rate, Param(3) * std::floor((1 - _status.pHpPercent()) / Param(0)));
   }
 };
 

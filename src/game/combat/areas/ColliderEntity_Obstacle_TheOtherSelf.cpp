@@ -7,7 +7,7 @@
 #include "game/combat/HeroStatus.h"
 #include "game/hero/Hero.h"
 #include "game/hero/looks/HeroPartsChanger.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/party/NetPlayerClient.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/combat/SkillInfo.h"
 #include "game/combat/areas/ColliderEntity_Obstacle.h"
+#include "game/combat/skills/SkillInfo.h"
 
 class Monster;
 

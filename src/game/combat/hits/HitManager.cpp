@@ -1,12 +1,12 @@
 // The pass over all records. How they come about stands in HitManager_Records.cpp, what a strike does in Strike.cpp.
-#include "game/combat/HitManager.h"
+#include "game/combat/hits/HitManager.h"
 
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/CollisionManager.h"
 #include "game/combat/areas/ColliderEntity_Obstacle_Shovel.h"
 #include "game/combat/hits/Strike.h"
 #include "game/combat/projectiles/Projectile.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/map/Lantern.h"
 #include "game/map/MapRoom.h"
 #include "game/party/NetPlayerClient.h"
@@ -103,8 +103,8 @@ bool HitManager::Step(HitInfo& info) {
 void HitManager::FindCandidates(const HitInfo& info, const Character& caster, const Box& box) {
   _candidates.clear();
   if (!info._room) return;
-  CollisionManager::CollisionMulti(box, caster.pEntityType(), caster.pTeam(), engine().Get<Targets>().Touching(*info._room, box),
-                                   {caster.pTeam()}, _candidates);
+  CollisionManager::CollisionMulti(box, caster.pEntityType(), caster.pTeam(),
+                                   engine().Get<Targets>().Touching(*info._room, box), {caster.pTeam()}, _candidates);
 }
 
 bool HitManager::StepRange(HitRangeInfo& info, Character& caster) {

@@ -5,7 +5,7 @@
 #include "game/buffs/CharacterBuffs.h"
 #include "game/buffs/legends/LegendBuffs.h"
 #include "game/buffs/perks/PerkBuffs.h"
-#include "game/combat/HitManager.h"
+#include "game/combat/hits/HitManager.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "game/buffs/legends/LegendBuffs.h"
 #include "game/buffs/passives/PassiveBuffs.h"
 #include "game/combat/HeroStatus.h"
-#include "game/combat/HitManager.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/hits/HitManager.h"
 #include "game/combat/projectiles/Projectile.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/map/MapRoom.h"
 
 namespace {

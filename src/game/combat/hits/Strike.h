@@ -1,6 +1,6 @@
 #pragma once
 #include "app/sound/GameSound.h"
-#include "game/combat/HitManager.h"
+#include "game/combat/hits/HitManager.h"
 
 class Monster;
 

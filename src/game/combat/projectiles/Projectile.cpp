@@ -6,9 +6,9 @@
 #include "game/buffs/CharacterBuffs.h"
 #include "game/buffs/legends/LegendBuffs.h"
 #include "game/combat/Effects.h"
-#include "game/combat/HitManager.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/hits/HitManager.h"
 #include "game/combat/projectiles/ProjectileManager.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/map/MapRoom.h"
 #include "game/party/NetPlayerClient.h"
 
@@ -46,7 +46,8 @@ void Projectile::Init(std::string uid, Character& caster, const ActiveRow& activ
   _isByPlayer = isByPlayer;
   _direction = direction > 0 ? 1 : -1;
   _range = hitInfo._range;
-  if (const auto* legend = caster.pBuffs().GetBuff<Buff_Legend_ProjectileSkillRange>()) _range *= 1 + legend->_rangeRate;
+  if (const auto* legend = caster.pBuffs().GetBuff<Buff_Legend_ProjectileSkillRange>())
+    _range *= 1 + legend->_rangeRate;
 
   SetMapRoom(room_id);
   SetPos(pos.xy());

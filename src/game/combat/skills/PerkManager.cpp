@@ -1,10 +1,10 @@
-#include "game/combat/PerkManager.h"
+#include "game/combat/skills/PerkManager.h"
 
 #include "app/scenes/Scenes.h"
 #include "data/GlobalData.h"
 #include "data/lookups/Rows.h"
 #include "game/buffs/CharacterBuffs.h"
-#include "game/commands/SkillCommands.h"
+#include "game/commands/account/SkillCommands.h"
 #include "game/hero/Player.h"
 #include "game/realtime/QvClient.h"
 #include "records/Player.h"

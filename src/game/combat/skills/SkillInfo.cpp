@@ -1,4 +1,4 @@
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 
 #include "data/lookups/Skills.h"
 #include "game/combat/HeroStatus.h"

@@ -1,11 +1,11 @@
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillManager.h"
 
 #include "core/EditorDebug.h"
 #include "core/EnumName.h"
 #include "data/lookups/Rows.h"
 #include "data/lookups/Skills.h"
 #include "engine/core/Engine.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Player.h"
 
 namespace {

@@ -4,9 +4,9 @@
 #include "data/GlobalData.h"
 #include "data/lookups/Skills.h"
 #include "data/tables/TableManager.h"
-#include "game/combat/SkillManager.h"
-#include "game/commands/SkillCommands.h"
-#include "game/items/Inventory.h"
+#include "game/combat/skills/SkillManager.h"
+#include "game/commands/account/SkillCommands.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/party/NetPlayerClient.h"
 #include "game/realtime/QvClient.h"
 #include "records/Player.h"
@@ -20,7 +20,8 @@ namespace {
 constexpr int32_t kReadable = 0, kAlreadyMastered = -1, kLevelTooLow = -3, kFirstStatTooLow = -4, kNoBook = -99;
 
 const Table_Item_SkillBook::Values* BookIn(const Slot_Inven* slot) {
-  const auto* book = slot && slot->_itemInfo && slot->_itemInfo->_baseInfo ? slot->_itemInfo->As<SkillBookInfo>() : nullptr;
+  const auto* book =
+      slot && slot->_itemInfo && slot->_itemInfo->_baseInfo ? slot->_itemInfo->As<SkillBookInfo>() : nullptr;
   return book ? book->_skillBookInfo : nullptr;
 }
 
@@ -75,9 +76,9 @@ int32_t SkillManager::CheckReadSkill(const Slot_Inven* slotInven) const {
   const DBGame_tb_player_stat& stat = *player->stat;
   if (stat.level < book->_need_level) return kLevelTooLow;
   const Table_Item_Base::Values& item = *slotInven->_itemInfo->_baseInfo;
-  const std::pair<int32_t, int32_t> needs[] = {
-      {stat.strength, item._need_str},     {stat.intelligence, item._need_int}, {stat.dexterity, item._need_dex},
-      {stat.constitution, item._need_con}, {stat.wisdom, item._need_wis},       {stat.luck, item._need_luk}};
+  const std::pair<int32_t, int32_t> needs[] = {{stat.strength, item._need_str},  {stat.intelligence, item._need_int},
+                                               {stat.dexterity, item._need_dex}, {stat.constitution, item._need_con},
+                                               {stat.wisdom, item._need_wis},    {stat.luck, item._need_luk}};
   int32_t refusal = kFirstStatTooLow;
   for (const auto& [has, needed] : needs) {
     if (has < needed) return refusal;

@@ -4,8 +4,8 @@
 #include "core/EditorDebug.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
-#include "game/commands/AccountCommands.h"
-#include "game/commands/CharacterCommands.h"
+#include "game/commands/account/AccountCommands.h"
+#include "game/commands/account/CharacterCommands.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
 
@@ -37,6 +37,7 @@ Task<> DungeonState_Connect::CoSignIn() {
   const auto* heroes = co_await players;
   if (!heroes || heroes->empty()) co_return EditorDebug::LogError("get players failed");
   WebClientController::SelectAndLoadPlayer(heroes->begin()->second->id, [](int32_t result) {
-    if (result == -1) UIManager::PopupMessageBox(TableManager::GetString(136 /* This hero can't be woken right now. */));
+    if (result == -1)
+      UIManager::PopupMessageBox(TableManager::GetString(136 /* This hero can't be woken right now. */));
   });
 }

@@ -3,7 +3,7 @@
 #include "app/camera/CameraManager.h"
 #include "app/sound/GameSoundManager.h"
 #include "data/lookups/Stages.h"
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/dungeon/EffectPreloader.h"
 #include "game/hero/Player.h"
 #include "game/items/ItemTool.h"

@@ -6,7 +6,7 @@
 #include "game/combat/HeroStatus.h"
 #include "game/dungeon/states/DungeonState_Game.h"
 #include "game/hero/Player.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/map/Lantern.h"
 #include "game/monsters/PartyPlay.h"
 #include "tables/Item.h"
@@ -50,7 +50,8 @@ void DrinkPotion(Player& hero, const Table_Item_Potion::Values& potion) {
   if (const Refusal refusal = RefusalOfPotion(hero, potion)) return Refuse(refusal);
   Spend(potion._key, potion._sound);
   hero.pBuffs().Add({}, potion._buf_id, potion._params, &hero);
-  if (!PartyPlay::IsOn() || potion._buf_id == EBufType::Bf_HP_Potion || potion._buf_id == EBufType::Bf_MP_Potion) return;
+  if (!PartyPlay::IsOn() || potion._buf_id == EBufType::Bf_HP_Potion || potion._buf_id == EBufType::Bf_MP_Potion)
+    return;
   PartyPlay::Room().Add_RP_Buff(EEntityType::Player, hero.pClientID(), hero.pRoomID(), EEntityType::Player,
                                 hero.pClientID(), hero.pRoomID(), true, Buff::NewUniqueKey(), potion._buf_id,
                                 potion._params);

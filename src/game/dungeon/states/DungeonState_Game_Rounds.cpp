@@ -5,7 +5,7 @@
 #include "core/GameOption.h"
 #include "data/GlobalDefines.h"
 #include "data/tables/TableManager.h"
-#include "game/commands/StageCommands.h"
+#include "game/commands/adventures/StageCommands.h"
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/states/DungeonState_Game.h"
 #include "game/hero/Player.h"

@@ -4,14 +4,14 @@
 #include "data/lookups/Constants.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/HeroStatus.h"
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/field_pvp/copy/AIPlayerStates.h"
 #include "game/field_pvp/copy/DecisionStates.h"
 #include "game/hero/HeroSetUp.h"
 #include "game/hero/Player.h"
 #include "game/hero/pets/Pet.h"
 #include "game/hero/pets/PetManager.h"
-#include "game/items/Slot.h"
+#include "game/items/inventory/Slot.h"
 #include "records/Player.h"
 
 using namespace engine;

@@ -5,7 +5,7 @@
 #include "data/lookups/Guild.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/HeroStatus.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/field_pvp/copy/AIPlayer.h"
 #include "game/hero/HeroSetUp.h"
 #include "game/hero/Player.h"

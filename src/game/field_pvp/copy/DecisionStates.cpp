@@ -3,7 +3,7 @@
 #include "core/EditorDebug.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/CollisionManager.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/field_pvp/copy/AIPlayer.h"
 #include "game/hero/Player.h"
 #include "game/map/MapRoom.h"

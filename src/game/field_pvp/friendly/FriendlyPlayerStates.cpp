@@ -3,7 +3,7 @@
 #include "app/assets/ResourceManager.h"
 #include "data/GlobalData.h"
 #include "game/buffs/CharacterBuffs.h"
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/field_pvp/friendly/FriendlyPVPInfo.h"
 #include "game/field_pvp/friendly/Player_FriendlyPVP.h"
 #include "game/hero/HeroSetUp.h"

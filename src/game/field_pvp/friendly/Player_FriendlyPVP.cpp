@@ -4,11 +4,11 @@
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "game/buffs/CharacterBuffs.h"
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/field_pvp/friendly/FriendlyPlayerStates.h"
 #include "game/hero/HeroSetUp.h"
 #include "game/hero/overhead/PlayerInfo.h"
-#include "game/items/Slot.h"
+#include "game/items/inventory/Slot.h"
 #include "ui/hud/UIPanel_Log.h"
 
 REGISTER_COMPONENT(Player_FriendlyPVP);

@@ -6,7 +6,7 @@
 #include "engine/skeleton/BoneFollower.h"
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "game/hero/looks/HeroPartsChanger.h"
-#include "game/items/Slot.h"
+#include "game/items/inventory/Slot.h"
 #include "records/Item.h"
 
 using namespace engine;

@@ -7,7 +7,7 @@
 #include "game/buffs/legends/LegendBuffs.h"
 #include "game/buffs/perks/PerkBuffs.h"
 #include "game/combat/HeroStatus.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/hero/Hero.h"
 #include "game/map/MapRoom.h"
 #include "game/motion/SkillAnimation.h"

@@ -3,8 +3,8 @@
 #include "core/Messages.h"
 #include "data/lookups/Rows.h"
 #include "game/buffs/CharacterBuffs.h"
-#include "game/combat/HitManager.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/hits/HitManager.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/hero/Hero.h"
 #include "game/hero/skills/HeroSkills.h"
 

@@ -7,7 +7,7 @@
 #include "game/buffs/Buff_Creator.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/hero/Player.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/map/Lantern.h"
 #include "game/map/objects/Props.h"
 #include "game/party/NetPlayerClient.h"

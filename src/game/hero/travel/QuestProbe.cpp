@@ -1,7 +1,7 @@
 #include "game/hero/travel/QuestProbe.h"
 
 #include "core/Messages.h"
-#include "game/commands/QuestCommands.h"
+#include "game/commands/adventures/QuestCommands.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "ui/framework/UIManager.h"
 #include "ui/quests/UIPanel_QuestProbe.h"

@@ -11,7 +11,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/value/Unicode.h"
 #include "game/dungeon/DungeonInfo.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
 #include "game/map/drops/DropItemStates.h"

@@ -16,7 +16,7 @@
 #include "engine/tween/Moves.h"
 #include "game/hero/Player.h"
 #include "game/hero/overhead/UIChatMessage.h"
-#include "game/items/Slot.h"
+#include "game/items/inventory/Slot.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
 #include "game/map/drops/DropItemManager.h"
@@ -76,7 +76,8 @@ Task<> MapObject::Init_WithTable(int32_t key, int32_t cellSize) {
   RefreshBoxes(1, 1);
   for (const auto* row : BuffsOfMapObject(_tableInfo->_type))
     _buffs.push_back({row->_buff, {row->_params.begin(), row->_params.end()}});
-  SetSortingLayerAndOrder(_tableInfo->_front_player ? SpriteOrderLayer::Front_MapObject : SpriteOrderLayer::MapObject, 0);
+  SetSortingLayerAndOrder(_tableInfo->_front_player ? SpriteOrderLayer::Front_MapObject : SpriteOrderLayer::MapObject,
+                          0);
   SetAlpha(1);  // the look may have faded in its last life
   co_await CoDecorate();
   OnLookLoaded();
@@ -189,7 +190,8 @@ SpritePointer MapObject::GetResourceSprite() const {
   const auto* renderer = _gbjResource->GetComponentInChildren<SpriteRenderer>(true);
   if (renderer && renderer->sprite) return renderer->sprite;
   if (_tableInfo)
-    EditorDebug::LogWarning(Format("NO Texture : {0}/{1}", TableManager::GetString(_tableInfo->_name), _tableInfo->_key));
+    EditorDebug::LogWarning(
+        Format("NO Texture : {0}/{1}", TableManager::GetString(_tableInfo->_name), _tableInfo->_key));
   return nullptr;
 }
 

@@ -3,7 +3,7 @@
 #include "core/EditorDebug.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/value/TextFormat.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/hero/Player.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"

@@ -1,6 +1,6 @@
 #include "game/monsters/guide/MonsterGuideStates.h"
 
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/map/MapRoom.h"
 #include "game/monsters/PartyPlay.h"
 #include "game/monsters/states/MonsterMoves.h"

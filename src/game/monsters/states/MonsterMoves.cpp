@@ -3,7 +3,7 @@
 #include "engine/core/Engine.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/CollisionManager.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/motion/Motion.h"
 
 using namespace engine;

@@ -7,7 +7,7 @@
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "engine/value/TextFormat.h"
 #include "game/buffs/CharacterBuffs.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/items/ItemTool.h"
 #include "game/monsters/MonsterInfo.h"
 
@@ -51,7 +51,8 @@ bool MonsterState_Enter::SetUpMind(const MonsterSpawn& spawn) {
   _monster->_dropInfos.clear();
   for (const auto& drop : spawn.dropItems) {
     auto item = ItemTool::CreateItem(drop._key, drop._options);
-    if (item && drop._count > 0) _monster->_dropInfos.push_back({drop._uid, std::move(item), drop._count, drop._vested});
+    if (item && drop._count > 0)
+      _monster->_dropInfos.push_back({drop._uid, std::move(item), drop._count, drop._vested});
   }
   return true;
 }

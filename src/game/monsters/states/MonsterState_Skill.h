@@ -1,6 +1,6 @@
 #pragma once
 #include "game/buffs/BuffParameters.h"
-#include "game/combat/HitManager.h"
+#include "game/combat/hits/HitManager.h"
 #include "game/monsters/states/MonsterState.h"
 #include "game/motion/StartEffects.h"
 

@@ -4,7 +4,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/HeroStatus.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/hero/HeroSetUp.h"
 #include "game/hero/skills/HeroSkills.h"
 #include "game/motion/SkillAnimation.h"

@@ -3,9 +3,9 @@
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "engine/storage/Preferences.h"
-#include "game/commands/AccountCommands.h"
-#include "game/commands/CharacterCommands.h"
 #include "game/commands/Command.h"
+#include "game/commands/account/AccountCommands.h"
+#include "game/commands/account/CharacterCommands.h"
 #include "game/hero/Player.h"
 #include "game/realtime/QvClient.h"
 #include "game/village/states/RegionStates.h"
@@ -85,7 +85,8 @@ void RegionState_MakingHero::SelectPlayer(int32_t player_id, bool is_new, std::f
     if (result == -1) WebClientController::MessageBox(TextWhenBarred());
     refused();
   });
-  if (GlobalData::Instance()._database->account) return WebClientController::SelectAndLoadPlayer(player_id, on_selected);
+  if (GlobalData::Instance()._database->account)
+    return WebClientController::SelectAndLoadPlayer(player_id, on_selected);
   WebClientController::GetAccount(WhileCurrent([=](const std::shared_ptr<DBGame_tb_account>& account) {
     account ? WebClientController::SelectAndLoadPlayer(player_id, on_selected) : RegionManager::LogOut();
   }));
@@ -120,9 +121,9 @@ void RegionState_SelectPlayer::ResumeCreation() {
   });
   if (creation == Creation::Requested) on_answer(true);
   if (creation == Creation::Unfinished)
-    UIManager::Instance()->ShowMessageBox(TableManager::GetString(326 /* Go on making your new hero? */),
-                                          EMessageBoxType::ConfirmCancel, on_answer,
-                                          TableManager::GetString(327 /* Go on */), TableManager::GetString(328 /* Later */));
+    UIManager::Instance()->ShowMessageBox(
+        TableManager::GetString(326 /* Go on making your new hero? */), EMessageBoxType::ConfirmCancel, on_answer,
+        TableManager::GetString(327 /* Go on */), TableManager::GetString(328 /* Later */));
 }
 
 Task<> RegionState_SelectPlayer::CoMakeAnother() {

@@ -5,7 +5,7 @@
 #include "core/time/TimeScaler.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
-#include "game/commands/HouseCommands.h"
+#include "game/commands/items/HouseCommands.h"
 #include "game/hero/Player.h"
 #include "game/map/Map.h"
 #include "game/realtime/QvClient.h"

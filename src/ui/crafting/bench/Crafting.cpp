@@ -1,6 +1,6 @@
 #include "ui/crafting/bench/Crafting.h"
 
-#include "game/items/InventoryRequests.h"
+#include "game/items/inventory/InventoryRequests.h"
 #include "records/Player.h"
 
 namespace Crafting {

@@ -1,7 +1,7 @@
 #pragma once
 #include "data/lookups/ItemCount.h"
-#include "game/items/Inventory.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "ui/items/ItemScreens.h"
 
 // What the workbenches, their cards and their popups have in common; only source files include this.

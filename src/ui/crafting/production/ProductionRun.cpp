@@ -1,6 +1,6 @@
 #include "ui/crafting/production/ProductionRun.h"
 
-#include "game/commands/CraftingCommands.h"
+#include "game/commands/items/CraftingCommands.h"
 #include "records/Player.h"
 #include "records/Quest.h"
 #include "ui/crafting/bench/Crafting.h"

@@ -1,6 +1,6 @@
 // Breaking the seal of a legend, for red soul stones.
 #include "data/lookups/Production.h"
-#include "game/commands/ImprovementCommands.h"
+#include "game/commands/items/ImprovementCommands.h"
 #include "ui/crafting/bench/CostTile.h"
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/crafting/bench/UIPanel_Workbench.h"

@@ -1,7 +1,7 @@
 // The alchemist's cauldron melts several pieces into one new one: three legends into another, or five of a rarity into one
 // of the next.
 #include "engine/value/Numbers.h"
-#include "game/commands/CraftingCommands.h"
+#include "game/commands/items/CraftingCommands.h"
 #include "ui/crafting/bench/CostTile.h"
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/crafting/bench/UIPanel_Workbench.h"

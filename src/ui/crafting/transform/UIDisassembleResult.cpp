@@ -1,6 +1,6 @@
 #include "ui/crafting/transform/UIDisassembleResult.h"
 
-#include "game/commands/CraftingCommands.h"
+#include "game/commands/items/CraftingCommands.h"
 #include "ui/crafting/bench/Crafting.h"
 
 using namespace Crafting;

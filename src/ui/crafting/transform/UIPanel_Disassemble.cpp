@@ -1,7 +1,7 @@
 // Taking equipment apart, five pieces at a time.
 #include "core/GameOption.h"
 #include "engine/storage/Preferences.h"
-#include "game/commands/CraftingCommands.h"
+#include "game/commands/items/CraftingCommands.h"
 #include "records/Player.h"
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/crafting/bench/UIPanel_Workbench.h"

@@ -2,7 +2,7 @@
 #include "data/lookups/Production.h"
 #include "data/lookups/Rows.h"
 #include "engine/text/Markup.h"
-#include "game/commands/CraftingCommands.h"
+#include "game/commands/items/CraftingCommands.h"
 #include "game/hero/Player.h"
 #include "ui/crafting/bench/CostTile.h"
 #include "ui/crafting/bench/Crafting.h"

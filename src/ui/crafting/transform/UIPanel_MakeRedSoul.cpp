@@ -1,5 +1,5 @@
 #include "data/lookups/Production.h"
-#include "game/commands/ImprovementCommands.h"
+#include "game/commands/items/ImprovementCommands.h"
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/crafting/bench/UIPanel_Workbench.h"
 

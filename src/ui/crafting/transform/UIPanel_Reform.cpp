@@ -3,7 +3,7 @@
 #include "data/lookups/Constants.h"
 #include "data/lookups/Production.h"
 #include "engine/value/Unicode.h"
-#include "game/commands/CraftingCommands.h"
+#include "game/commands/items/CraftingCommands.h"
 #include "ui/crafting/bench/CostTile.h"
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/crafting/bench/UIPanel_Workbench.h"

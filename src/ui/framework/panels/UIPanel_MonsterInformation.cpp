@@ -3,7 +3,7 @@
 #include "core/time/TimeScaler.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/Numbers.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/monsters/Monster.h"
 #include "tables/Resource.h"
 #include "ui/framework/UISound.h"

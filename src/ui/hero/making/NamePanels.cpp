@@ -3,7 +3,7 @@
 #include "core/Analytics.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
-#include "game/commands/CharacterCommands.h"
+#include "game/commands/account/CharacterCommands.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"

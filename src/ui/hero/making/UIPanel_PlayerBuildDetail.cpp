@@ -7,7 +7,7 @@
 #include "data/GlobalData.h"
 #include "data/lookups/Heroes.h"
 #include "data/tables/TableManager.h"
-#include "game/commands/GrowthCommands.h"
+#include "game/commands/account/GrowthCommands.h"
 #include "records/Database.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"

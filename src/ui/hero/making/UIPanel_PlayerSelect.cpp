@@ -7,7 +7,7 @@
 #include "data/tables/TableManager.h"
 #include "engine/storage/Preferences.h"
 #include "engine/text/Markup.h"
-#include "game/commands/CharacterCommands.h"
+#include "game/commands/account/CharacterCommands.h"
 #include "records/Account.h"
 #include "records/Database.h"
 #include "records/Player.h"

@@ -1,5 +1,5 @@
 // The window of the hero's pets, with its items and cells.
-#include "game/commands/StatCommands.h"
+#include "game/commands/account/StatCommands.h"
 #include "records/Player.h"
 #include "tables/Item.h"
 #include "ui/framework/UIOneLineNotice.h"

@@ -2,8 +2,8 @@
 
 #include "data/GlobalData.h"
 #include "game/hero/Player.h"
-#include "game/items/Inventory.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/shop/ADManagerWrapper.h"
 #include "ui/framework/UISound.h"
 

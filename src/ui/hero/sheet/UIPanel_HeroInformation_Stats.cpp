@@ -1,6 +1,6 @@
 // The hero's numbers, and spending points on them.
 #include "game/combat/HeroStatus.h"
-#include "game/commands/StatCommands.h"
+#include "game/commands/account/StatCommands.h"
 #include "game/hero/Player.h"
 #include "records/Player.h"
 #include "ui/hero/HeroScreens.h"
@@ -21,8 +21,10 @@ struct UIPanel_HeroInformation::StatKind {
 std::span<const UIPanel_HeroInformation::StatKind> UIPanel_HeroInformation::StatKinds() {
   using Sheet = UIPanel_HeroInformation;
   static constexpr StatKind kKinds[] = {
-      {&Sheet::_str, &DBStat::_str, &HeroStatus::_str, &HeroStatus::pStrTot, "_text_STR", "_text_stat_str", EClass::Knight},
-      {&Sheet::_int, &DBStat::_int, &HeroStatus::_int, &HeroStatus::pIntTot, "_text_INT", "_text_stat_int", EClass::Wizard},
+      {&Sheet::_str, &DBStat::_str, &HeroStatus::_str, &HeroStatus::pStrTot, "_text_STR", "_text_stat_str",
+       EClass::Knight},
+      {&Sheet::_int, &DBStat::_int, &HeroStatus::_int, &HeroStatus::pIntTot, "_text_INT", "_text_stat_int",
+       EClass::Wizard},
       {&Sheet::_con, &DBStat::_con, &HeroStatus::_con, &HeroStatus::pConTot, "_text_CON", "_text_stat_con"},
       {&Sheet::_wis, &DBStat::_wis, &HeroStatus::_wis, &HeroStatus::pWisTot, "_text_WIS", "_text_stat_wis"},
       {&Sheet::_dex, &DBStat::_dex, &HeroStatus::_dex, &HeroStatus::pDexTot, "_text_DEX", "_text_stat_dex"},
@@ -157,7 +159,8 @@ void UIPanel_HeroInformation::UpdateStatButtons() {
     ShowPart(buttons._gbj_10, _remain_stat >= 10);
     buttons._gbj_Minus->SetActive((this->*kind.shown).inc > 0);
     const bool is_main_stat = kind.main_of == _hero->pHeroStatus()->pClass();
-    for (const auto& button : {buttons._gbj_1, buttons._gbj_10}) button->SetSprite(is_main_stat ? highlightImage : _plainImage);
+    for (const auto& button : {buttons._gbj_1, buttons._gbj_10})
+      button->SetSprite(is_main_stat ? highlightImage : _plainImage);
   }
 }
 
@@ -193,9 +196,9 @@ void UIPanel_HeroInformation::OnClick_Cancel() {
 void UIPanel_HeroInformation::OnClick_Cancel_2() {
   PlayButtonSound();
   AskThen(TableManager::GetString(1942 /* Undo what you changed? */), Bind(this, [this] {
-    Rollback();
-    _tabBtns[0]->SetOn(true);
-  }));
+            Rollback();
+            _tabBtns[0]->SetOn(true);
+          }));
 }
 
 void UIPanel_HeroInformation::OnClick_Save() {

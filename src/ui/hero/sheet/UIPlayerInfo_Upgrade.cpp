@@ -3,7 +3,7 @@
 #include "core/Analytics.h"
 #include "core/effects/Shiny.h"
 #include "data/lookups/Heroes.h"
-#include "game/commands/GrowthCommands.h"
+#include "game/commands/account/GrowthCommands.h"
 #include "records/Account.h"
 #include "records/Player.h"
 #include "ui/framework/UIOneLineNotice.h"
@@ -121,7 +121,8 @@ void UIPlayerInfo_Upgrade::UpdateButtons() {
 // ---- Buying ----
 
 void UIPlayerInfo_Upgrade::Buy(Currency currency) {
-  if (!InVillage()) return UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(3168 /* Only in the village */));
+  if (!InVillage())
+    return UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(3168 /* Only in the village */));
   const bool by_soul = currency == Currency::Soul;
   const std::optional<int32_t> price = by_soul ? _need_soul : _need_gold;
   const DBGame_tb_player& hero = PlayedHero();

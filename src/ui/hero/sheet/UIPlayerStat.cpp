@@ -4,7 +4,7 @@
 #include "data/lookups/Missions.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/tween/TweenPlayer.h"
-#include "game/commands/StatCommands.h"
+#include "game/commands/account/StatCommands.h"
 #include "ui/hero/HeroScreens.h"
 
 using namespace HeroScreens;
@@ -55,7 +55,8 @@ void UIStatItem::OnCreated() { EnableButton(false); }
 void UIStatItem::EnableButton(bool on) {
   _go_btn_reward->interactable = on;
   _go_btn_reward->GetComponent<Image>()->effects.grey = on ? 0 : 1;
-  if (auto* attention = _go_btn_reward->GetComponent<engine::TweenPlayer>()) on ? attention->Restart() : attention->Reset();
+  if (auto* attention = _go_btn_reward->GetComponent<engine::TweenPlayer>())
+    on ? attention->Restart() : attention->Reset();
   KillTweens(_go_btn_reward->object());
   _go_btn_reward->object().SetLocalScale({1, 1, 1});
 }

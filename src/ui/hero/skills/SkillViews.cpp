@@ -1,6 +1,6 @@
 #include "ui/hero/skills/SkillViews.h"
 
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/hero/Player.h"
 #include "records/Player.h"
 #include "ui/hero/HeroScreens.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/combat/PerkManager.h"
+#include "game/combat/skills/PerkManager.h"
 #include "ui/framework/UIPanel_Base.h"
 
 // One perk in its tree: grey while it cannot take points, and joined by a line to the parent that has opened it.

@@ -2,7 +2,7 @@
 
 #include "data/lookups/Skills.h"
 #include "game/combat/HeroStatus.h"
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "ui/hero/HeroScreens.h"
 #include "ui/stages/finder/UIPanel_ItemDropStage.h"
 

@@ -1,7 +1,7 @@
 #include "ui/hero/skills/UISkillManage_Perk.h"
 
 #include "data/lookups/Buffs.h"
-#include "game/combat/PerkManager.h"
+#include "game/combat/skills/PerkManager.h"
 #include "game/hero/Player.h"
 #include "ui/hero/HeroScreens.h"
 #include "ui/hero/skills/UIPanel_SkillManage_Perk_Detail.h"
@@ -31,7 +31,9 @@ void UISkillManage_PerkGroupSlot::Refresh() {
   _name->SetText(TableManager::GetString(_perkGroupInfo->_name));
   _desc->SetText(TableManager::GetString(_perkGroupInfo->_description));
   const int32_t points = PlayedPerks() ? PlayedPerks()->GetAllPoint(_perkGroupInfo->_key) : 0;
-  const int32_t text = points == kPointsOfTree ? 990 /* Mastered */ : points >= 1 ? 991 /* {0} / 10 */ : 992 /* Not yet */;
+  const int32_t text = points == kPointsOfTree ? 990 /* Mastered */
+                       : points >= 1           ? 991 /* {0} / 10 */
+                                               : 992 /* Not yet */;
   _perkPoint->SetText(TableManager::GetString(text, points));
 }
 

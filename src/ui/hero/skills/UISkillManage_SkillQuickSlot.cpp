@@ -1,6 +1,6 @@
 #include "ui/hero/skills/UISkillManage_SkillQuickSlot.h"
 
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "ui/hero/HeroScreens.h"
 #include "ui/hero/skills/SkillViews.h"
 

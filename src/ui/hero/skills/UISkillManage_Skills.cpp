@@ -1,7 +1,7 @@
 #include "ui/hero/skills/UISkillManage_Skills.h"
 
 #include "data/lookups/Skills.h"
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "records/Player.h"
 #include "ui/hero/HeroScreens.h"
 
@@ -52,7 +52,8 @@ void UISkillManage_Skills::Refresh() {
   }
   for (const SkillSlotPointer& learned : LearnedSkills()) {
     const Table_Skill_Base::Values* row = RowOfSkill(learned);
-    std::erase_if(*_playerSkillBaseList, [row](const auto& slot) { return row && RowOfSkill(slot)->_base == row->_base; });
+    std::erase_if(*_playerSkillBaseList,
+                  [row](const auto& slot) { return row && RowOfSkill(slot)->_base == row->_base; });
   }
 }
 

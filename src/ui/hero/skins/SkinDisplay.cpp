@@ -1,7 +1,7 @@
 #include "ui/hero/skins/SkinDisplay.h"
 
 #include "game/combat/HeroStatus.h"
-#include "game/commands/StatCommands.h"
+#include "game/commands/account/StatCommands.h"
 #include "game/hero/Player.h"
 #include "game/party/NetPlayerClient.h"
 #include "game/realtime/QvClient.h"

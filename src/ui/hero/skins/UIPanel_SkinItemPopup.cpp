@@ -1,8 +1,8 @@
 #include "ui/hero/skins/UIPanel_SkinItemPopup.h"
 
 #include "data/lookups/Looks.h"
-#include "game/commands/ServiceCommands.h"
-#include "game/commands/StatCommands.h"
+#include "game/commands/account/ServiceCommands.h"
+#include "game/commands/account/StatCommands.h"
 #include "ui/hero/HeroScreens.h"
 
 using namespace HeroScreens;

@@ -5,9 +5,9 @@
 #include "data/GlobalColors.h"
 #include "engine/value/TextFormat.h"
 #include "game/combat/HeroStatus.h"
-#include "game/combat/SkillInfo.h"
-#include "game/hero/skills/HeroSkills.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/hero/Player.h"
+#include "game/hero/skills/HeroSkills.h"
 
 REGISTER_COMPONENT(UIHUD_SkillButton);
 

@@ -4,7 +4,7 @@
 #include "data/GlobalData.h"
 #include "data/lookups/Missions.h"
 #include "data/tables/TableManager.h"
-#include "game/commands/GrowthCommands.h"
+#include "game/commands/account/GrowthCommands.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIOneLineNotice.h"
 #include "ui/framework/UISound.h"

@@ -5,7 +5,7 @@
 #include "data/GlobalData.h"
 #include "data/lookups/Quests.h"
 #include "data/tables/TableManager.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Quest.h"
 #include "records/Stage.h"
 #include "ui/framework/UIManager.h"
@@ -32,7 +32,8 @@ void UIItem_QuestTitle::Write(float progress) {
   const std::string& title = TableManager::GetString(quest->_quest_title);
   if (progress <= 0) return _text_title->SetText(title);
   if (progress >= 1)
-    return _text_title->SetText(engine::Format("<color=#00ee00>{0} ({1})</color>", title, TableManager::GetString(569 /* Done */)));
+    return _text_title->SetText(
+        engine::Format("<color=#00ee00>{0} ({1})</color>", title, TableManager::GetString(569 /* Done */)));
   _text_title->SetText(engine::Format("{0} <color=#00ee00>{1}%</color>", title, engine::RoundToEven(progress * 100)));
 }
 
@@ -86,7 +87,8 @@ static float CollectedShare(const NpcQuest& quest) {
   return ShareOfWhole(sum, static_cast<double>(items.size()));
 }
 
-static float QuestProgress(const NpcQuest& quest, const DBGame_tb_player& hero, const DBGame_tb_player_npcquest& record) {
+static float QuestProgress(const NpcQuest& quest, const DBGame_tb_player& hero,
+                           const DBGame_tb_player_npcquest& record) {
   const auto is_cleared_since = [&](const auto& clear) {
     return clear->dungeon_id == quest._params[0] && clear->stage_no == quest._params[1] && record.begin_time != 0 &&
            record.begin_time < clear->last_clear_date_unix;
@@ -127,7 +129,8 @@ void UIHUD_Quest::AddQuest(const DBGame_tb_player_npcquest* record) {
 
 void UIHUD_Quest::CompleteQuest(const DBGame_tb_player_npcquest* record, float progress) {
   AddQuest(record);
-  if (record && _running_questList.contains(record->quest_id)) _running_questList[record->quest_id]->SetComplete(progress);
+  if (record && _running_questList.contains(record->quest_id))
+    _running_questList[record->quest_id]->SetComplete(progress);
 }
 
 void UIHUD_Quest::RemoveQuest(int32_t quest_id) {

@@ -3,8 +3,8 @@
 #include "app/scenes/Scenes.h"
 #include "core/EditorDebug.h"
 #include "core/Messages.h"
-#include "game/items/Inventory.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/trade/UIPanel_ItemTrade.h"
 

@@ -1,7 +1,7 @@
 #include "ui/items/cells/MaterialCells.h"
 
 #include "core/time/TimeUtils.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Player.h"
 #include "records/Shop.h"
 #include "ui/items/ItemScreens.h"

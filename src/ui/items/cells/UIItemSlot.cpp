@@ -2,8 +2,8 @@
 
 #include "core/EditorDebug.h"
 #include "game/hero/Player.h"
-#include "game/items/Inventory.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/cells/ItemDrops.h"
 #include "ui/items/information/UIPanel_ItemInformation.h"

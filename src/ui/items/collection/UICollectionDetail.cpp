@@ -4,7 +4,7 @@
 #include "core/Handler.h"
 #include "core/Messages.h"
 #include "data/lookups/Collection.h"
-#include "game/commands/CollectionCommands.h"
+#include "game/commands/items/CollectionCommands.h"
 #include "game/hero/Player.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/cells/UIBaseItemSlot.h"

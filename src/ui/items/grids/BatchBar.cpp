@@ -1,7 +1,7 @@
 #include "ui/items/grids/BatchBar.h"
 
 #include "data/tables/TableManager.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 
 REGISTER_COMPONENT(BatchBar);
 

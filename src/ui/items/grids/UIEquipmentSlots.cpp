@@ -2,7 +2,7 @@
 
 #include "app/scenes/Scenes.h"
 #include "game/hero/Player.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "ui/items/ItemScreens.h"
 
 REGISTER_COMPONENT(UIEquipmentSlots);

@@ -1,6 +1,6 @@
 #include "ui/items/grids/UIInventorySlots.h"
 
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/cells/UIItemListBox.h"
 #include "ui/shop/UIPanel_CashShop.h"

@@ -1,6 +1,6 @@
 #include "ui/items/grids/UIPagedSlots.h"
 
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "ui/items/ItemScreens.h"
 
 using namespace ItemScreens;

@@ -1,8 +1,8 @@
 #include "ui/items/grids/UIStoreSlots.h"
 
 #include "core/time/TimeUtils.h"
-#include "game/commands/StoreCommands.h"
-#include "game/items/Inventory.h"
+#include "game/commands/items/StoreCommands.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Player.h"
 #include "records/Shop.h"
 #include "ui/items/ItemScreens.h"

@@ -4,8 +4,8 @@
 #include "engine/text/Markup.h"
 #include "engine/value/Unicode.h"
 #include "game/combat/HeroStatus.h"
-#include "game/items/Inventory.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Item.h"
 #include "ui/items/ItemScreens.h"
 

@@ -1,8 +1,8 @@
 #include "ui/items/information/UIInfo_SetItemIcon.h"
 
 #include "data/GlobalColors.h"
-#include "game/items/Inventory.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/items/ItemScreens.h"
 

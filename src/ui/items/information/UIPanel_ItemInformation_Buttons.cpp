@@ -1,9 +1,9 @@
 // What can be done with an item from its page.
 #include "app/scenes/Scenes.h"
 #include "core/EditorDebug.h"
-#include "game/commands/ServiceCommands.h"
-#include "game/items/Inventory.h"
+#include "game/commands/account/ServiceCommands.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Account.h"
 #include "records/Item.h"
 #include "ui/crafting/smithy/UIPanel_EquipGradeUp.h"
@@ -11,7 +11,7 @@
 #include "ui/items/ItemScreens.h"
 #include "ui/items/cells/ItemDrops.h"
 #include "ui/items/information/UIPanel_ItemInformation.h"
-#include "ui/npc/UIPanel_Witchcraft.h"
+#include "ui/npc/people/UIPanel_Witchcraft.h"
 #include "ui/stages/finder/UIPanel_ItemDropStage.h"
 
 using namespace ItemScreens;

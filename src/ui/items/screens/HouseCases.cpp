@@ -1,8 +1,8 @@
 // The bookcase and the display case of the hero's house.
 #include "data/lookups/House.h"
 #include "game/commands/Command.h"
-#include "game/commands/HouseCommands.h"
-#include "game/items/Inventory.h"
+#include "game/commands/items/HouseCommands.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Account.h"
 #include "records/Item.h"
 #include "records/Player.h"

@@ -4,7 +4,7 @@
 #include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
 #include "game/combat/HeroStatus.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/realtime/QvClient.h"
 #include "records/Player.h"
 #include "ui/items/ItemScreens.h"

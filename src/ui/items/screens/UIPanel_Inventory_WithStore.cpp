@@ -1,6 +1,6 @@
 #include "ui/items/screens/UIPanel_Inventory_WithStore.h"
 
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/grids/UIInventorySlots.h"
 #include "ui/items/grids/UIStoreSlots.h"

@@ -1,8 +1,8 @@
 #include "ui/items/screens/UIPanel_WithBags.h"
 
 #include "core/Messages.h"
-#include "game/items/Inventory.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/grids/UIInventorySlots.h"
 #include "ui/items/trade/UIPanel_SetBoostItemCount.h"

@@ -1,7 +1,7 @@
 // The warehouse of the inn: one screen to put things in, one to take them out.
 #include "core/GameOption.h"
 #include "data/lookups/Constants.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Account.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/grids/UIInventorySlots.h"

@@ -1,8 +1,8 @@
 #include "ui/items/trade/UIPanel_ItemTrade.h"
 
 #include "core/EditorDebug.h"
-#include "game/items/Inventory.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Account.h"
 #include "records/Player.h"
 #include "ui/items/ItemScreens.h"

@@ -1,7 +1,7 @@
 #include "core/Messages.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
-#include "game/commands/GrowthCommands.h"
+#include "game/commands/account/GrowthCommands.h"
 #include "records/Account.h"
 #include "records/Player.h"
 #include "records/Shop.h"

@@ -8,7 +8,7 @@
 #include "engine/storage/Preferences.h"
 #include "engine/tween/Sequence.h"
 #include "game/commands/Command.h"
-#include "game/commands/RouletteCommands.h"
+#include "game/commands/rewards/RouletteCommands.h"
 #include "game/items/ItemTool.h"
 #include "records/Player.h"
 #include "records/Shop.h"

@@ -2,7 +2,7 @@
 
 #include "core/GameUtils.h"
 #include "data/GlobalColors.h"
-#include "game/commands/ServiceCommands.h"
+#include "game/commands/account/ServiceCommands.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
 #include "records/Shop.h"
@@ -84,7 +84,8 @@ void UIMarketStatistics::Fill(const DBGame_tb_stats_market& statistics) {
     for (int32_t i = 0; std::cmp_less(i, rows.ChildCount()); ++i) {
       SceneObject& row = *rows.Child(i);
       row.SetActive(i < std::ssize(ranking));
-      if (row.IsActive()) row.GetComponent<UIBestMarketPlayer>()->Refresh(i + 1, ranking[i]->player_name, *ranking[i].*gold);
+      if (row.IsActive())
+        row.GetComponent<UIBestMarketPlayer>()->Refresh(i + 1, ranking[i]->player_name, *ranking[i].*gold);
     }
   };
   fill(*_seller_scrollrect, statistics._best_seller, &DBGame_tb_stats_market_best_seller::income);

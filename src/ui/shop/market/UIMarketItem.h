@@ -1,5 +1,5 @@
 #pragma once
-#include "game/commands/MarketCommands.h"
+#include "game/commands/items/MarketCommands.h"
 #include "records/Shop.h"
 #include "ui/framework/Widgets.h"
 #include "ui/items/ItemButton.h"

@@ -2,7 +2,7 @@
 
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
-#include "game/commands/MarketCommands.h"
+#include "game/commands/items/MarketCommands.h"
 #include "ui/framework/parts/AmountChooser.h"
 #include "ui/hud/AddFields.h"
 #include "ui/items/ItemScreens.h"

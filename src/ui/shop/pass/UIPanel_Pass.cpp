@@ -2,7 +2,7 @@
 #include "core/Messages.h"
 #include "core/time/TimeUtils.h"
 #include "data/lookups/Constants.h"
-#include "game/commands/AdCommands.h"
+#include "game/commands/rewards/AdCommands.h"
 #include "game/shop/InAppManager.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/items/ItemScreens.h"

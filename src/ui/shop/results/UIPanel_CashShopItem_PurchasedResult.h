@@ -1,5 +1,5 @@
 #pragma once
-#include "game/commands/CashCommands.h"
+#include "game/commands/rewards/CashCommands.h"
 #include "ui/framework/UIPanel_Base.h"
 
 class UIBaseItemSlot;

@@ -1,6 +1,6 @@
 #include "ui/social/chat/UIPanel_MegaPhone.h"
 
-#include "game/items/Slot.h"
+#include "game/items/inventory/Slot.h"
 #include "ui/social/SocialScreens.h"
 
 using namespace Social;

@@ -2,7 +2,7 @@
 
 #include "core/ScriptExtensions.h"
 #include "core/time/TimeUtils.h"
-#include "game/commands/FriendCommands.h"
+#include "game/commands/social/FriendCommands.h"
 #include "game/realtime/ChannelMove.h"
 #include "game/realtime/QvClient.h"
 #include "game/village/SCNetPlayer.h"

@@ -1,6 +1,6 @@
 #include "ui/social/friends/UIPanel_Friends.h"
 
-#include "game/commands/FriendCommands.h"
+#include "game/commands/social/FriendCommands.h"
 #include "ui/social/SocialScreens.h"
 #include "ui/social/friends/UIFriendItem.h"
 

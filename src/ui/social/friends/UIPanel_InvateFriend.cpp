@@ -1,5 +1,5 @@
 #include "data/records/RecordReader.h"
-#include "game/commands/FriendCommands.h"
+#include "game/commands/social/FriendCommands.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/social/SocialScreens.h"
 

@@ -1,7 +1,7 @@
 #include "ui/social/guild/GuildFinding.h"
 
 #include "core/Handler.h"
-#include "game/commands/GuildCommands.h"
+#include "game/commands/social/GuildCommands.h"
 #include "game/realtime/QvClient.h"
 #include "records/Guild.h"
 #include "ui/social/SocialScreens.h"

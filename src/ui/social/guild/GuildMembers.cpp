@@ -1,7 +1,7 @@
 #include "ui/social/guild/GuildMembers.h"
 
-#include "game/commands/FriendCommands.h"
-#include "game/commands/GuildCommands.h"
+#include "game/commands/social/FriendCommands.h"
+#include "game/commands/social/GuildCommands.h"
 #include "records/Guild.h"
 #include "ui/social/SocialScreens.h"
 #include "ui/social/mail/UIPanel_PlayerMailbox.h"

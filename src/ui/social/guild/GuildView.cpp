@@ -3,7 +3,7 @@
 #include "core/Handler.h"
 #include "core/time/TimeUtils.h"
 #include "records/Guild.h"
-#include "ui/npc/UIPanel_Bard.h"
+#include "ui/npc/people/UIPanel_Bard.h"
 #include "ui/social/SocialScreens.h"
 
 using namespace Social;

@@ -1,7 +1,7 @@
 #include "ui/social/mail/UIPanel_PlayerMailbox.h"
 
 #include "core/time/TimeScaler.h"
-#include "game/commands/MailCommands.h"
+#include "game/commands/social/MailCommands.h"
 #include "records/Account.h"
 #include "records/Mail.h"
 #include "ui/hud/AddFields.h"

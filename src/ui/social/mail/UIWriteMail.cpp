@@ -1,4 +1,4 @@
-#include "game/commands/MailCommands.h"
+#include "game/commands/social/MailCommands.h"
 #include "records/Mail.h"
 #include "ui/social/SocialScreens.h"
 #include "ui/social/mail/MailViews.h"

@@ -1,7 +1,7 @@
 #include "ui/social/ranks/UIPanel_Rank.h"
 
 #include "engine/storage/Preferences.h"
-#include "game/commands/GrowthCommands.h"
+#include "game/commands/account/GrowthCommands.h"
 #include "records/Pvp.h"
 #include "records/Stage.h"
 #include "ui/social/SocialScreens.h"

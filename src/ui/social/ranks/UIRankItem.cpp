@@ -1,5 +1,5 @@
 #include "engine/graphics/Drawings.h"
-#include "game/commands/CharacterCommands.h"
+#include "game/commands/account/CharacterCommands.h"
 #include "game/village/SCNetPlayer.h"
 #include "game/village/SCNetPlayerManager.h"
 #include "ui/hero/sheet/UIPanel_NetPlayerInformation.h"

@@ -2,7 +2,7 @@
 
 #include "data/tables/TableManager.h"
 #include "engine/text/Markup.h"
-#include "game/commands/EventCommands.h"
+#include "game/commands/rewards/EventCommands.h"
 #include "records/Pvp.h"
 #include "ui/framework/UISound.h"
 #include "ui/stages/lobby/Lobby.h"

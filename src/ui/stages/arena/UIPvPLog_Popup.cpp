@@ -2,7 +2,7 @@
 
 #include "engine/text/Markup.h"
 #include "engine/value/TextFormat.h"
-#include "game/commands/ServiceCommands.h"
+#include "game/commands/account/ServiceCommands.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
 #include "ui/stages/StageRules.h"

@@ -7,10 +7,10 @@
 #include "data/records/RecordReader.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/Json.h"
-#include "game/commands/ItemCommands.h"
+#include "game/commands/items/ItemCommands.h"
 #include "game/dungeon/DungeonInfo.h"
-#include "game/items/Inventory.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/village/RegionManager.h"
 #include "net/http/WebClient.h"
 #include "records/Account.h"
@@ -44,7 +44,8 @@ static Task<> CoGoToDungeon(Ref<UIManager> ui) {
   ui->FadeOut(1);
   co_await CoPackBags({});
   const auto& run = SelectedHero().current_stage;
-  SceneController::LoadScene(run && DungeonInfo::Instance().Init(*run, false, HasInstantPet()) ? "Dungeon" : "WorldRegion");
+  SceneController::LoadScene(run && DungeonInfo::Instance().Init(*run, false, HasInstantPet()) ? "Dungeon"
+                                                                                               : "WorldRegion");
 }
 
 void GoToDungeon() {
@@ -58,7 +59,8 @@ static void Stay(WebClientRespose answer, bool is_boss_rush) {
   GameOption::Instance()._show_worldmap_item = GameOption::EWorldMapItems::None;
   if (answer == WebClientRespose::Postponed || answer == WebClientRespose::NotAvailable) return;
   UIManager::Instance()->ShowWaitGlobal(false);
-  if (is_boss_rush) return UIManager::PopupMessageBox(TableManager::GetString(318 /* You can't go in there right now */));
+  if (is_boss_rush)
+    return UIManager::PopupMessageBox(TableManager::GetString(318 /* You can't go in there right now */));
   UIManager::PopupMessageBox(TableManager::GetString(168 /* The way is blocked. */), EMessageBoxType::OK,
                              [](bool) { RegionManager::LogOut(); });
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Task.h"
-#include "game/commands/StageCommands.h"
+#include "game/commands/adventures/StageCommands.h"
 #include "ui/stages/StageRules.h"
 
 // The way into a stage, from whichever screen and scene.

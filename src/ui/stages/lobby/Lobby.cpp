@@ -3,7 +3,7 @@
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/TextFormat.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Account.h"
 #include "records/Database.h"
 #include "records/Player.h"
@@ -17,7 +17,9 @@ double RealNow() { return engine::Engine::Current().clock.real_time; }
 
 std::string Grouped(int64_t number) { return engine::Format("{0:N0}", number); }
 
-bool HasLevel(const GlobalConstant& level) { return static_cast<float>(StageRules::SelectedHero().stat->level) >= level.Get(); }
+bool HasLevel(const GlobalConstant& level) {
+  return static_cast<float>(StageRules::SelectedHero().stat->level) >= level.Get();
+}
 
 bool CheckLevel(const GlobalConstant& level) {
   if (HasLevel(level)) return true;

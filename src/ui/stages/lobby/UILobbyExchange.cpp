@@ -2,9 +2,9 @@
 
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
-#include "game/commands/ItemCommands.h"
-#include "game/items/Inventory.h"
+#include "game/commands/items/ItemCommands.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
 #include "ui/items/ItemScreens.h"
@@ -20,7 +20,8 @@ void UILobbyGood::UpdateTicketItem(std::shared_ptr<DBGame_tb_raid_store> good, b
   _good = std::move(good);
   ItemTool::SetItemIcon(nullptr, _img_need_item_icon.get(), _good->need_item_id);
   _text_need_item_count->SetText(Lobby::Grouped(_good->need_item_count));
-  _reward->Init(ItemScreens::MakePreviewSlot(_good->reward_item_id, _good->reward_item_count), {.type = SlotType::Reward});
+  _reward->Init(ItemScreens::MakePreviewSlot(_good->reward_item_id, _good->reward_item_count),
+                {.type = SlotType::Reward});
   _text_reward_item_name->SetText(TableManager::GetItemName(_good->reward_item_id));
 
   const auto* item = ItemTool::FindItem(_good->reward_item_id);
@@ -135,8 +136,8 @@ void UILobbyExchange::Buy(UILobbyGood& row) {
   const auto good = row.Good();
   if (!Lobby::CheckItems(good->need_item_id, good->need_item_count)) return;
   GetTerms().buy(good->id, Bind(this, [this, row = &row, good](bool bought) {
-    if (bought) OnBought(*row, *good);
-  }));
+                   if (bought) OnBought(*row, *good);
+                 }));
 }
 
 void UILobbyExchange::OnBought(UILobbyGood& row, DBGame_tb_raid_store& good) {

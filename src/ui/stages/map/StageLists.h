@@ -1,7 +1,7 @@
 #pragma once
 #include "core/Handler.h"
 #include "engine/skeleton/SkeletonRenderer.h"
-#include "game/commands/StageCommands.h"
+#include "game/commands/adventures/StageCommands.h"
 #include "ui/stages/StageWidgets.h"
 
 // Hears of the stage that the player has confirmed.
@@ -114,8 +114,8 @@ class UIDungeonStageBoss final : public UIStageListEntry {
 
   void OnBtnBossStage() { OnBtnStage(); }
 
-  FIELDS(UIStageListEntry, _textBossStageLevel, _imgBossIcon, remainEnterBossStage, _gbjExtraTicketBox, remainExtraTicket,
-         _rewardTitle, _rewardItems, tutorialBox)
+  FIELDS(UIStageListEntry, _textBossStageLevel, _imgBossIcon, remainEnterBossStage, _gbjExtraTicketBox,
+         remainExtraTicket, _rewardTitle, _rewardItems, tutorialBox)
 
  private:
   void Draw() override;

@@ -2,8 +2,8 @@
 
 #include "core/GameOption.h"
 #include "engine/storage/Preferences.h"
-#include "game/commands/CharacterCommands.h"
-#include "game/commands/EventCommands.h"
+#include "game/commands/account/CharacterCommands.h"
+#include "game/commands/rewards/EventCommands.h"
 #include "game/party/NetPlayerClient.h"
 #include "game/village/RegionManager.h"
 #include "records/Player.h"

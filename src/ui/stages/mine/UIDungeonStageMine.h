@@ -1,5 +1,5 @@
 #pragma once
-#include "game/commands/StageCommands.h"
+#include "game/commands/adventures/StageCommands.h"
 #include "ui/stages/mine/MinePopups.h"
 #include "ui/stages/mine/UIDungeonStageMineChestSlot.h"
 
@@ -15,7 +15,8 @@ class UIDungeonStageMine_MenuItem final : public Component {
   void OnClick_Desc();
 
   void OnStarted() override;
-  FIELDS(Component, _mystery_bg, _dungeon_id, _stage_no, _string_key_title, _string_key_desc, _text_remains, _text_current_stage_level)
+  FIELDS(Component, _mystery_bg, _dungeon_id, _stage_no, _string_key_title, _string_key_desc, _text_remains,
+         _text_current_stage_level)
 
  private:
   const DBGame_tb_player_stage_limit* Limit() const;

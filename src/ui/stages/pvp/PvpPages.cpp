@@ -1,6 +1,6 @@
 #include "core/time/TimeUtils.h"
 #include "data/tables/TableManager.h"
-#include "game/commands/PvpCommands.h"
+#include "game/commands/adventures/PvpCommands.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
 #include "ui/stages/lobby/Lobby.h"

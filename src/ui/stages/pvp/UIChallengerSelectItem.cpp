@@ -3,7 +3,7 @@
 #include "core/GameOption.h"
 #include "data/tables/TableManager.h"
 #include "engine/text/Markup.h"
-#include "game/commands/PvpCommands.h"
+#include "game/commands/adventures/PvpCommands.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
 #include "ui/framework/UIManager.h"

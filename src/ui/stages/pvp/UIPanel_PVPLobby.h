@@ -1,5 +1,5 @@
 #pragma once
-#include "game/commands/PvpCommands.h"
+#include "game/commands/adventures/PvpCommands.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/stages/lobby/UILobbyExchange.h"
 #include "ui/stages/pvp/UIChallengerSelectItem.h"
@@ -61,7 +61,7 @@ class UIPanel_PVPLobby final : public UIPanel_Base {
   Ref<SceneObject> _btn_changing_free_challenger, _btn_changing_paid_challenger, _shine;
   Ref<UILobbyExchange> _go_exchange;
   Ref<UILobbyRank> _go_rank;
-  Ref<SceneObject> _trans_image_score, _trans_image_arena_medal;                // where the flights end
+  Ref<SceneObject> _trans_image_score, _trans_image_arena_medal;                 // where the flights end
   std::vector<Ref<SceneObject>> _trans_image_scores, _trans_image_arena_medals;  // what flies
 
   double _last_update_time = 0;  // the record counts as fresh until this real time

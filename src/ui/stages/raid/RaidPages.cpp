@@ -1,6 +1,6 @@
 #include "core/time/TimeUtils.h"
 #include "engine/value/TextFormat.h"
-#include "game/commands/RaidCommands.h"
+#include "game/commands/adventures/RaidCommands.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
 #include "ui/stages/lobby/Lobby.h"

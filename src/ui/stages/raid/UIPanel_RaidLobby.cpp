@@ -3,14 +3,14 @@
 #include "core/GameOption.h"
 #include "core/Messages.h"
 #include "core/time/TimeUtils.h"
+#include "data/GlobalData.h"
 #include "data/lookups/Rows.h"
 #include "data/lookups/Stages.h"
 #include "data/tables/TableManager.h"
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "engine/text/Markup.h"
-#include "game/commands/RaidCommands.h"
+#include "game/commands/adventures/RaidCommands.h"
 #include "game/realtime/QvClient.h"
-#include "data/GlobalData.h"
 #include "records/Account.h"
 #include "records/Database.h"
 #include "records/Player.h"
@@ -85,14 +85,15 @@ void UIPanel_RaidLobby::Show() {
   ScaleTo(*_go_boss_wrapper, 1.0f, 1).From(0).With(Ease::OutBack).RealTime();
 
   StopRoutines();
-  StartRoutine(
-      UIPanel_RankReward::ClaimAll<DBGame_tb_raid_rankreward>(this, EUIPanelType::Panel_RankReward, WebClientController::RaidStore_GetPrevWeekReward));
+  StartRoutine(UIPanel_RankReward::ClaimAll<DBGame_tb_raid_rankreward>(
+      this, EUIPanelType::Panel_RankReward, WebClientController::RaidStore_GetPrevWeekReward));
   StartRoutine(COProcessQueue());
   WebClientController::Raid_GetInfo(0, 0, Bind(this, [this](bool loaded) {
-    const DBGame_tb_player& hero = StageRules::SelectedHero();
-    if (loaded && hero.raid && hero.raid_myinfo) return UpdateRaidInfo(*hero.raid, *hero.raid_myinfo);
-    TellInOneLine(312 /* Nothing to see right now. */);
-  }));
+                                      const DBGame_tb_player& hero = StageRules::SelectedHero();
+                                      if (loaded && hero.raid && hero.raid_myinfo)
+                                        return UpdateRaidInfo(*hero.raid, *hero.raid_myinfo);
+                                      TellInOneLine(312 /* Nothing to see right now. */);
+                                    }));
 
   Lobby::ShowTopBar(&UIPanel_HudTop::ShowRaid);
   UIManager& ui = *UIManager::Instance();
@@ -148,7 +149,8 @@ void UIPanel_RaidLobby::ShowBoss(const DBGame_tb_raid& raid) {
 
 Task<> UIPanel_RaidLobby::CoLetBossFall() {
   co_await engine::RealSeconds(1);
-  if (auto* figure = _boss->object().GetComponentInChildren<engine::SkeletonRenderer>()) figure->skeleton().Play("down", false);
+  if (auto* figure = _boss->object().GetComponentInChildren<engine::SkeletonRenderer>())
+    figure->skeleton().Play("down", false);
 }
 
 void UIPanel_RaidLobby::ShowHp(const DBGame_tb_raid& raid, int32_t hp_before) {

@@ -9,8 +9,8 @@
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Player.h"
-#include "game/items/Inventory.h"
 #include "game/items/ItemInfo.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
@@ -79,7 +79,8 @@ void UIPanel_DungeonClear::ShowItems(bool is_success) {
 
 void UIPanel_DungeonClear::ShowTicket() {
   const int32_t dungeon = EndedRun()._dungeonID;
-  dungeon == kRaid || dungeon == kMine ? _ticket_wrapper->object().SetActive(false) : _ticket_wrapper->Show(EndedStage());
+  dungeon == kRaid || dungeon == kMine ? _ticket_wrapper->object().SetActive(false)
+                                       : _ticket_wrapper->Show(EndedStage());
 }
 
 // ---- Piece by piece ----
@@ -206,8 +207,8 @@ void UIPanel_DungeonClear::OnClick_ShowMyDungeonList() {
 Task<> UIPanel_DungeonClear::CoShowMap() {
   const auto map = co_await UIManager::Instance()->GetPanel<UIPanel_MyDungeonList>(EUIPanelType::Panel_MyDungeonList);
   if (!map) co_return;
-  map->_eventClickStage =
-      Bind(this, [this](int32_t, const Stage& stage, WebClientController::Boosts boosts) { OnStageChosen(stage, boosts); });
+  map->_eventClickStage = Bind(
+      this, [this](int32_t, const Stage& stage, WebClientController::Boosts boosts) { OnStageChosen(stage, boosts); });
   map->Show();
 }
 
@@ -216,4 +217,6 @@ void UIPanel_DungeonClear::OnStageChosen(const Stage& stage, WebClientController
   StageEntry::Enter(stage, boosts, Bind(this, [this] { _is_entering = false; }));
 }
 
-void UIPanel_DungeonClear::OnToggleAutoBattleEnable() { GameOption::Instance()._isAutoBattle = autoBattleToggle->IsOn(); }
+void UIPanel_DungeonClear::OnToggleAutoBattleEnable() {
+  GameOption::Instance()._isAutoBattle = autoBattleToggle->IsOn();
+}

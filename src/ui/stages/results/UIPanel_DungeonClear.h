@@ -1,6 +1,6 @@
 #pragma once
 #include "core/Handler.h"
-#include "game/commands/StageCommands.h"
+#include "game/commands/adventures/StageCommands.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/hero/portraits/UIPortrait.h"
 #include "ui/stages/StageWidgets.h"
@@ -25,10 +25,11 @@ class UIPanel_DungeonClear final : public UIPanel_Base, public ObserverSystem::L
   void OnToggleAutoBattleEnable();
 
   void OnEvent(const ObserverSystem::Msg::Base&) override { ShowTicket(); }
-  FIELDS(UIPanel_Base, _content, _top_title_Success, _top_title_Fail, _successEffect, _rewards_box, _rt_step1, _rt_step2,
-             _rt_step3, _rt_step4, _rt_step5, _top_name, _time, _character_level, _gold_amount, _exp_monster_amount,
-             _exp_exporer_amount, _exp_difficult_amount, _exp_total_amount, _uiPortrait, _character_exp, _booty_wrapper,
-             _rewards_wrapper, _ticket_wrapper, _btnNext, _btnRetry, _btnGotoVill, _btnWorldMap, autoBattleToggle)
+  FIELDS(UIPanel_Base, _content, _top_title_Success, _top_title_Fail, _successEffect, _rewards_box, _rt_step1,
+         _rt_step2, _rt_step3, _rt_step4, _rt_step5, _top_name, _time, _character_level, _gold_amount,
+         _exp_monster_amount, _exp_exporer_amount, _exp_difficult_amount, _exp_total_amount, _uiPortrait,
+         _character_exp, _booty_wrapper, _rewards_wrapper, _ticket_wrapper, _btnNext, _btnRetry, _btnGotoVill,
+         _btnWorldMap, autoBattleToggle)
 
  private:
   void ShowItems(bool is_success);

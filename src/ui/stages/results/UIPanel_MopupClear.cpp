@@ -5,7 +5,7 @@
 #include "core/time/TimeScaler.h"
 #include "data/tables/TableManager.h"
 #include "game/hero/Player.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/party/NetPlayerClient.h"
 #include "tables/Character.h"
 #include "ui/framework/UIManager.h"
@@ -40,7 +40,8 @@ void UIPanel_MopupClear::Show() {
     Inventory::Instance().AlertCollection(slot->ItemKey(), slot->_item_count, slot->_itemInfo->Type());
   }
   const NetPlayerClient& room = NetPlayerClient::Instance();
-  const bool has_company = room.pJoinedRoom() && room.pChannelType() == EChannelType::Party && room.pMembers().size() > 1;
+  const bool has_company =
+      room.pJoinedRoom() && room.pChannelType() == EChannelType::Party && room.pMembers().size() > 1;
   _btnRetry->object().SetActive(stageInfo->_dungeon_id >= StageRules::kFirstField && !has_company);
   _btnRetry->interactable = true;
   _uiPortrait->Refresh(Player::Instance(), true, true);

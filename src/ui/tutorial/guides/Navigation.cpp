@@ -1,7 +1,7 @@
 // The finger's way over the screens: to a stage, home from a field, to the mine and to the day's rewards.
 #include "data/lookups/Missions.h"
 #include "engine/ui/Ui.h"
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/village/RegionManager.h"
 #include "tables/Monster.h"
 #include "ui/items/ItemScreens.h"

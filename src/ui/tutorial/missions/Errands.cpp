@@ -1,12 +1,12 @@
 // The button of new quests, the merchant's errand, and the mailbox.
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "ui/items/grids/UIInventorySlots.h"
 #include "ui/items/grids/UIStoreSlots.h"
 #include "ui/items/information/UIPanel_ItemInformation.h"
 #include "ui/items/screens/UIPanel_Inventory_WithStore.h"
 #include "ui/items/trade/UIPanel_ItemTrade.h"
-#include "ui/npc/UIPanel_ItemMerchant.h"
 #include "ui/npc/UIPanel_NpcQuestReward.h"
+#include "ui/npc/people/UIPanel_ItemMerchant.h"
 #include "ui/social/mail/UIPanel_PlayerMailbox.h"
 #include "ui/tutorial/missions/Missions.h"
 

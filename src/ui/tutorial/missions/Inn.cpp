@@ -5,7 +5,7 @@
 #include "game/map/objects/MapObjectManager.h"
 #include "ui/hero/UIPanel_PlayerProperty.h"
 #include "ui/hero/prompts/UIPanel_PlayerLevelUp.h"
-#include "ui/npc/UIPanel_InnHost.h"
+#include "ui/npc/people/UIPanel_InnHost.h"
 #include "ui/quests/UIPanel_QuestGuide.h"
 #include "ui/tutorial/missions/Missions.h"
 

@@ -1,8 +1,8 @@
 // The shop's two free draws, and putting on what the bags hold.
-#include "game/commands/TutorialCommands.h"
+#include "game/commands/account/TutorialCommands.h"
 #include "game/hero/Player.h"
-#include "game/items/Inventory.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "ui/framework/panels/UIPanel_ContentsInformation.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/grids/UIInventorySlots.h"

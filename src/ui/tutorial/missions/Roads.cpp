@@ -1,10 +1,10 @@
 // Out of the village: the first stage, the first field and the first boss.
-#include "game/commands/TutorialCommands.h"
+#include "game/commands/account/TutorialCommands.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Player.h"
 #include "game/village/VillagePlace.h"
 #include "ui/framework/panels/UIPanel_ContentsInformation.h"
-#include "ui/npc/UIPanel_Vagabond.h"
+#include "ui/npc/people/UIPanel_Vagabond.h"
 #include "ui/stages/entry/UIPanel_AskEnterStage.h"
 #include "ui/stages/map/UIPanel_MyDungeonList.h"
 #include "ui/tutorial/missions/Missions.h"

@@ -1,13 +1,13 @@
 // The smith's quest: a first reinforcing.
 #include "core/EditorDebug.h"
-#include "game/commands/QuestCommands.h"
-#include "game/items/Inventory.h"
+#include "game/commands/adventures/QuestCommands.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "ui/crafting/smithy/SmithPopups.h"
 #include "ui/crafting/smithy/UIPanel_EquipUpgrade.h"
 #include "ui/items/grids/UIInventorySlots.h"
 #include "ui/items/information/UIPanel_ItemInformation.h"
-#include "ui/npc/UIPanel_Smith.h"
+#include "ui/npc/people/UIPanel_Smith.h"
 #include "ui/tutorial/missions/Missions.h"
 
 // Finds the weapon to practise on, the worn one first; else a helm.
@@ -26,7 +26,8 @@ static UIItemSlot* FindWorkpiece(const UIInventorySlots& bags) {
 static bool HasReinforcedPiece() {
   const auto is_reinforced = [](const auto& slot) { return slot->Equip() && slot->Equip()->_reinforce >= 1; };
   const Inventory& inventory = Inventory::Instance();
-  return std::ranges::any_of(inventory._equip_slots, is_reinforced) || std::ranges::any_of(inventory._inven_slots, is_reinforced);
+  return std::ranges::any_of(inventory._equip_slots, is_reinforced) ||
+         std::ranges::any_of(inventory._inven_slots, is_reinforced);
 }
 
 Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest3080() {

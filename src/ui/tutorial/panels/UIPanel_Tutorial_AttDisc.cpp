@@ -7,7 +7,7 @@
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "engine/storage/Preferences.h"
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/hero/Player.h"
 #include "game/map/MapRoom.h"
 #include "game/monsters/Monster.h"

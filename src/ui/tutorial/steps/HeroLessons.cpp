@@ -2,7 +2,7 @@
 #include "core/EditorDebug.h"
 #include "core/ScriptExtensions.h"
 #include "engine/storage/Preferences.h"
-#include "game/combat/SkillManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/hero/Player.h"
 #include "ui/hero/sheet/UIPanel_HeroInformation.h"
 #include "ui/hero/skills/UIPanel_SkillManage.h"

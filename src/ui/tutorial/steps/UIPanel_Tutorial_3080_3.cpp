@@ -1,6 +1,6 @@
 #include "ui/tutorial/steps/UIPanel_Tutorial_3080_3.h"
 
-#include "game/items/Inventory.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Player.h"
 #include "tables/NpcQuest.h"
 #include "ui/crafting/smithy/UIPanel_EquipUpgrade.h"
@@ -17,7 +17,9 @@ static constexpr float kSettleSeconds = 0.2f;
 
 // Gives the item that the quest asks of that class; 0 if it asks for none.
 static int32_t WeaponOfQuest(EClass hero_class) {
-  const auto* row = Table_NpcQuest_QuestItem::GetItem(hero_class == EClass::Knight ? 3081 : hero_class == EClass::Wizard ? 3082 : 0);
+  const auto* row = Table_NpcQuest_QuestItem::GetItem(hero_class == EClass::Knight   ? 3081
+                                                      : hero_class == EClass::Wizard ? 3082
+                                                                                     : 0);
   return row ? row->_item_id : 0;
 }
 

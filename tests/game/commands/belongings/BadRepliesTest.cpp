@@ -1,20 +1,19 @@
-#include "tests/game/commands/BadReplies.h"
-
-#include "game/commands/CashCommands.h"
-#include "game/commands/CollectionCommands.h"
-#include "game/commands/CraftingCommands.h"
-#include "game/commands/HouseCommands.h"
-#include "game/commands/ImprovementCommands.h"
-#include "game/commands/ItemCommands.h"
-#include "game/commands/MailCommands.h"
-#include "game/commands/MarketCommands.h"
-#include "game/commands/RouletteCommands.h"
-#include "game/commands/SkillCommands.h"
-#include "game/commands/StatCommands.h"
-#include "game/commands/StoreCommands.h"
 #include "core/GameOption.h"
+#include "game/commands/account/SkillCommands.h"
+#include "game/commands/account/StatCommands.h"
+#include "game/commands/items/CollectionCommands.h"
+#include "game/commands/items/CraftingCommands.h"
+#include "game/commands/items/HouseCommands.h"
+#include "game/commands/items/ImprovementCommands.h"
+#include "game/commands/items/ItemCommands.h"
+#include "game/commands/items/MarketCommands.h"
+#include "game/commands/items/StoreCommands.h"
+#include "game/commands/rewards/CashCommands.h"
+#include "game/commands/rewards/RouletteCommands.h"
+#include "game/commands/social/MailCommands.h"
 #include "records/Mail.h"
 #include "records/Shop.h"
+#include "tests/game/commands/BadReplies.h"
 
 using namespace WebClientController;
 
@@ -170,7 +169,8 @@ TEST_F(BadReplies, OfShops) {
       {COMMAND(RequestPurchaseInAppItem, "soul_1")},
       {COMMAND(CreditInAppPurchase, 1, "soul_1")},
       {COMMAND(BuySoulPaidItem, 9101, 6)},
-      {COMMAND(Market_GetListAll, 0, 6, 1, 100, {}, true, true, true, true, true, true, true, true, true, true, true, true, 0)},
+      {COMMAND(Market_GetListAll, 0, 6, 1, 100, {}, true, true, true, true, true, true, true, true, true, true, true,
+               true, 0)},
       {COMMAND(Market_GetMyItemList, 0, 20)},
       {COMMAND(Market_GetMySoldItemList, 0, 20)},
       {COMMAND(GetAuctionLogs, 0, 6)},

@@ -1,6 +1,6 @@
 #include "core/GameOption.h"
-#include "game/commands/HouseCommands.h"
-#include "game/commands/MailCommands.h"
+#include "game/commands/items/HouseCommands.h"
+#include "game/commands/social/MailCommands.h"
 #include "records/Mail.h"
 #include "records/Stage.h"
 #include "server/rules/Post.h"

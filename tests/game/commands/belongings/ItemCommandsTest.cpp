@@ -1,10 +1,10 @@
 #include "data/lookups/Production.h"
 #include "data/lookups/Reinforce.h"
 #include "data/records/ItemOptions.h"
-#include "game/commands/CollectionCommands.h"
-#include "game/commands/CraftingCommands.h"
-#include "game/commands/ImprovementCommands.h"
-#include "game/commands/ItemCommands.h"
+#include "game/commands/items/CollectionCommands.h"
+#include "game/commands/items/CraftingCommands.h"
+#include "game/commands/items/ImprovementCommands.h"
+#include "game/commands/items/ItemCommands.h"
 #include "tests/game/commands/belongings/Belongings.h"
 
 using namespace WebClientController;

@@ -7,7 +7,7 @@
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "game/hero/looks/HeroPartsChanger.h"
 #include "game/items/ItemTool.h"
-#include "game/items/Slot.h"
+#include "game/items/inventory/Slot.h"
 #include "records/Item.h"
 #include "records/Player.h"
 

@@ -1,6 +1,6 @@
 #include "engine/storage/Preferences.h"
-#include "game/commands/HouseCommands.h"
-#include "game/commands/StoreCommands.h"
+#include "game/commands/items/HouseCommands.h"
+#include "game/commands/items/StoreCommands.h"
 #include "tests/game/commands/belongings/Belongings.h"
 #include "ui/framework/UIMessageBox.h"
 

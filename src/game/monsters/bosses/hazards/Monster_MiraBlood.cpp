@@ -1,7 +1,7 @@
 #include "core/AtStart.h"
 #include "game/buffs/CharacterBuffs.h"
-#include "game/combat/SkillInfo.h"
 #include "game/combat/areas/ColliderEntity_Sandstorm.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/hero/Player.h"
 #include "game/monsters/MonsterManager.h"
 #include "game/monsters/bosses/BossStates.h"

@@ -1,7 +1,7 @@
 #include "game/monsters/bosses/movers/Monster_Fascinator.h"
 
 #include "core/AtStart.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/map/MapRoom.h"
 #include "game/monsters/MonsterManager.h"
 #include "game/monsters/bosses/BossGuideStates.h"

@@ -5,7 +5,7 @@
 #include "core/EditorDebug.h"
 #include "engine/value/TextFormat.h"
 #include "game/combat/Effects.h"
-#include "game/combat/SkillInfo.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/map/MapRoom.h"
 #include "game/monsters/MonsterManager.h"
 #include "game/monsters/bosses/BossGuideStates.h"

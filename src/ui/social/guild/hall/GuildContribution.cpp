@@ -2,8 +2,8 @@
 
 #include "core/time/TimeUtils.h"
 #include "data/records/GuildSupplies.h"
-#include "game/commands/GuildCommands.h"
-#include "game/items/Inventory.h"
+#include "game/commands/social/GuildCommands.h"
+#include "game/items/inventory/Inventory.h"
 #include "ui/social/SocialScreens.h"
 #include "ui/social/guild/GuildView.h"
 

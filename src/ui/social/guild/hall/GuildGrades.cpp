@@ -1,6 +1,6 @@
 #include "ui/social/guild/hall/GuildGrades.h"
 
-#include "game/commands/GuildCommands.h"
+#include "game/commands/social/GuildCommands.h"
 #include "records/Guild.h"
 #include "ui/social/SocialScreens.h"
 #include "ui/social/guild/GuildView.h"

@@ -3,7 +3,7 @@
 #include "core/Handler.h"
 #include "core/time/TimeUtils.h"
 #include "data/lookups/Guild.h"
-#include "game/commands/GuildCommands.h"
+#include "game/commands/social/GuildCommands.h"
 #include "net/http/WebClient.h"
 #include "records/Guild.h"
 #include "ui/social/SocialScreens.h"

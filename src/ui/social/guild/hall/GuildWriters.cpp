@@ -1,7 +1,7 @@
 #include "ui/social/guild/hall/GuildWriters.h"
 
 #include "engine/storage/Preferences.h"
-#include "game/commands/GuildCommands.h"
+#include "game/commands/social/GuildCommands.h"
 #include "records/Guild.h"
 #include "ui/social/SocialScreens.h"
 #include "ui/social/guild/GuildView.h"

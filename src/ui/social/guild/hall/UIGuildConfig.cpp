@@ -1,6 +1,6 @@
 #include "ui/social/guild/hall/UIGuildConfig.h"
 
-#include "game/commands/GuildCommands.h"
+#include "game/commands/social/GuildCommands.h"
 #include "records/Guild.h"
 #include "ui/social/SocialScreens.h"
 

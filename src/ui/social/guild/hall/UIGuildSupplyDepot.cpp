@@ -6,9 +6,9 @@
 #include "data/records/RecordReader.h"
 #include "engine/storage/Preferences.h"
 #include "engine/value/Json.h"
-#include "game/commands/GuildCommands.h"
-#include "game/items/Inventory.h"
+#include "game/commands/social/GuildCommands.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "ui/items/UIPanel_UsingBox.h"
 #include "ui/social/SocialScreens.h"
 

@@ -1,0 +1,50 @@
+#include "game/commands/account/TutorialCommands.h"
+
+#include "core/Handler.h"
+#include "core/Messages.h"
+#include "data/GlobalData.h"
+#include "game/commands/Command.h"
+#include "game/commands/items/CollectionCommands.h"
+#include "game/commands/items/ItemCommands.h"
+#include "game/items/inventory/Inventory.h"
+#include "records/Item.h"
+#include "records/Player.h"
+
+namespace WebClientController {
+
+void Save_Tutorial(Callback<bool> callback) {
+  const auto& hero = GlobalData::Instance()._selected_player;
+  if (!hero || hero->tutorial.empty()) return Answer(callback, false).Fail();
+  const engine::ValueList steps(hero->tutorial.begin(), hero->tutorial.end());
+  SendForSuccess({"/player/tutorial/step", Params{{"tutorial", steps}}, kQuietWithBar}, callback);
+}
+
+void TutorialLoadReward(int32_t step, Callback<bool, std::shared_ptr<DBGame_tb_tutorial_reward>> callback) {
+  SendForRecord<DBGame_tb_tutorial_reward>({"/tutorial/load_reward", Params{{"step", step}}}, "rewards",
+                                           [callback](auto rewards) {
+                                             if (callback) callback(rewards != nullptr, rewards);
+                                           });
+}
+
+void TutorialGetReward(int32_t step, int32_t select, Callback<bool> callback) {
+  using ObserverSystem::Msg::OnHUDNotice;
+  Send({"/tutorial/get_reward", Params{{"step", step}, {"select", select}}}, Answer(callback, false),
+       [](const Reply& reply, auto& answer) {
+         if (!reply.ExpectResult() || !reply.IsSuccess()) return;
+         Item_GetPlayerInventory([taken = answer.Postpone()](bool) {
+           ObserverSystem::Handler::Broadcast(OnHUDNotice(OnHUDNotice::Inventory));
+           taken(true);
+         });
+         GetCollectionItem([](bool) { Inventory::Instance().CheckCollection(); });
+       });
+}
+
+void Tutorial_LoadFreeCash(Callback<bool> callback) { SendForSuccess({"/tutorial/load_free_cash"}, callback); }
+
+void Tutorial_ClaimFreeCash(Callback<bool, int32_t> callback) {
+  Send({"/tutorial/claim_free_cash"}, Answer(callback, false, 0), [](const Reply& reply, auto& answer) {
+    if (reply.ExpectResult()) answer(reply.IsSuccess(), reply.Int("cash_bonus"));
+  });
+}
+
+}  // namespace WebClientController

@@ -1,0 +1,119 @@
+#include "game/commands/adventures/TowerCommands.h"
+
+#include "core/EditorDebug.h"
+#include "game/commands/Command.h"
+#include "game/commands/adventures/StageReports.h"
+#include "records/Player.h"
+#include "records/Pvp.h"
+
+namespace WebClientController {
+
+namespace {
+
+// The two towers differ in their paths and in the hero's records of them.
+struct Tower {
+  using Climb = std::shared_ptr<DBGame_tb_player_tomb_raider> DBGame_tb_player::*;
+  bool is_weekly;
+  Climb climb, backup;
+
+  std::string Path(std::string path) const { return is_weekly ? path + "_weekly" : path; }
+};
+constexpr Tower kTower{false, &DBGame_tb_player::tomb_dungeon, &DBGame_tb_player::tomb_dungeon_backup};
+constexpr Tower kWeeklyTower{true, &DBGame_tb_player::tomb_dungeon_weekly,
+                             &DBGame_tb_player::tomb_dungeon_backup_weekly};
+
+void BeginFloor(Tower tower, int32_t level) {
+  const auto& climb = TheHero().*tower.climb;
+  if (!climb) return;
+  climb->current_level = level;
+  if (level != 1) return;
+  climb->OnChallengedAtFirst();
+  if (tower.is_weekly) climb->current_total = climb->max_score = climb->rank_score = 0;
+}
+
+void EnterFloor(Tower tower, int32_t level, EntryCallback callback, bool is_show_loading) {
+  Defer([=] {
+    LogLevelStart(tower.is_weekly ? "infinite_weekly_single" : "infinite_single", 900 /* The Crooked Tower */, 1);
+    Send({tower.Path("/stage/enter_infinite"), Params{{"request_level", Dec(level)}}, {is_show_loading, true}},
+         Answer(callback, WebClientRespose::NoDungeonData), [=](const Reply& reply, auto& answer) {
+           if (tower.is_weekly && reply.Result().Code() == -1) return answer(WebClientRespose::NotAvailable);
+           if (!TakeEntry(reply)) return;
+           BeginFloor(tower, level);
+           answer(WebClientRespose::Success);
+         });
+  });
+}
+
+void ClearFloor(Tower tower, int32_t kills, ResultCallback callback, bool is_show_loading) {
+  Defer([=] {
+    LogLevelEnd("single", true);
+    Params params = CurrentStageParams();
+    params["monster_kill_count"] = Dec(kills);
+    Send({tower.Path("/stage/clear_infinite"), params, {is_show_loading, true}}, Answer(callback, nullptr),
+         [tower](const Reply& reply, auto& answer) {
+           const auto result = CreditClear(reply);
+           if (!result) return;
+           TheHero().*tower.backup = TheHero().*tower.climb;
+           reply.Update("tomb_dungeon", TheHero().*tower.climb);
+           answer(result);
+         });
+  });
+}
+
+void EndClimb(Tower tower, int32_t kills, int32_t last_room_index, ClimbCallback callback) {
+  Defer([=] {
+    LogLevelEnd("single", false);
+    Params params = CurrentStageParams();
+    params["last_room_index"] = Dec(last_room_index);
+    params["monster_kill_count"] = Dec(kills);
+    Send({tower.Path("/stage/fail_infinite"), params}, Answer(callback, nullptr),
+         [tower](const Reply& reply, auto& answer) {
+           const auto climb = reply.ResultAs<DBGame_tb_player_tomb_raider>();
+           if (climb) TheHero().*tower.climb = TheHero().*tower.backup = climb;
+           answer(climb);
+         });
+  });
+}
+
+void GetClimbers(Tower tower, int32_t offset, int32_t limit, TowerRankCallback callback) {
+  SendForList({tower.Path("/stage/get_tombraider_list"), Params{{"offset", Dec(offset)}, {"limit", Dec(limit)}}},
+              callback);
+}
+
+}  // namespace
+
+void Infinite_EnterStage(int32_t request_level, EntryCallback callback, bool is_show_loading) {
+  if (request_level >= 1) return EnterFloor(kTower, request_level, callback, is_show_loading);
+  EditorDebug::LogError("error request_level");
+  if (callback) callback(WebClientRespose::NoDungeonData);
+}
+
+void Infinite_ClearStage(int32_t monster_kill_count, ResultCallback callback, bool is_show_loading) {
+  ClearFloor(kTower, monster_kill_count, callback, is_show_loading);
+}
+
+void Infinite_Fail(int32_t monster_kill_count, int32_t last_room_index, ClimbCallback callback) {
+  EndClimb(kTower, monster_kill_count, last_room_index, callback);
+}
+
+void GetTombRader(int32_t offset, int32_t limit, TowerRankCallback callback) {
+  GetClimbers(kTower, offset, limit, callback);
+}
+
+void Infinite_EnterStage_Weekly(int32_t request_level, EntryCallback callback, bool is_show_loading) {
+  EnterFloor(kWeeklyTower, request_level, callback, is_show_loading);
+}
+
+void Infinite_ClearStage_Weekly(int32_t monster_kill_count, ResultCallback callback, bool is_show_loading) {
+  ClearFloor(kWeeklyTower, monster_kill_count, callback, is_show_loading);
+}
+
+void Infinite_Fail_Weekly(int32_t monster_kill_count, int32_t last_room_index, ClimbCallback callback) {
+  EndClimb(kWeeklyTower, monster_kill_count, last_room_index, callback);
+}
+
+void GetTombRader_Weekly(int32_t offset, int32_t limit, TowerRankCallback callback) {
+  GetClimbers(kWeeklyTower, offset, limit, callback);
+}
+
+}  // namespace WebClientController

@@ -1,0 +1,278 @@
+#include "game/commands/social/MailCommands.h"
+
+#include "app/scenes/Scenes.h"
+#include "app/sound/GameSoundManager.h"
+#include "core/Messages.h"
+#include "data/lookups/Heroes.h"
+#include "data/lookups/Rows.h"
+#include "data/tables/TableManager.h"
+#include "game/commands/Command.h"
+#include "game/commands/account/CharacterCommands.h"
+#include "game/commands/adventures/StageCommands.h"
+#include "game/commands/items/CollectionCommands.h"
+#include "game/commands/items/ItemCommands.h"
+#include "game/hero/Player.h"
+#include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
+#include "game/realtime/QvClient.h"
+#include "records/Account.h"
+#include "records/Mail.h"
+#include "records/Player.h"
+#include "records/Stage.h"
+#include "ui/hero/UIPanel_PlayerProperty.h"
+
+using ObserverSystem::Handler;
+using namespace ObserverSystem::Msg;
+
+namespace WebClientController {
+
+// ---- The boxes ----
+
+using MailBox = Records<DBGame_tb_mail>& (*)();
+static Records<DBGame_tb_mail>& AccountMailBox() { return TheAccount().mails; }
+static Records<DBGame_tb_mail>& HeroMailBox() { return TheHero().mails; }
+static Records<DBGame_tb_mail>& SentMailBox() { return TheHero().sended_mails; }
+
+static void LoadMailBox(const char* path, MailBox box, Callback<bool> callback) {
+  Send({path, Params(), kQuietWithBar}, Answer(callback, false), [box](const Reply& reply, auto& answer) {
+    const bool says_nothing = reply && !reply.Has("mails") && !reply.Has("result") && !reply.Has("error");
+    answer(reply.Update("mails", box()) || says_nothing);
+  });
+}
+
+void GetAccountMail(Callback<bool> callback) { LoadMailBox("/mail/account", AccountMailBox, callback); }
+void GetPlayerMail(Callback<bool> callback) { LoadMailBox("/mail/player", HeroMailBox, callback); }
+void GetPlayerSendedMail(Callback<bool> callback) { LoadMailBox("/sendedmail/player", SentMailBox, callback); }
+
+static Request MailRequest(const char* path, int32_t row_id, Wait wait = kQuietWithBar) {
+  return {path, Params{{"mail_id", Dec(row_id)}}, wait};
+}
+
+void ReadAccountMail(int32_t row_id, Callback<bool> callback) {
+  SendForSuccess(MailRequest("/mail/account/read", row_id), callback);
+}
+void ReadPlayerMail(int32_t row_id, Callback<bool> callback) {
+  SendForSuccess(MailRequest("/mail/player/read", row_id), callback);
+}
+void DeleteAccountMail(int32_t row_id, Callback<bool> callback) {
+  SendForSuccess(MailRequest("/mail/account/delete", row_id), callback);
+}
+void DeletePlayerMail(int32_t row_id, Callback<bool> callback) {
+  SendForSuccess(MailRequest("/mail/player/delete", row_id), callback);
+}
+void DeletePlayerSendedMail(int32_t row_id, Callback<bool> callback) {
+  SendForSuccess(MailRequest("/sendedmail/player/delete", row_id), callback);
+}
+
+void SendMail(const std::string& receivers, const std::string& title, const std::string& message,
+              Callback<bool> callback) {
+  Send({"/mail/send", Params{{"receivers", receivers}, {"title", title}, {"message", message}}},
+       Answer(callback, false), [](const Reply& reply, auto& answer) { answer(reply.Code() > 0); });
+}
+
+// ---- Crediting what a letter holds ----
+
+namespace {
+
+struct Attachment {
+  int32_t item_id, count;
+  std::shared_ptr<DBGame_tb_item_option> options;
+};
+
+struct MailGains {
+  int64_t exp = 0, soul = 0, gold = 0;
+  bool has_items = false;
+  bool lacked_room = false;  // the server found room for what the mirror did not
+};
+
+void PlayMailSound() { GameSoundManager::Instance().PlaySFXWithTableNoTask(sound::Quest_GetItem); }
+
+void ReceiveSkin(const Attachment& skin) {
+  Notice(TableManager::GetString(358 /* You received {0} */, TableManager::GetItemName(skin.item_id), skin.count));
+  DBGame_tb_player& hero = TheHero();
+  if (std::ranges::count(hero.skins, skin.item_id, &DBGame_tb_player_skin::skin_id) > 0) return;
+  hero.skins.push_back(std::make_shared<DBGame_tb_player_skin>());
+  hero.skins.back()->player_id = hero.id;
+  hero.skins.back()->skin_id = skin.item_id;
+  PlayMailSound();
+}
+
+void ReceiveItem(const Attachment& item, bool vested, MailGains& gains) {
+  const auto* row = RowOf<Table_Item_Base>(item.item_id);
+  if (!row) return;
+  const int32_t text = item.count > 1 ? 359 /* You received {0} x {1} */ : 358 /* You received {0} */;
+  Notice(TableManager::GetString(text, TableManager::GetItemName(item.item_id), item.count));
+  PlayMailSound();
+  Inventory& inventory = Inventory::Instance();
+  if (!inventory.InsertAllItemToInventory(ItemTool::CreateItem(item.item_id, item.options), item.count, vested))
+    gains.lacked_room = true;
+  inventory.AlertCollection(item.item_id, item.count, row->_item_type);
+  gains.has_items = true;
+}
+
+void Receive(const Attachment& attachment, bool vested, MailGains& gains) {
+  const int32_t id = attachment.item_id, count = attachment.count;
+  if (id == 1) {
+    gains.gold += count;
+  } else if (id == 3) {
+    PlayMailSound();
+    gains.exp += count;
+  } else if (id == 99) {
+    gains.soul += count;
+  } else if (id == 1341) {
+    if (const auto& tickets = TheHero().stages_extra_enter_ticket) tickets->stage_limit_ticket += count;
+  } else if (id == 1342) {
+    if (const auto& tickets = TheHero().stages_mopping_ticket) tickets->stage_mopping_ticket += count;
+  } else if (id >= 2000 && id <= 3999) {
+    ReceiveSkin(attachment);
+  } else if ((id >= 4 && id <= 6) || id >= 100) {
+    ReceiveItem(attachment, vested, gains);
+  }
+}
+
+void ReceiveExperience(int64_t exp) {
+  TheHero().AddExp(exp);
+  TheHero().UpdatePlayerStat();
+  Handler::Broadcast(OnChangedPlayerExp());
+  const Player* player = Player::Instance();
+  if (Scene_Base::Is<Scene_WorldRegion>() && player && QvClient::Instance())
+    QvClient::Instance()->PlayerEvent_ChangeStatus(*player->pHeroStatus());
+}
+
+void CreditMailGains(const MailGains& gains) {
+  const int64_t soul = gains.soul;
+  if (gains.exp > 0 || soul > 0 || gains.gold > 0) {
+    ShowChange({gains.exp, soul, gains.gold});
+    UIPanel_PlayerProperty::ShowCollectingEffect(gains.exp, soul, gains.gold);
+    PlayMailSound();
+  }
+  if (gains.exp > 0) ReceiveExperience(gains.exp);
+  if (gains.gold > 0) {
+    Notice(TableManager::GetString(354 /* You received {0} gold */, gains.gold));
+    TheHero().AddGold(gains.gold);
+  }
+  if (soul > 0) {
+    Notice(TableManager::GetString(357 /* You received {0} soul stones */, soul));
+    TheAccount().user_cash_bonus += soul;
+  }
+}
+
+}  // namespace
+
+void GetMailProcess(DBGame_tb_mail& maildata) {
+  maildata.date_get_item = 1;
+  const Attachment attachments[] = {{maildata.item_id, maildata.item_count, maildata.item_options},
+                                    {maildata.item_id_1, maildata.item_count_1, maildata.item_options_1},
+                                    {maildata.item_id_2, maildata.item_count_2, maildata.item_options_2},
+                                    {maildata.item_id_3, maildata.item_count_3, maildata.item_options_3},
+                                    {maildata.item_id_4, maildata.item_count_4, maildata.item_options_4}};
+  MailGains gains;
+  for (const Attachment& attachment : attachments) Receive(attachment, maildata.vested, gains);
+  if (gains.has_items) Handler::Broadcast(OnChangedInven());
+  CreditMailGains(gains);
+  if (gains.lacked_room) Item_GetPlayerInventory();
+}
+
+// ---- Taking ----
+
+static std::shared_ptr<DBGame_tb_mail> FindMail(MailBox box, int32_t row_id) {
+  const auto found = std::ranges::find(box(), row_id, &DBGame_tb_mail::id);
+  return found == box().end() ? nullptr : *found;
+}
+
+static bool TakeAttachments(const Reply& reply, MailBox box, int32_t row_id) {
+  if (!reply.IsSuccess()) {
+    NoticeRefusal(reply.Code(), {{-1, 350 /* No such letter */}, {-2, 351 /* Taken */}, {-3, 352 /* Bags are full */}},
+                  353 /* That didn't work */);
+    return false;
+  }
+  BackupPlayerStat();
+  if (const auto mail = FindMail(box, row_id))
+    GetMailProcess(*mail);
+  else
+    ReloadBelongings();
+  return true;
+}
+
+void GetItem_InAccountMail(int32_t row_id, Callback<bool> callback) {
+  Send(MailRequest("/mail/account/item", row_id), Answer(callback, false), [row_id](const Reply& reply, auto& answer) {
+    if (reply.Has("result")) answer(TakeAttachments(reply, AccountMailBox, row_id));
+  });
+}
+
+void GetItem_InPlayerMail(int32_t row_id, Callback<bool> callback) {
+  Send(MailRequest("/mail/player/item", row_id, kWaitWithBar), Answer(callback, false),
+       [row_id](const Reply& reply, auto& answer) {
+         constexpr int32_t kAlreadyTaken = 401;
+         if (reply.Has("result")) return answer(TakeAttachments(reply, HeroMailBox, row_id));
+         const auto mail = FindMail(HeroMailBox, row_id);
+         if (mail && reply.Int("error") == kAlreadyTaken) mail->date_get_item = 1;
+         MessageBoxForRefusal(reply.Int("error"),
+                              {{kAlreadyTaken, 361}, {50, 362 /* Bags are full */}, {16, 360 /* Can't be claimed */}});
+       });
+}
+
+// ---- Tidying ----
+
+static void TakeTotalsAfterTidying(const Reply& reply) {
+  DBGame_tb_player& hero = TheHero();
+  DBGame_tb_account& account = TheAccount();
+  int64_t gold = hero.gold, exp = hero.stat->exp;
+  int64_t cash = account.user_cash, bonus = account.user_cash_bonus;
+  reply.Update("gold", gold);
+  reply.Update("exp", exp);
+  reply.Update("user_cash", cash);
+  reply.Update("user_cash_bonus", bonus);
+  BackupPlayerStat();
+  ShowChange({exp - hero.stat->exp, cash + bonus - account.Cash(), gold - hero.gold});
+
+  hero.AddGold(gold - hero.gold);
+  // Going through the levels gives their points, too.
+  for (int32_t level = hero.stat->level; level < std::min(reply.Int("level"), HighestHeroLevel()); ++level)
+    hero.AddExp(hero.stat->exp_max - hero.stat->exp);
+  reply.Update("level", hero.stat->level);
+  hero.stat->exp = exp;
+  if (const auto& tickets = hero.stages_extra_enter_ticket)
+    reply.Update("stage_limit_ticket", tickets->stage_limit_ticket);
+  if (const auto& tickets = hero.stages_mopping_ticket)
+    reply.Update("stage_mopping_ticket", tickets->stage_mopping_ticket);
+  account.user_cash = cash;
+  account.user_cash_bonus = bonus;
+  hero.UpdatePlayerStat();
+}
+
+static void ReloadBagsAfterTidying(Callback<> then) {
+  Item_GetPlayerInventory([then](bool) {
+    Handler::Broadcast(OnHUDNotice(OnHUDNotice::Inventory));
+    then();
+  });
+}
+
+static void ReloadBoxesAfterTidying(bool took_items, Callback<bool> callback) {
+  const auto go_on = [took_items, callback](bool) {
+    if (!took_items) return callback(true);
+    ReloadBagsAfterTidying([callback] {
+      callback(true);
+      Notice(1038 /* Everything is in your bags */);
+    });
+    GetCollectionItem([](bool) { Inventory::Instance().CheckCollection(); });
+  };
+  GetAccountMail([go_on](bool) { GetPlayerMail(go_on); });
+}
+
+void ClearMailBox(bool get_item, bool delete_got_item, bool delete_notice_event, Callback<bool> callback) {
+  const Params params{{"get_item", Flag(get_item)},
+                      {"delete_got_item", Flag(delete_got_item)},
+                      {"delete_notice_event", Flag(delete_notice_event)}};
+  Send({"/mail/clean", params}, Answer(callback, false), [](const Reply& reply, auto& answer) {
+    if (!reply.IsSuccess()) return;
+    TakeTotalsAfterTidying(reply);
+    const bool took_items = reply.Int("item_count") > 0;
+    if (reply.Int("delete_count") > 0)
+      ReloadBoxesAfterTidying(took_items, answer.Postpone());
+    else if (took_items)
+      ReloadBagsAfterTidying([callback = answer.Postpone()] { callback(true); });
+  });
+}
+
+}  // namespace WebClientController

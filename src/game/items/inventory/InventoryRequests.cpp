@@ -1,0 +1,64 @@
+#include "game/items/inventory/InventoryRequests.h"
+
+#include "app/sound/GameSoundManager.h"
+#include "core/text/HangulHelper.h"
+#include "data/records/ItemOptions.h"
+#include "game/commands/items/ItemCommands.h"
+
+bool Inventory::RefusesRequests() const {
+  if (BatchSelectionMode) WebClientController::Notice(183 /* Finish selecting first */);
+  return BatchSelectionMode;
+}
+
+namespace InventoryRequests {
+
+Stack::Stack(const Slot& slot)
+    : id(slot._id),
+      key(slot.ItemKey()),
+      count(slot._item_count),
+      vested(slot._vested),
+      item(slot._itemInfo),
+      _is_worn(slot.As<Slot_Equip>()),
+      _is_in_bag(slot.As<Slot_Inven>()) {}
+
+Slot* Stack::Find() const {
+  Slot* slot = nullptr;
+  if (_is_worn) slot = Inventory::Instance().GetEquipSlot(id).get();
+  if (_is_in_bag) slot = Inventory::Instance().GetInvenSlot(id).get();
+  if (slot && slot->ItemKey() == key) return slot;
+  Reload();
+  return nullptr;
+}
+
+void Stack::Reduce(int32_t how_many) const {
+  Slot* slot = Find();
+  if (!slot) return;
+  if (auto* in_bag = slot->As<Slot_Inven>()) return Inventory::Instance().ReduceInvenItem(*in_bag, how_many);
+  Inventory::Instance().ReduceEquipItem(id);
+}
+
+std::string Stack::NameAsObject() const { return HangulHelper::GetPostString4(TableManager::GetItemName(key), true); }
+
+void Reload() {
+  Item_GetPlayerEquipments();
+  Item_GetPlayerInventory({}, false);
+}
+
+void Receive(std::shared_ptr<ItemInfo> item, int32_t count, bool vested) {
+  if (!Inventory::Instance().InsertAllItemToInventory(std::move(item), count, vested)) Reload();
+}
+
+void BookGold(int64_t amount) {
+  ShowChange({.gold = amount});
+  TheHero().AddGold(amount);
+}
+
+bool IsBoundForGood(const Slot& slot) {
+  constexpr int32_t kUnbindingRune = 7014;
+  const DBGame_tb_item_option* options = slot._itemInfo ? slot._itemInfo->_raw_options.get() : nullptr;
+  return slot._vested && !(options && options->runes && options->runes->HasRune(kUnbindingRune));
+}
+
+void PlaySound(sound id) { GameSoundManager::Instance().PlaySFXWithTableNoTask(id); }
+
+}  // namespace InventoryRequests

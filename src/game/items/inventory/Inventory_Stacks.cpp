@@ -1,0 +1,220 @@
+// Changing the mirror: stacking, taking away, swapping; and what the collection book makes of it.
+#include "core/Analytics.h"
+#include "data/lookups/Collection.h"
+#include "data/lookups/Rows.h"
+#include "game/items/inventory/InventoryRequests.h"
+#include "game/map/drops/DropItem.h"
+
+using namespace InventoryRequests;
+
+namespace {
+
+void LogFlow(std::string_view event, int32_t key, int32_t count) {
+  Analytics::LogEvent(event, {{"value", count}, {"virtual_currency_name", TableManager::GetItemName(key)}});
+}
+void LogEarned(int32_t key, int32_t count) { LogFlow("earn_virtual_currency", key, count); }
+void LogSpent(int32_t key, int32_t count) {
+  if (count < 0) EditorDebug::LogError("ItemCount is Wrong. => " + std::to_string(count));
+  LogFlow("spend_virtual_currency", key, count);
+}
+
+// How many more of an item a slot can take.
+int32_t RoomIn(const Slot& slot, const Table_Item_Base::Values& item) {
+  if (!slot._itemInfo) return item._item_max;
+  return slot.ItemKey() == item._key ? std::max(item._item_max - slot._item_count, 0) : 0;
+}
+
+// The whole stack is bound, or not, as what is put onto it.
+void PutOnto(Slot_Inven& slot, const std::shared_ptr<ItemInfo>& item, int32_t count, bool vested) {
+  if (!slot._itemInfo) {
+    slot._itemInfo = item;
+    slot._item_count = 0;
+  }
+  slot._item_count += count;
+  slot._vested = vested;
+  slot._new = true;
+}
+
+void SwapContents(Slot& a, Slot& b) {
+  std::swap(a._itemInfo, b._itemInfo);
+  std::swap(a._item_count, b._item_count);
+  std::swap(a._vested, b._vested);
+}
+
+void SwapCells(PagedSlot& a, PagedSlot& b) {
+  SwapContents(a, b);
+  std::swap(a._new, b._new);
+}
+
+void LightCollectionBadge() { Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Collection)); }
+
+}  // namespace
+
+// ---- Stacking ----
+
+bool Inventory::CheckInsertAllItemToInventory(const DropItem* dropItem) const {
+  const ItemInfo* item = dropItem ? dropItem->pItemInfo().get() : nullptr;
+  if (!item || !item->_baseInfo) {
+    EditorDebug::Log("DropItem not found");
+    return false;
+  }
+  return item->Key() == kGoldItem || CheckInsertAllItemToInventory(*item->_baseInfo, dropItem->pItemCount());
+}
+
+bool Inventory::CheckInsertAllItemToInventory(int32_t itemKey, int32_t itemCount) const {
+  const Table_Item_Base::Values* item = RowOf<Table_Item_Base>(itemKey);
+  return item && CheckInsertAllItemToInventory(*item, itemCount);
+}
+
+bool Inventory::CheckInsertAllItemToInventory(const Table_Item_Base::Values& baseInfo, int32_t itemCount) const {
+  int64_t room = 0;
+  for (const auto& slot : _inven_slots) room += RoomIn(*slot, baseInfo);
+  return room >= itemCount;
+}
+
+bool Inventory::InsertAllItemToInventory(std::shared_ptr<ItemInfo> iteminfo, int32_t item_count, bool vested) {
+  if (!iteminfo || !iteminfo->_baseInfo || item_count <= 0) return false;
+  if (!CheckInsertAllItemToInventory(*iteminfo->_baseInfo, item_count)) return false;
+  int32_t left = item_count;
+  for (const bool into_empty_slots : {false, true}) {
+    for (const auto& slot : _inven_slots) {
+      const int32_t share = std::min(left, RoomIn(*slot, *iteminfo->_baseInfo));
+      if (share == 0 || !slot->_itemInfo != into_empty_slots) continue;
+      PutOnto(*slot, iteminfo, share, vested);
+      left -= share;
+    }
+  }
+  LogEarned(iteminfo->Key(), item_count);
+  return true;
+}
+
+bool Inventory::InsertAllItemToInventory_ToTarget(std::shared_ptr<ItemInfo> iteminfo, int32_t item_count, bool vested,
+                                                  const Slot& target_slot) {
+  const auto slot = GetInvenSlot(target_slot._id);
+  if (!slot || !iteminfo || !iteminfo->_baseInfo || item_count <= 0) return false;
+  if (RoomIn(*slot, *iteminfo->_baseInfo) < item_count) return false;
+  PutOnto(*slot, iteminfo, item_count, vested);
+  slot->_itemInfo = iteminfo;
+  LogEarned(iteminfo->Key(), item_count);
+  return true;
+}
+
+// ---- Taking away ----
+
+void Inventory::ReduceInvenItem(Slot_Inven& invenSlot, int32_t count, bool isRemoveWhenEmpty) {
+  if (!invenSlot._itemInfo || invenSlot._item_count == 0) return EditorDebug::LogWarning("Invalid item");
+  LogSpent(invenSlot.ItemKey(), count);
+  invenSlot._new = false;
+  invenSlot._item_count -= count;
+  if (isRemoveWhenEmpty) RemoveWhenEmpty(invenSlot);
+}
+
+bool Inventory::ReduceInvenItem(int32_t itemKey, int32_t itemCount) {
+  if (GetItemCountInInventory(itemKey) < itemCount) return false;
+  for (const auto& slot : GetInvenItemSlotsAll(itemKey)) {
+    if (itemCount == 0) break;
+    const int32_t share = std::min(itemCount, slot->_item_count);
+    LogSpent(itemKey, share);
+    slot->_item_count -= share;
+    itemCount -= share;
+    RemoveWhenEmpty(*slot);
+  }
+  return true;
+}
+
+void Inventory::RemoveWhenEmpty(Slot_Inven& invenSlot) {
+  if (invenSlot._itemInfo && invenSlot._item_count < 1) invenSlot.Empty();
+}
+
+bool Inventory::ReduceEquipItem(int32_t equipId) {
+  const auto slot = GetEquipSlot(equipId);
+  if (!slot || slot->ItemKey() == 0) return false;
+  LogSpent(slot->ItemKey(), slot->_item_count);
+  slot->Empty();
+  return true;
+}
+
+void Inventory::EmptyInvenSlot(int32_t invenSlotId) {
+  if (const auto slot = GetInvenSlot(invenSlotId)) slot->Empty();
+}
+
+// ---- Swapping ----
+
+// What is up for disassembling or for the market follows its item.
+void Inventory::Swap(Slot_Inven& slot_1, Slot_Inven& slot_2) {
+  SwapCells(slot_1, slot_2);
+  const auto new_place_of = [&](int32_t id) {
+    return id == slot_1._id ? &slot_2 : id == slot_2._id ? &slot_1 : nullptr;
+  };
+  for (const auto& registered : _slots_disassemble_registed)
+    if (const Slot* place = new_place_of(registered->_linkedSlotID)) registered->_linkedSlotID = place->_id;
+  if (const Slot* place = new_place_of(_slot_market->_id); place && _slot_market->_itemInfo) RegisterMarketSlot(place);
+  Handler::Broadcast(Msg::OnSwappedInvenWithInven(&slot_1, &slot_2));
+}
+
+void Inventory::Swap(Slot_Inven& invenSlot, Slot_Equip& equipSlot) {
+  SwapContents(invenSlot, equipSlot);
+  invenSlot._new = false;
+  Handler::Broadcast(Msg::OnSwappedInvenWithEquip(&invenSlot, &equipSlot));
+}
+
+// The screens of the cases rebuild them from the records whenever they open, so these follow.
+void Inventory::Swap(Slot_HouseDecocase& slot_1, Slot_HouseDecocase& slot_2) {
+  SwapCells(slot_1, slot_2);
+  DBGame_tb_player_inventory::Swap(GetDBSlot_HouseDecocase(slot_1._id).get(),
+                                   GetDBSlot_HouseDecocase(slot_2._id).get());
+}
+
+void Inventory::Swap(Slot_HouseBookcase& slot_1, Slot_HouseBookcase& slot_2) {
+  SwapCells(slot_1, slot_2);
+  DBGame_tb_player_inventory::Swap(GetDBSlot_HouseBookcase(slot_1._id).get(),
+                                   GetDBSlot_HouseBookcase(slot_2._id).get());
+}
+
+// ---- The market ----
+
+bool Inventory::RegisterMarketSlot(const Slot* slot) {
+  const Slot_Inven* offer = slot ? slot->As<Slot_Inven>() : nullptr;
+  if (!offer) return false;
+  if (!offer->_itemInfo || IsBoundForGood(*offer)) {
+    Notice(offer->_itemInfo ? 182 /* This item is bound to you */ : 181 /* There is nothing there */);
+    return false;
+  }
+  _slot_market->Empty();
+  _slot_market->_id = offer->_id;
+  _slot_market->_bag_id = offer->_bag_id;
+  _slot_market->_slot_id = offer->_slot_id;
+  _slot_market->_itemInfo = offer->_itemInfo;
+  _slot_market->_item_count = offer->_item_count;
+  TellChanged();
+  return true;
+}
+
+void Inventory::CancelRegisterMarketSlot() {
+  _slot_market->Empty();
+  TellChanged();
+}
+
+// ---- The collection book ----
+
+// An entry that has no step to reach, as booty and finished ones, keeps the badge lit.
+void Inventory::CheckCollection() {
+  const auto is_due = [](const auto& entry) {
+    const Table_Item_Base::Values* item = Table_Item_Base::GetItem(entry->item_id);
+    if (!item) return false;
+    const CollectionStep step = CurrentStep(*entry);
+    return item->_item_type == EItemType::Booty || step.is_complete || step.CanClaim();
+  };
+  if (std::ranges::any_of(TheHero().collection_item, is_due)) LightCollectionBadge();
+}
+
+// All that was ever collected counts against the need of the present step.
+void Inventory::AlertCollection(int32_t itemKey, int32_t itemCount, EItemType itemType) {
+  for (const auto& entry : TheHero().collection_item) {
+    if (entry->item_id != itemKey) continue;
+    entry->collection_count += itemCount;
+    const std::optional<int32_t> need = NeedOfStep(itemType, itemKey, entry->level);
+    if (!IsCollected(itemType) || (need && entry->collection_count >= *need)) LightCollectionBadge();
+    return;
+  }
+}
