@@ -108,6 +108,7 @@ void Assets::Begin(std::shared_ptr<AssetLoadState> state, const Kind& kind, bool
       Finish(*state, kind, bytes ? Decode(*state, kind, *bytes) : asset);
     });
   };
+  if (!_has_workers) return work();
   {
     std::lock_guard guard(_lock);
     _work.push_back(std::move(work));

@@ -142,6 +142,8 @@ class Assets {
   std::vector<std::string> IdsBelow(std::string_view prefix) const;
   const AssetSource& source() const { return *_source; }
 
+  // For tests: does the work within the call, so that every load ends with the next frame, in the order of asking.
+  void DoWithoutWorkers() { _has_workers = false; }
   // For tests: loads wait until they are let go, or end with none.
   void Hold() { _held = true; }
   void Release(const std::string& id);
@@ -177,7 +179,7 @@ class Assets {
   std::map<std::string, std::string> _paths;  // by id
   std::map<std::string, std::string> _labels;
   std::map<Key, Known> _known;
-  bool _held = false;
+  bool _held = false, _has_workers = true;
   int _loading = 0;
   std::vector<std::pair<std::shared_ptr<AssetLoadState>, const Kind*>> _waiting;
 
