@@ -35,7 +35,7 @@ static Sample long_question("Panel_MessageBox:long", [](UIManager& ui) {
 
 static Task<> AskAboutItems(Ref<UIManager> ui) {
   const Ref<UIMessageBox> box = co_await ui->OpenMessageBox(Panel_ItemListBox);
-  box->PushMessage({._type = ConfirmCancel, ._msg = "Throw these 12 items away?"});
+  box->PushMessage({._type = ConfirmCancel, ._msg = "Throw away what you have selected (12)?"});
   SceneObject* slots = box->object().FindDeep("_slotsParent");
   for (int i = 0; i < 12; ++i) {
     static constexpr const char* kFrames[] = {"slot-common", "slot-rare", "slot-excellent", "slot-epic"};

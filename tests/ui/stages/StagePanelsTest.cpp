@@ -64,7 +64,7 @@ TEST_F(StagePanels, TheCountOfSweepsEndsAtTicketsEntriesAndTen) {
     count.OnClick_Step(99999);
     count.OnClick_Step(1);
     EXPECT_EQ(count.Amount(), most);
-    EXPECT_EQ(Label(panel, "textExtraTicket"), engine::Format("Extra tickets: {0} / {1}", extra, extra_needed));
+    EXPECT_EQ(Label(panel, "textExtraTicket"), engine::Format("Gate tokens: {0} / {1}", extra, extra_needed));
   }
   open(5, 0, 0);
   EXPECT_FALSE(panel.object().FindDeep("btnMopup")->GetComponent<Button>()->interactable);
