@@ -1,5 +1,6 @@
 #include "server/Clock.h"
 
+#include <atomic>
 #include <ctime>
 
 #include "engine/value/DateTime.h"
@@ -8,8 +9,13 @@ using engine::DateTime;
 
 namespace server {
 
+static std::atomic<std::time_t> g_pretended_time = 0;
+
+void PretendTime(int64_t now) { g_pretended_time = now; }
+
 Clock::Clock(int32_t ahead) {
-  const std::time_t now = std::time(nullptr) + ahead;
+  const std::time_t pretended = g_pretended_time;
+  const std::time_t now = (pretended != 0 ? pretended : std::time(nullptr)) + ahead;
   std::tm local{};
   localtime_r(&now, &local);
   _now = static_cast<int32_t>(now);

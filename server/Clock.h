@@ -32,4 +32,7 @@ class Clock {
   int64_t _local;  // the same in this machine's time zone
 };
 
+// Has all clocks take this for the machine's time, in seconds since 1970; 0 ends it. For journeys, which make their own.
+void PretendTime(int64_t now);
+
 }  // namespace server

@@ -10,6 +10,7 @@
 #include "engine/core/Log.h"
 #include "engine/crypto/Base64.h"
 #include "engine/crypto/Digest.h"
+#include "engine/net/DirectSockets.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Settings.h"
 #include "engine/value/MessagePack.h"
@@ -63,7 +64,7 @@ bool LocalServer::Realm::Transact(const std::function<void()>& work) {
   return world.Transact([&] { SettleOnce(world); }) && world.Transact(work);
 }
 
-LocalServer::LocalServer(const Options& options) : _options(options), _troubles(options.troubles) {
+WebHandlers LocalServer::MakeHandlers() {
   WebHandlers handlers;
   handlers.longest_request = kLongestRequest;
   handlers.request = [this](const WebRequest& request) { return Answer(request); };
@@ -75,7 +76,11 @@ LocalServer::LocalServer(const Options& options) : _options(options), _troubles(
   handlers.binary = [this](const auto& peer, const Bytes& frame) {
     RealmAt(peer->Port()).realtime.Received(peer, frame);
   };
-  _web = std::make_unique<WebServer>(std::move(handlers), options.port, options.address);
+  return handlers;
+}
+
+LocalServer::LocalServer(const Options& options) : _options(options), _troubles(options.troubles) {
+  _web = std::make_unique<WebServer>(MakeHandlers(), options.port, options.address);
   const uint16_t second = _web->ListenToo(options.port ? options.port + 1 : 0);
   _web->Run([&] {
     _realms[0].port = _web->Port();
@@ -110,6 +115,8 @@ void LocalServer::Misbehave(const std::string& troubles) {
 void LocalServer::Visit(const std::function<void(World&)>& visit) {
   _web->Run([&] { _last_played->Transact([&] { visit(_last_played->world); }); });
 }
+
+WebSocketMaker LocalServer::DirectSockets(Inbox& inbox) { return engine::DirectSockets(*_web, MakeHandlers(), inbox); }
 
 // ---- HTTP ----
 

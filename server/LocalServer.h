@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "engine/net/WebServer.h"
+#include "engine/net/WebSocket.h"
 #include "server/Troubles.h"
 #include "server/World.h"
 #include "server/realtime/Realtime.h"
@@ -46,6 +47,9 @@ class LocalServer {
   void Misbehave(const std::string& troubles);
   // Looks at, or changes, the world that was last played in, as one transaction. The tables must have been read.
   void Visit(const std::function<void(World&)>& visit);
+  // Makes sockets that reach it without a network: what is sent on one has been answered when the call returns, and
+  // the answers lie in the inbox. They must end before the server does.
+  engine::WebSocketMaker DirectSockets(engine::Inbox& inbox);
 
  private:
   struct Realm {
@@ -58,6 +62,7 @@ class LocalServer {
     World world;
     Realtime realtime{world};
   };
+  engine::WebHandlers MakeHandlers();
   Realm& RealmAt(uint16_t port) { return port == _realms[1].port ? _realms[1] : _realms[0]; }
   engine::ValueMap ListConfigs() const;
   engine::ValueMap ListServers(const engine::WebRequest& request);

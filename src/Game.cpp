@@ -4,13 +4,13 @@
 #include <thread>
 
 #include "Options.h"
+#include "Requests.h"
 #include "data/GlobalData.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/AudioDevice.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Picture.h"
 #include "engine/graphics/Screen.h"
-#include "engine/net/Http.h"
 #include "engine/net/WebSocket.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
@@ -22,29 +22,6 @@
 
 using namespace engine;
 
-namespace {
-
-// The real client, which also knows how many of its requests are on their way.
-class CountingHttp final : public HttpClient {
- public:
-  CountingHttp(Inbox& inbox, int& count) : _http(MakeHttpClient(inbox)), _count(count) {}
-
-  Ticket Send(const HttpRequest& request, Done done) override {
-    ++_count;
-    return _http->Send(request, [&count = _count, done = std::move(done)](const HttpResponse& response) {
-      --count;
-      done(response);
-    });
-  }
-  void Abort(Ticket ticket) override { _http->Abort(ticket); }
-
- private:
-  std::unique_ptr<HttpClient> _http;
-  int& _count;
-};
-
-}  // namespace
-
 std::string Game::SettingsFile() { return ConfigFolder() + "/settings.conf"; }
 
 Settings Game::ReadSettings(const Options& options) {
@@ -54,7 +31,7 @@ Settings Game::ReadSettings(const Options& options) {
   return settings;
 }
 
-Game::Game(const Options& options) : _shots(options.shots), _headless(options.headless) {
+Game::Game(const Options& options) : _shots(options.shots), _headless(options.headless), _is_in_step(options.in_step) {
   // A game that nobody hears must not wait for a sound card.
   if (_headless) setenv("ALSOFT_DRIVERS", "null", 0);
   _window = std::make_unique<Window>(Window::Options{.title = GlobalData::AppName, .visible = !_headless});
@@ -72,8 +49,10 @@ Game::Game(const Options& options) : _shots(options.shots), _headless(options.he
   settings->Set("channel_host", _server ? _server->Address() : options.channel_host);
   _engine->Provide(std::move(settings));
   _engine->Provide(std::make_unique<Preferences>(PersistentFolder() + "/preferences"));
-  _engine->Provide<HttpClient>(std::make_unique<CountingHttp>(_engine->inbox, _requests_on_their_way));
-  _engine->Provide(std::make_unique<WebSocketMaker>(RealWebSockets(_engine->inbox)));
+  _requests = static_cast<Requests*>(&_engine->Provide<HttpClient>(std::make_unique<Requests>(_is_in_step)));
+  _engine->Provide(std::make_unique<WebSocketMaker>(_is_in_step ? _server->DirectSockets(_engine->inbox)
+                                                                : RealWebSockets(_engine->inbox)));
+  if (_is_in_step) _engine->Get<Assets>().DoWithoutWorkers();
   PutStandInsOnScreen(*_engine);
 
   _engine->Get<Screen>().SetPainter(_window->painter());
@@ -102,7 +81,7 @@ bool Game::Frame(double step) {
   _engine->ShowWindow(_headless || _window->IsShown());
   const bool is_seen = !_headless && _window->IsShown();
   _engine->Get<Screen>().draws_frames = is_seen;
-  if (!is_seen) Rest(step);
+  if (!is_seen && !_is_in_step) Rest(step);
   _engine->Advance(_headless ? step : _engine->Get<FrameTimer>().Next());
   if (is_seen) _window->Swap();
   return !_engine->IsQuitting();
@@ -116,6 +95,8 @@ void Game::Rest(double step) {
   else if (IsAsking() || _engine->Get<Assets>().IsLoading())
     _engine->inbox.Wait(std::chrono::milliseconds(static_cast<int>(std::min(step, 0.1) * 1000)));
 }
+
+bool Game::IsAsking() const { return _requests->IsAnyOnItsWay(); }
 
 void Game::Run(int frames) {
   for (int frame = 0; Frame() && ++frame != frames;) {

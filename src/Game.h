@@ -3,6 +3,7 @@
 #include "engine/storage/Settings.h"
 #include "engine/window/Window.h"
 
+class Requests;
 struct Options;
 namespace server {
 class LocalServer;
@@ -30,15 +31,16 @@ class Game {
   void Shoot(const std::string& name);
   void SavePicture(const std::string& path);
   // Whether a request to a server is on its way.
-  bool IsAsking() const { return _requests_on_their_way > 0; }
+  bool IsAsking() const;
+  Requests& requests() { return *_requests; }
 
  private:
   void DefineScenes();
   void Rest(double step);
 
   std::string _shots;
-  bool _headless;
-  int _requests_on_their_way = 0;
+  bool _headless, _is_in_step;
+  Requests* _requests = nullptr;  // the engine's
   std::unique_ptr<server::LocalServer> _server;
   std::unique_ptr<engine::Window> _window;
   std::unique_ptr<engine::Engine> _engine;

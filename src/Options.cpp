@@ -9,7 +9,7 @@ static constexpr const char* kHelp = R"(./play                       starts the 
   --headless                 without a window, as fast as it can
   --frames N                 ends after N frames
   --shots DIR                saves pictures there
-  --journey[=NAME]           the game plays all of journeys/, or one, each as a new player
+  --journey[=NAME]           the game plays all of journeys/, or one, or a FILE.journey, each as a new player
   --script FILE              the game plays that journey as you; with -, what you type (docs/journeys.md)
   --showroom                 what the engine can do, page by page
   --channel-host ADDRESS     plays on another server in place of the local one

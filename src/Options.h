@@ -11,6 +11,9 @@ struct Options {
   bool serve = false;                  // only the local server, for others to play on
   std::string channel_host;            // another server in place of the local one
   std::vector<std::string> settings;   // NAME=VALUE
+  // Replies and loads take a number of frames, whatever the machine, so that a run can be repeated exactly. Journeys set
+  // it; it needs the local server.
+  bool in_step = false;
 
   // None if the game is not to start: the line was wrong, or only asked for help. Both are answered on the terminal,
   // and `exit_code` says which.

@@ -108,7 +108,8 @@ void Assets::Begin(std::shared_ptr<AssetLoadState> state, const Kind& kind, bool
       Finish(*state, kind, bytes ? Decode(*state, kind, *bytes) : asset);
     });
   };
-  if (!_has_workers) return work();
+  const Assets* of_engine = Engine::Current().Peek<Assets>();  // what it is told holds for all
+  if (!_has_workers || (of_engine && !of_engine->_has_workers)) return work();
   {
     std::lock_guard guard(_lock);
     _work.push_back(std::move(work));

@@ -34,7 +34,7 @@ static Value Packed(PacketEventEnum cmd, const google::protobuf::Message& payloa
 }
 
 static std::string TimeOfDay() {
-  const std::time_t now = std::time(nullptr);
+  const std::time_t now = Clock().Now();
   std::tm local{};
   char text[20];
   std::strftime(text, sizeof text, "%F %T", localtime_r(&now, &local));

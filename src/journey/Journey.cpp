@@ -6,12 +6,13 @@
 
 #include "engine/value/TextFormat.h"
 #include "journey/Sight.h"
+#include "server/Clock.h"
 
 using namespace engine;
 
 namespace journey {
 
-static constexpr double kLongestCurtain = 30;                   // seconds of the game
+static constexpr double kLongestCurtain = 30;  // seconds of the game
 
 static auto& Words() {
   static std::map<std::string, Word, std::less<>> words;
@@ -53,6 +54,9 @@ std::string Arguments::Rest() { return _text.starts_with('"') ? Word() : std::st
 
 Journey::Journey(std::string name, Options options) : options(std::move(options)), _name(std::move(name)) {
   this->options.settings.insert(this->options.settings.begin(), "seed=1");
+  if (!this->options.in_step) return;
+  setenv("TZ", "UTC", 1);
+  tzset();
 }
 
 void Journey::Play(const std::string& path) {
@@ -93,7 +97,9 @@ void Journey::ShowFailure() {
 
 Game& Journey::game() {
   if (_game) return *_game;
+  server::PretendTime(options.in_step ? _time_of_day / 1000 : 0);
   _game = std::make_unique<Game>(options);
+  if (options.in_step) _game->engine().clock.SetWallClock(_time_of_day, 0);
   _game->engine().LoadScene("Start");
   _free_at = 0;
   return *_game;
@@ -101,6 +107,11 @@ Game& Journey::game() {
 
 bool Journey::TryFrame() {
   const bool goes_on = game().Frame();
+  ++_frames;
+  if (options.in_step) {
+    _time_of_day = engine().clock.UtcMilliseconds();
+    server::PretendTime(_time_of_day / 1000);
+  }
   ReadLog();
   CheckNotStuck();
   return goes_on;
@@ -116,11 +127,11 @@ void Journey::Wait(double seconds) {
 
 void Journey::Until(const std::function<std::string()>& lack) {
   const double end = engine().clock.real_time + patience;
-  // Other threads need real time, however fast frames run.
+  // Other threads and players need real time, however fast frames run.
   const auto earliest_end = std::chrono::steady_clock::now() + std::chrono::duration<double>(std::min(patience, 30.0));
   for (std::string missing; !(missing = lack()).empty(); Frame()) {
     if (engine().clock.real_time < end || game().IsAsking()) continue;
-    if (std::chrono::steady_clock::now() > earliest_end) throw Failure(missing);
+    if ((options.in_step && !has_company) || std::chrono::steady_clock::now() > earliest_end) throw Failure(missing);
     engine().inbox.Wait(std::chrono::milliseconds(16));
   }
 }

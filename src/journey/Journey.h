@@ -38,6 +38,7 @@ class Journey {
   void Arrive();
   // File, number and text of the line that is being played.
   const std::string& Place() const { return _place; }
+  uint64_t Frames() const { return _frames; }
   // Prints what is on screen, and saves a picture of it.
   void ShowFailure();
 
@@ -46,6 +47,7 @@ class Journey {
   Options options;                           // of the next start
   double patience = 30;                      // seconds of the game after which a wait runs out
   std::vector<std::string> expected_errors;  // lines of the log that hold one of these are no failure
+  bool has_company = false;                  // another game plays on the server, and keeps its own pace
 
   // The game, which is launched when it is first asked for.
   Game& game();
@@ -75,6 +77,8 @@ class Journey {
   std::unique_ptr<Game> _game;
   double _free_at = 0;  // when the player was last able to see or do something
   int _shots = 0;
+  uint64_t _frames = 0;
+  int64_t _time_of_day = 1'773'230'400'000;  // milliseconds since 1970; a run in step begins on a Wednesday at noon
 };
 
 // Teaches journeys a word:

@@ -21,7 +21,7 @@ bool PlayFile(const std::string& path, const Options& options) {
     journey.ShowFailure();
     return false;
   }
-  std::cout << name << ": ok" << std::endl;
+  std::cout << name << ": ok, after " << journey.Frames() << " frames" << std::endl;
   return true;
 }
 
@@ -52,9 +52,9 @@ FreshFolders::~FreshFolders() { std::filesystem::remove_all(_path); }
 bool PlayInFreshFolders(const std::string& name, const Options& options) {
   Options fresh = options;
   fresh.channel_host.clear();  // it needs a server that can be told to fail
-  fresh.headless = true;
+  fresh.headless = fresh.in_step = true;
   auto paths = engine::FilesByName("journeys", {".journey"});
-  if (!name.empty()) paths = {{name, "journeys/" + name + ".journey"}};
+  if (!name.empty()) paths = {{name, name.ends_with(".journey") ? name : "journeys/" + name + ".journey"}};
   bool is_well = true;
   for (const auto& [unused, path] : paths) {
     const FreshFolders folders;

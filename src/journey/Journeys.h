@@ -16,7 +16,7 @@ class FreshFolders {
   std::string _path;
 };
 
-// Plays the journey of that name, or all if it is empty, each as a new player on a server of its own.
+// Plays the journey of that name or file, or all if it is empty, each as a new player on a server of its own.
 bool PlayInFreshFolders(const std::string& name, const Options& options);
 // Plays a file in the player's own folders. "-" reads standard input, and there a line that fails ends nothing.
 bool PlayScript(const std::string& path, const Options& options);

@@ -44,10 +44,17 @@ class SecondPlayer {
   // With a folder of its own it is another device. It shares the settings, in which the server's key stands.
   void Launch(Journey& journey) {
     if (!journey.game().localServer()) throw Failure("a second player can only join the local server");
-    std::vector<std::string> words{"env", "XDG_DATA_HOME=" + engine::PersistentFolder() + "/second-player",
+    journey.has_company = true;
+    std::vector<std::string> words{"env",
+                                   "XDG_DATA_HOME=" + engine::PersistentFolder() + "/second-player",
                                    "/proc/" + std::to_string(getpid()) + "/exe",
-                                   "--headless", "--script", "-", "--set", "log_level=warning",
-                                   "--channel-host", journey.game().localServer()->Address()};
+                                   "--headless",
+                                   "--script",
+                                   "-",
+                                   "--set",
+                                   "log_level=warning",
+                                   "--channel-host",
+                                   journey.game().localServer()->Address()};
     std::vector<char*> arguments;
     for (std::string& word : words) arguments.push_back(word.data());
     arguments.push_back(nullptr);
@@ -66,6 +73,7 @@ class SecondPlayer {
     journey.engine().On(engine::Phase::Frame, [this] {
       if (_is_idle && HasPlayed()) Send("wait 0.01");
     });
+    Send("time-of-day " + std::to_string(journey.engine().clock.UtcMilliseconds()));
   }
 
   void Send(const std::string& line) {
@@ -105,8 +113,13 @@ class SecondPlayer {
 }  // namespace
 
 AT_START {
-  AddWord("second", [](Journey& journey, Arguments line) { journey.engine().Get<SecondPlayer>().Play(journey, line.Rest()); });
+  AddWord("second",
+          [](Journey& journey, Arguments line) { journey.engine().Get<SecondPlayer>().Play(journey, line.Rest()); });
   AddWord("second-quits", [](Journey& journey, Arguments) { journey.engine().Get<SecondPlayer>().Quit(); });
+  AddWord("time-of-day", [](Journey& journey, Arguments milliseconds) {
+    engine::Clock& clock = journey.engine().clock;
+    clock.SetWallClock(static_cast<int64_t>(milliseconds.Number()), clock.UtcOffsetSeconds());
+  });
   AddWord("echo", [](Journey&, Arguments text) { std::cout << text.Rest() << std::endl; });
 }
 

@@ -103,16 +103,6 @@ static void SkipToNextDay(Journey& journey, Arguments) {
   ServerToAsk(journey).Visit([](server::World& world) { world.SkipTime(server::kDay); });
 }
 
-// The league and the raid rest for the last minutes of a day, whenever the journey happens to be played.
-static void AvoidMidnight(Journey& journey, Arguments) {
-  constexpr int32_t kMargin = 20 * server::kMinute;
-  const auto is_early = [] { return GlobalData::Instance().pRemainTimeOfToday() > kMargin; };
-  if (is_early()) return;
-  ServerToAsk(journey).Visit([](server::World& world) { world.SkipTime(kMargin + server::kMinute); });
-  WebClientController::GetRemainTime();
-  journey.Until("the next day", is_early);
-}
-
 static void LoadDice(Journey& journey, Arguments arguments) {
   const std::string luck = arguments.Rest();
   ServerToAsk(journey).Visit([&](server::World& world) {
@@ -138,7 +128,6 @@ AT_START {
   AddWord("unguided", SkipMissions);
   AddWord("has", ExpectToHave);
   AddWord("next-day", SkipToNextDay);
-  AddWord("avoid-midnight", AvoidMidnight);
   AddWord("dice", LoadDice);
   AddWord("agree", Agree);
 }

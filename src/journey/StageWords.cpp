@@ -101,7 +101,8 @@ static void PlayByHand(Journey& journey, Arguments arguments) {
   const bool was_automatic = std::exchange(GameOption::Instance()._isAutoBattle, false);
   journey.Until("the keys to bring the run to " + state, [&] {
     if (IsRunIn(state) || std::ranges::count(OpenPanels(), state) > 0) return true;
-    PressOneKey(journey);
+    const Target finish = FindTarget("Tap to finish");
+    state == "Result" && finish.lack.empty() ? Press(journey, finish.point) : PressOneKey(journey);
     return false;
   });
   GameOption::Instance()._isAutoBattle = was_automatic;

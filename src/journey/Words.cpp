@@ -1,6 +1,7 @@
 // The words of journeys that know nothing of this game's rules; docs/journeys.md tells what each does.
 #include <iostream>
 
+#include "Requests.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/TextInput.h"
@@ -19,6 +20,11 @@ static void Set(Journey& journey, Arguments arguments) {
   const std::string setting = arguments.Rest();
   journey.options.settings.push_back(setting);
   if (journey.HasStarted()) journey.engine().Get<Settings>().Set(setting);
+}
+
+static void FallOutOfStep(Journey& journey, Arguments) {
+  if (journey.HasStarted()) throw Failure("the game has been launched already");
+  journey.options.in_step = false;
 }
 
 static void Prefer(Journey& journey, Arguments arguments) {
@@ -47,6 +53,10 @@ AT_START {
   AddWord("prefer", Prefer);
   AddWord("preferred", CheckPreference);
   AddWord("trouble", [](Journey& journey, Arguments what) { LocalServerOf(journey).Misbehave(what.Rest()); });
+  AddWord("lag", [](Journey& journey, Arguments frames) {
+    journey.game().requests().longest_lag = static_cast<int32_t>(frames.Number());
+  });
+  AddWord("out-of-step", FallOutOfStep);
   AddWord("unplug", Unplug);
   AddWord("plug", PlugIn);
   AddWord("expect", [](Journey& journey, Arguments error) { journey.expected_errors.push_back(error.Rest()); });

@@ -43,7 +43,7 @@ struct FirstCellarTest : testing::Test {
   static UIPanel_Tutorial& Overlay() { return *Lesson::Screens().GetShowingPanels<UIPanel_Tutorial>().at(0); }
 
   const journey::FreshFolders folders;
-  journey::Journey journey{"cellar", {.headless = true}};
+  journey::Journey journey{"cellar", {.headless = true, .in_step = true}};
 };
 
 TEST_F(FirstCellarTest, AWizardWhoTriesTheShelfUnaskedGetsThroughAsWell) {

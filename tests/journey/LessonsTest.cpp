@@ -58,7 +58,7 @@ struct LessonsTest : testing::Test {
   }
 
   const journey::FreshFolders folders;
-  journey::Journey journey{"lessons", {.headless = true}};
+  journey::Journey journey{"lessons", {.headless = true, .in_step = true}};
 };
 
 TEST_F(LessonsTest, EachPairLeadsFromTheHudThroughItsScreenAndNotesItsMission) {

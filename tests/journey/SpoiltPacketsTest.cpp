@@ -136,7 +136,7 @@ std::vector<Payload> PayloadsOfAllHandlers(const PlayerEvent::PlayerInfo& strang
 TEST(SpoiltPacketsTest, LeaveTheVillageStanding) {
   constexpr int kRounds = 20;
   const journey::FreshFolders folders;
-  journey::Journey journey("spoilt-packets", {.headless = true});
+  journey::Journey journey("spoilt-packets", {.headless = true, .in_step = true});
   journey.Do("do village");
   PlayerEvent::PlayerInfo stranger;
   journey.Until("a channel", [&] { return QvClient::Instance()->GetPlayerInfo(stranger); });

@@ -28,7 +28,7 @@ struct VillageTest : testing::Test {
   }
 
   const journey::FreshFolders folders;
-  journey::Journey journey{"village", {.headless = true}};
+  journey::Journey journey{"village", {.headless = true, .in_step = true}};
 };
 
 TEST_F(VillageTest, AnAvatarWalksToWhereItsPlayerStoppedAndMayComeAndGoAtAnyMoment) {

@@ -33,7 +33,7 @@ struct WorkbenchTest : testing::Test {
   }
 
   const journey::FreshFolders folders;
-  journey::Journey journey{"workbench", {.headless = true}};
+  journey::Journey journey{"workbench", {.headless = true, .in_step = true}};
 };
 
 TEST_F(WorkbenchTest, WithoutAnAnswerTheBenchKeepsWhatLiesOnItAndWorksAtTheNextTry) {

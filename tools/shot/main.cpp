@@ -60,7 +60,7 @@ static bool DrawAlone(const std::string& name, const std::string& file, Vec2 siz
 // What goes wrong on the way is told, and the picture shows how far it came.
 static bool DrawInGame(const Sample& sample, const std::string& file) {
   const journey::FreshFolders folders;
-  journey::Journey journey("shot", {.headless = true, .settings = {"log_level=warning"}});
+  journey::Journey journey("shot", {.headless = true, .settings = {"log_level=warning"}, .in_step = true});
   journey.expected_errors = {""};
   bool has_arrived = true;
   try {
