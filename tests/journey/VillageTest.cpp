@@ -1,6 +1,8 @@
 #include "app/scenes/SceneController.h"
+#include "data/GlobalData.h"
 #include "game/commands/account/CharacterCommands.h"
 #include "game/hero/Player.h"
+#include "game/hero/pets/PetManager.h"
 #include "game/realtime/Events.h"
 #include "game/realtime/Payloads.h"
 #include "game/realtime/QvClient.h"
@@ -10,6 +12,7 @@
 #include "journey/Journey.h"
 #include "journey/Journeys.h"
 #include "net/messages/Messages.h"
+#include "records/Database.h"
 #include "server/LocalServer.h"
 
 namespace {
@@ -27,15 +30,21 @@ struct VillageTest : testing::Test {
     Events::ParseData(MakePacket(cmd, payload));
   }
 
+  // The own hero's description under another id and name.
+  PlayerEvent::PlayerInfo Guest() {
+    PlayerEvent::PlayerInfo guest;
+    journey.Until("a channel", [&] { return QvClient::Instance()->GetPlayerInfo(guest); });
+    guest.set_id(kGuest);
+    guest.set_player_name("Guest");
+    return guest;
+  }
+
   const journey::FreshFolders folders;
   journey::Journey journey{"village", {.headless = true, .in_step = true}};
 };
 
 TEST_F(VillageTest, AnAvatarWalksToWhereItsPlayerStoppedAndMayComeAndGoAtAnyMoment) {
-  PlayerEvent::PlayerInfo guest;
-  journey.Until("a channel", [&] { return QvClient::Instance()->GetPlayerInfo(guest); });
-  guest.set_id(kGuest);
-  guest.set_player_name("Guest");
+  const PlayerEvent::PlayerInfo guest = Guest();
   Receive(PacketEventEnum::PlayerEnterVillage, guest);
   Receive(PacketEventEnum::PlayerLeaveVillage, Numbers({kGuest}));  // while it is being dressed
   Play({"wait 0.2", "others 0", "unsee Guest"});
@@ -53,6 +62,64 @@ TEST_F(VillageTest, AnAvatarWalksToWhereItsPlayerStoppedAndMayComeAndGoAtAnyMome
   Receive(PacketEventEnum::PlayerRoomIdChanged, Numbers({kGuest, 10000, 1}));
   Receive(PacketEventEnum::PlayerMove, stop);  // of a room that it has left
   Play({"unsee Guest", "others 1"});
+}
+
+TEST_F(VillageTest, AnAvatarThatChangesRoomsWhileTheHeroPassesADoorIsWholeAfterwards) {
+  Receive(PacketEventEnum::PlayerEnterVillage, Guest());
+  Play({"others 1", "use Inn"});
+  SCNetPlayer& avatar = *SCNetPlayerManager::Instance()->GetPlayer(kGuest);
+  const auto size = [&] { return avatar.object().LocalScale().y; };
+  journey.Until("the street to zoom", [&] { return size() != 1; });
+  Receive(PacketEventEnum::PlayerRoomIdChanged, Numbers({kGuest, 10000, 1}));
+  Play({"room 1"});
+  EXPECT_EQ(size(), 1);
+}
+
+TEST_F(VillageTest, APetWhoseTimeIsOverMakesWayForTheNextOrGoesHome) {
+  constexpr int32_t kGone = 9101, kCat = 9102;
+  DBGame_tb_player& hero = *OwnRecord();
+  hero.pets.push_back(std::make_shared<DBGame_tb_player_pet>());
+  hero.pet_id = hero.pets.back()->pet_id = kGone;
+  Play({"see would love to come along", "tap OK"});
+  journey.Until("the cat", [&] { return hero.pet_id == kCat && PetManager::Instance()->pPlayersPet(); });
+
+  for (const auto& pet : hero.pets) pet->remainsec = 0;
+  Play({"see Invite it again?", "tap Cancel"});
+  journey.Until("the cat to go", [] { return !PetManager::Instance()->pPlayersPet(); });
+}
+
+TEST_F(VillageTest, TheGoldBoxPaysForAFilmAndThenFillsUpAgain) {
+  RegionManager::Instance()->ShowNpcDialog(EMapObjectType::RewardGoldBox);
+  Play({"see Inside are 6000 gold", "tap Watch", "see springs open", "tap OK", "agree"});
+  RegionManager::Instance()->ShowNpcDialog(EMapObjectType::RewardGoldBox);
+  Play({"see filling up again"});
+}
+
+TEST_F(VillageTest, TheWorldTellsOfAFeatAndOfTheSameAccountSigningInElsewhere) {
+  PlayerEvent::BoastItemReinforce feat;
+  feat.set_type("reinforce");
+  feat.set_player_name("Guest");
+  feat.set_item_id(11530);
+  feat.set_item_reinforce(12);
+  Events::ParseWorldData(MakePacket(PacketEventEnum::WorldBoastItemReinforce, feat));
+  Play({"see Guest"});
+
+  PlayerEvent::Login login;
+  login.set_account_id(OwnRecord()->account_id);
+  login.set_login_token("of another device");
+  Events::ParseWorldData(MakePacket(PacketEventEnum::PlayerLogin, login));
+  Play({"see signed in with this account elsewhere", "tap OK", "scene Logo"});
+}
+
+TEST_F(VillageTest, WhoDeletesEveryHeroIsAskedToMakeANewOne) {
+  Play({"restart", "do gate", "panel Panel_PlayerSelect"});
+  const auto heroes = GlobalData::Instance()._database->players;
+  for (const auto& hero : heroes) {
+    Play({"tap Delete", "tap _toggle_agree"});
+    journey.Do("type _input " + hero->unique_id);
+    Play({"tap Panel_PlayerDelete/Delete", "gone Panel_PlayerDelete"});
+  }
+  Play({"panel Panel_PlayerBuildDetail"});
 }
 
 TEST_F(VillageTest, AHeroWithoutAllItsLooksChoosesThemUntilTheServerHasHeard) {

@@ -3,6 +3,7 @@
 #include "game/hero/Player.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
+#include "game/village/SCNetPlayerManager.h"
 
 using namespace engine;
 
@@ -52,9 +53,9 @@ struct Map::Zoom {
 void Map::DepthAnimation(int32_t roomID_from, int32_t roomID_to, std::function<void()> onComplete) {
   const MapRoom *from = FindRoom(roomID_from), *to = FindRoom(roomID_to);
   const bool inward = from && to && from->pDepth() < to->pDepth();
-  StartRoutine(CoPassage({{roomID_from, 1, inward ? kNearScale : kFarScale, false},
-                          {roomID_to, inward ? kFarScale : kNearScale, 1, true}},
-                         kDepthAnimTime, std::move(onComplete)));
+  StartRoutine(CoPassage(
+      {{roomID_from, 1, inward ? kNearScale : kFarScale, false}, {roomID_to, inward ? kFarScale : kNearScale, 1, true}},
+      kDepthAnimTime, std::move(onComplete)));
 }
 
 void Map::DepthAnimation_Inside(int32_t roomID, std::function<void()> onComplete) {
@@ -87,11 +88,10 @@ Task<> Map::CoPassage(std::vector<Zoom> zooms, float seconds, std::function<void
     hero->SetAlpha(1);
   }
   // Other players may have changed rooms meanwhile, and taken the zoom and the fade along.
-  for (const Ref<MapRoom>& room : _map_rooms) {
-    for (Entity* entity : room->pEntities()) {
-      if (entity->pEntityType() != EEntityType::VillagePlayer) continue;
-      entity->object().SetLocalScale({1, 1, 1});
-      entity->SetAlpha(1);
+  if (const SCNetPlayerManager* avatars = SCNetPlayerManager::Instance()) {
+    for (const Ref<Entity>& avatar : avatars->pEntities()) {
+      avatar->object().SetLocalScale({1, 1, 1});
+      avatar->SetAlpha(1);
     }
   }
   _is_passing = false;

@@ -22,6 +22,10 @@ struct TheRoomClient : GenericSingleton<TheRoomClient> {
   Ref<NetPlayerClient> client;
 };
 
+// What the room server calls the kinds of room.
+constexpr char _channel_arena_nvsn[] = "arena_nvsn", _channel_arena_1vs1[] = "arena_1vs1",
+               _channel_party[] = "partyroom";
+
 bool IsSelectedPlayer(int32_t player_id) {
   const auto& player = GlobalData::Instance()._selected_player;
   return player && player->id == player_id;
@@ -65,9 +69,9 @@ void NetPlayerClient::Connect(EChannelType channelType, EArenaType arenaType) {
   _channelType = channelType;
   _arenaType = arenaType;
   switch (channelType) {
-    case EChannelType::Arena_NvsN: _channel = "arena_nvsn"; break;
-    case EChannelType::Party: _channel = "partyroom"; break;
-    case EChannelType::Arena_1vs1: _channel = "arena_1vs1"; break;
+    case EChannelType::Arena_NvsN: _channel = _channel_arena_nvsn; break;
+    case EChannelType::Party: _channel = _channel_party; break;
+    case EChannelType::Arena_1vs1: _channel = _channel_arena_1vs1; break;
     default: LogError("rooms", "channelType error = None");
   }
   StopConnecting();
@@ -114,7 +118,8 @@ void NetPlayerClient::OnFrame() {
   _queueMessage.pop();
   switch (message) {
     using enum NetRooms::NetPlayerClientQueueMessage;
-    case ShowErrorMessage: return UIManager::ShowSimpleErrorMsg(TableManager::GetString(113 /* Something went wrong */));
+    case ShowErrorMessage:
+      return UIManager::ShowSimpleErrorMsg(TableManager::GetString(113 /* Something went wrong */));
     case ShowMaintainMessage: return UIManager::PopupMessageBox(TableManager::GetString(117 /* Closed for repairs */));
     case ServerClosed: return TellServerClosed();
   }
@@ -141,7 +146,8 @@ void NetPlayerClient::OnGameStateChaned_Party(ENetGameState prev_state) {
       UIManager::ShowSimpleErrorMsg(TableManager::GetString(131 /* No party could be found */));
     if (UIManager* panels = UIManager::Instance()) panels->ShowWait(false);
   }
-  if (_game_state == NETGAMESTATE_FINISH && (prev_state == NETGAMESTATE_READY_WAIT || prev_state == NETGAMESTATE_PLAYING))
+  if (_game_state == NETGAMESTATE_FINISH &&
+      (prev_state == NETGAMESTATE_READY_WAIT || prev_state == NETGAMESTATE_PLAYING))
     Handler::Broadcast(Msg::OnAllPlayerDied());
 }
 
@@ -174,7 +180,8 @@ void NetPlayerClient::OnGameStateChaned_ArenaNvsN(ENetGameState prev_state) {
   };
   for (const auto& [from, to, first_line, last_line] : kAnnouncements) {
     if (from != prev_state || to != _game_state) continue;
-    for (int32_t line = first_line; line <= last_line; ++line) UIPanel_Log::WriteLogStatic(TableManager::GetString(line));
+    for (int32_t line = first_line; line <= last_line; ++line)
+      UIPanel_Log::WriteLogStatic(TableManager::GetString(line));
     if (to == NETGAMESTATE_PLAYING) Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::BeginPvpNvsn));
   }
 }

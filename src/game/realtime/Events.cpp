@@ -92,6 +92,13 @@ void ParseEvent_RetrievePlayerInVillage(int32_t asker) {
 
 void ParseEvent_RetrievePlayerInStage(const std::string& channel) { QvClient::Instance()->PublishPlayerInfo(channel); }
 
+// A player who is asked in private answers from wherever he is. His leave would not be heard on another channel, and
+// his avatar would stay for ever.
+void ParseEvent_PlayerEnterVillage(const PlayerEvent::PlayerInfo& info) {
+  SharedPlaceManager* place = SharedPlaceManager::Instance();
+  if (place && QvClient::Instance()->IsOwnRegionChannel(info.channel())) place->AddVillagePlayer(info);
+}
+
 void ParseEvent_PlayerMove(const PlayerEvent::PlayerMove& move) {
   if (auto* place = SharedPlaceManager::Instance())
     place->MovePlayer(move, (QvClient::Instance()->Latency() + move.latency()) * 0.5f);
@@ -107,6 +114,20 @@ void ParseWorldEvent_PlayerLogout(int32_t player_id) {
   if (SharedPlaceManager::Instance()) ParseEvent_PlayerFriendDisconnect(player_id);
   ParseEvent_PlayerLeaveVillage(player_id);
 }
+
+// These go straight to the manager of the place.
+constexpr auto ParseEvent_PlayerEmoji = &SharedPlaceManager::ShowPlayerEmoji;
+constexpr auto ParseEvent_PlayerSkillChanged = &SharedPlaceManager::UpdatePlayerSkills;
+constexpr auto ParseEvent_PlayerDecoChanged = &SharedPlaceManager::UpdatePlayerDeco;
+constexpr auto ParseEvent_PlayerEquipmentChanged = &SharedPlaceManager::UpdatePlayerEquip;
+constexpr auto ParseEvent_PlayerPerkChanged = &SharedPlaceManager::UpdatePlayerPerk;
+constexpr auto ParseEvent_PlayerSkinChangedOne = &SharedPlaceManager::UpdatePlayerPerkOne;  // a perk, for all its name
+constexpr auto ParseEvent_PlayerSkinChanged = &SharedPlaceManager::UpdatePlayerSkin;
+constexpr auto ParseEvent_PlayerStatusChanged = &SharedPlaceManager::UpdatePlayerStatus;
+constexpr auto ParseEvent_PlayerOptionsChanged = &SharedPlaceManager::UpdatePlayerOptions;
+constexpr auto ParseEvent_PlayerRoomIdChanged = &SharedPlaceManager::UpdatePlayerRoom;
+constexpr auto ParseEvent_PlayerPetChanged = &SharedPlaceManager::UpdatePlayerPet;
+constexpr auto ParseEvent_PlayerGuildChanged = &SharedPlaceManager::UpdatePlayerGuild;
 
 // Signs this client out when its account or hero has logged in elsewhere.
 void ParseWorldEvent_PlayerLogin(const PlayerEvent::Login& login) {
@@ -130,15 +151,18 @@ void ParseEvent_PlayerOldChat(const PlayerEvent::OldChat& old) {
     for (const PlayerEvent::Chat& line : old.chat()) place->InsertChat(line, true);
 }
 
-void ParseWorldEvent_GMNotice(const std::string& text) { Handler::Broadcast(Msg::OnNetwork_GMNotce(Shown(text, kLongestNotice))); }
+void ParseWorldEvent_GMNotice(const std::string& text) {
+  Handler::Broadcast(Msg::OnNetwork_GMNotce(Shown(text, kLongestNotice)));
+}
 
 void ParseWorldEvent_MegaPhone(const std::string& name, const std::string& level, const std::string& message) {
   Handler::Broadcast(Msg::OnNetwork_MegaPhone(Shown(name), Shown(level), Shown(message, kLongestNotice)));
 }
 
 void ParseWorldEvent_BoastItem(const PlayerEvent::BoastItem& boast) {
-  Handler::Broadcast(Msg::OnNetwork_BoastItem(Shown(boast.type()), Shown(boast.player_name()), std::to_string(boast.player_level()),
-                                              boast.item_id(), Shown(boast.data())));
+  Handler::Broadcast(Msg::OnNetwork_BoastItem(Shown(boast.type()), Shown(boast.player_name()),
+                                              std::to_string(boast.player_level()), boast.item_id(),
+                                              Shown(boast.data())));
 }
 
 void ParseWorldEvent_BoastItemReinforce(const PlayerEvent::BoastItemReinforce& boast) {
@@ -153,6 +177,8 @@ void ParseEvent_Channel_GetAllVillage(const PlayerEvent::MapChannels& list) {
   QvClient::Instance()->_map_channels = std::make_shared<PlayerEvent::MapChannels>(list);
 }
 
+constexpr auto ParseEvent_Channel_Join = &QvClient::RegionChannel_Join;
+
 void ParseEvent_MonsterRequestGetAll(const PlayerEvent::Monsters& list) {
   if (auto* monsters = RegionMonsterManager::Instance())
     for (const PlayerEvent::Monster& monster : list.monsters()) monsters->Spawn(monster);
@@ -161,6 +187,12 @@ void ParseEvent_MonsterRequestGetAll(const PlayerEvent::Monsters& list) {
 void ParseEvent_MonsterClear(const std::string& /*no payload*/) {
   if (auto* monsters = RegionMonsterManager::Instance()) monsters->Clear();
 }
+
+constexpr auto ParseEvent_MonsterMove = &RegionMonsterManager::Move;
+constexpr auto ParseEvent_MonsterSkill = &RegionMonsterManager::Skill;
+constexpr auto ParseEvent_MonsterAttack = &RegionMonsterManager::AttackToPlayer;
+constexpr auto ParseEvent_MonsterDead = &RegionMonsterManager::Killed;
+constexpr auto ParseEvent_MonsterRegen = &RegionMonsterManager::Spawn;
 
 void ParseEvent_EntityDamaged(const PlayerEvent::HitResult& hit) {
   RegionMonsterManager* monsters = RegionMonsterManager::Instance();
@@ -171,10 +203,17 @@ void ParseEvent_EntityDamaged(const PlayerEvent::HitResult& hit) {
   if (target == EEntityType::NetMonster) monsters->Damaged(hit);
 }
 
-template <Msg::OnNetwork_FieldRecord::NoticeType type>
-void ParseEvent_PlayerFieldRecord(const PlayerEvent::FieldRecord& record) {
+void TellFieldRecord(Msg::OnNetwork_FieldRecord::NoticeType type, const PlayerEvent::FieldRecord& record) {
   Handler::Broadcast(Msg::OnNetwork_FieldRecord(type, record.player_id(), record.round(), Shown(record.player_name()),
                                                 record.player_level()));
+}
+
+void ParseEvent_PlayerFieldJoin(const PlayerEvent::FieldRecord& record) {
+  TellFieldRecord(Msg::OnNetwork_FieldRecord::Join, record);
+}
+
+void ParseEvent_PlayerFieldRecord(const PlayerEvent::FieldRecord& record) {
+  TellFieldRecord(Msg::OnNetwork_FieldRecord::Update, record);
 }
 
 void ParseEvent_PlayerFieldLeave(int32_t player_id) {
@@ -196,20 +235,20 @@ void ParseData(const PlayerEvent::EventPacket& packet) {
       {Code::PlayerPrivateChat, Call(ParseEvent_PlayerChat)},
       {Code::PlayerOldChat, Call(ParseEvent_PlayerOldChat)},
       {Code::PlayerMove, Call(ParseEvent_PlayerMove)},
-      {Code::PlayerEmoji, WithNumbers(&SharedPlaceManager::ShowPlayerEmoji)},
-      {Code::PlayerEnterVillage, Call(&SharedPlaceManager::AddVillagePlayer)},
+      {Code::PlayerEmoji, WithNumbers(ParseEvent_PlayerEmoji)},
+      {Code::PlayerEnterVillage, Call(ParseEvent_PlayerEnterVillage)},
       {Code::PlayerLeaveVillage, WithNumbers(ParseEvent_PlayerLeaveVillage)},
-      {Code::PlayerSkillChanged, Call(&SharedPlaceManager::UpdatePlayerSkills)},
-      {Code::PlayerDecoChanged, Call(&SharedPlaceManager::UpdatePlayerDeco)},
-      {Code::PlayerEquipmentChanged, Call(&SharedPlaceManager::UpdatePlayerEquip)},
-      {Code::PlayerPerkChanged, Call(&SharedPlaceManager::UpdatePlayerPerk)},
-      {Code::PlayerPerkChangedOne, Call(&SharedPlaceManager::UpdatePlayerPerkOne)},
-      {Code::PlayerSkinChanged, WithNumbers(&SharedPlaceManager::UpdatePlayerSkin)},
-      {Code::PlayerStatusChanged, Call(&SharedPlaceManager::UpdatePlayerStatus)},
-      {Code::PlayerOptionsChanged, Call(&SharedPlaceManager::UpdatePlayerOptions)},
-      {Code::PlayerRoomIdChanged, WithNumbers(&SharedPlaceManager::UpdatePlayerRoom)},
-      {Code::PlayerPetChanged, WithNumbers(&SharedPlaceManager::UpdatePlayerPet)},
-      {Code::PlayerGuildChanged, Call(&SharedPlaceManager::UpdatePlayerGuild)},
+      {Code::PlayerSkillChanged, Call(ParseEvent_PlayerSkillChanged)},
+      {Code::PlayerDecoChanged, Call(ParseEvent_PlayerDecoChanged)},
+      {Code::PlayerEquipmentChanged, Call(ParseEvent_PlayerEquipmentChanged)},
+      {Code::PlayerPerkChanged, Call(ParseEvent_PlayerPerkChanged)},
+      {Code::PlayerPerkChangedOne, Call(ParseEvent_PlayerSkinChangedOne)},
+      {Code::PlayerSkinChanged, WithNumbers(ParseEvent_PlayerSkinChanged)},
+      {Code::PlayerStatusChanged, Call(ParseEvent_PlayerStatusChanged)},
+      {Code::PlayerOptionsChanged, Call(ParseEvent_PlayerOptionsChanged)},
+      {Code::PlayerRoomIdChanged, WithNumbers(ParseEvent_PlayerRoomIdChanged)},
+      {Code::PlayerPetChanged, WithNumbers(ParseEvent_PlayerPetChanged)},
+      {Code::PlayerGuildChanged, Call(ParseEvent_PlayerGuildChanged)},
       {Code::PlayerFriendConnect, WithNumbers(ParseEvent_PlayerFriendConnect)},
       {Code::PlayerFriendDisonnect, WithNumbers(ParseEvent_PlayerFriendDisconnect)},
       {Code::PlayerRequestFriend, WithTexts(ParseEvent_PlayerRequestFriend)},
@@ -218,21 +257,21 @@ void ParseData(const PlayerEvent::EventPacket& packet) {
       {Code::PlayerEnteredDungeon, WithNumbers(ParseEvent_PlayerEnteredDungeon)},
       {Code::PlayerUpdateLocation, Call(ParseEvent_PlayerUpdateLocation)},
       {Code::EntityDamaged, Call(ParseEvent_EntityDamaged)},
-      {Code::PlayerFieldJoin, Call(ParseEvent_PlayerFieldRecord<Msg::OnNetwork_FieldRecord::Join>)},
-      {Code::PlayerFieldRecord, Call(ParseEvent_PlayerFieldRecord<Msg::OnNetwork_FieldRecord::Update>)},
+      {Code::PlayerFieldJoin, Call(ParseEvent_PlayerFieldJoin)},
+      {Code::PlayerFieldRecord, Call(ParseEvent_PlayerFieldRecord)},
       {Code::PlayerFieldLeave, WithNumbers(ParseEvent_PlayerFieldLeave)},
       {Code::ChannelGetAllVillage, Call(ParseEvent_Channel_GetAllVillage)},
-      {Code::ChannelJoin, Call(&QvClient::RegionChannel_Join)},
+      {Code::ChannelJoin, Call(ParseEvent_Channel_Join)},
       {Code::MonsterRequestGetAll, Call(ParseEvent_MonsterRequestGetAll)},
       {Code::MonsterClear, ParseEvent_MonsterClear},
-      {Code::MonsterMove, Call(&RegionMonsterManager::Move)},
-      {Code::MonsterSkill, Call(&RegionMonsterManager::Skill)},
-      {Code::MonsterAttack, Call(&RegionMonsterManager::AttackToPlayer)},
-      {Code::MonsterDead, WithNumbers(&RegionMonsterManager::Killed)},
-      {Code::MonsterRegen, Call(&RegionMonsterManager::Spawn)},
+      {Code::MonsterMove, Call(ParseEvent_MonsterMove)},
+      {Code::MonsterSkill, Call(ParseEvent_MonsterSkill)},
+      {Code::MonsterAttack, Call(ParseEvent_MonsterAttack)},
+      {Code::MonsterDead, WithNumbers(ParseEvent_MonsterDead)},
+      {Code::MonsterRegen, Call(ParseEvent_MonsterRegen)},
   };
   if (!Dispatch(handlers, packet))
-    engine::LogInfo("realtime", engine::Format("ParseData Missing CMD = {0}", packet.cmd()));
+    engine::LogInfo("realtime", "ParseData Missing CMD = " + std::to_string(packet.cmd()));
 }
 
 void ParseWorldData(const PlayerEvent::EventPacket& packet) {

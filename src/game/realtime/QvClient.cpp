@@ -53,9 +53,8 @@ void QvClient::Connect() {
   _is_greeted = _authStatus = false;
   _socket->SetListerner(this);
   _socket->SetReconnectStrategy(ScClient::ReconnectStrategy());
-  _socket->On(PLAYER_EVENT, [this](auto&, const Value& data) { Enqueue(Queue::Player, data); });
-  _socket->On(PINGPONG_EVENT,
-              [this](auto&, auto&) { _latency = static_cast<float>(engine().clock.real_time - _ping_begin_time); });
+  _socket->On(PLAYER_EVENT, [this](const std::string&, const Value& data) { OnResponse(data); });
+  _socket->On(PINGPONG_EVENT, [this](const std::string&, const Value&) { OnPingPong(); });
   _socket->Connect();
 }
 
@@ -64,7 +63,7 @@ void QvClient::Disconnect() {
   StopRoutines();
   _wants_login = false;
   _logged_in_hero = 0;
-  for (auto& queue : _response_queues) queue.clear();
+  for (Queue* queue : {&_response_queue_player, &_response_queue_world, &_response_queue_guild}) queue->clear();
   if (!_socket) return;
   _socket->SetReconnectStrategy(std::nullopt);
   _socket->Disconnect();
@@ -128,23 +127,33 @@ void QvClient::SendLogin() {
 
 // ---- Receiving ----
 
-void QvClient::Enqueue(Queue queue, const Value& data) {
+void QvClient::Enqueue(Queue& queue, const Value& data) {
   const Bytes* bytes = data.Bytes();
   if (!bytes) return LogError("realtime", "Deserialize Exception: an event without its packet");
-  auto& packets = _response_queues[static_cast<size_t>(queue)];
-  if (packets.size() >= kLongestQueue) return;
-  if (auto packet = FromBytes<PlayerEvent::EventPacket>(AsText(*bytes))) packets.push_back(std::move(*packet));
+  auto packet = FromBytes<PlayerEvent::EventPacket>(AsText(*bytes));
+  if (!packet || queue.size() >= kLongestQueue) return;
+  queue.push_back(*packet);
+
+  // The world's queue is short, so a logout can overtake its player's description. A leave goes in line behind that.
+  const bool is_logout = static_cast<PacketEventEnum>(packet->cmd()) == PacketEventEnum::PlayerLogout;
+  if (!is_logout || &queue != &_response_queue_world || _response_queue_player.empty()) return;
+  packet->set_cmd(static_cast<int32_t>(PacketEventEnum::PlayerLeaveVillage));
+  _response_queue_player.push_back(std::move(*packet));
 }
 
 void QvClient::OnLateFrame() {
-  static constexpr std::array parsers{Events::ParseData, Events::ParseWorldData, Events::ParseGuildData};
-  for (size_t i = 0; i < parsers.size(); ++i) {
-    if (_response_queues[i].empty()) continue;
-    const PlayerEvent::EventPacket packet = std::move(_response_queues[i].front());
-    _response_queues[i].pop_front();
-    parsers[i](packet);
-  }
+  const auto hand_out_one = [](Queue& queue, void (*parse)(const PlayerEvent::EventPacket&)) {
+    if (queue.empty()) return;
+    const PlayerEvent::EventPacket packet = std::move(queue.front());
+    queue.pop_front();
+    parse(packet);
+  };
+  hand_out_one(_response_queue_player, Events::ParseData);
+  hand_out_one(_response_queue_world, Events::ParseWorldData);
+  hand_out_one(_response_queue_guild, Events::ParseGuildData);
 }
+
+void QvClient::CalculateLatency() { _latency = static_cast<float>(engine().clock.real_time - _ping_begin_time); }
 
 // ---- The connection's life ----
 

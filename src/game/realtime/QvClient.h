@@ -60,11 +60,13 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
   void WorldRaidChannel_Join(bool join);
   void FieldChannel_Join(int32_t dungeon_id, int32_t stage_no);
   void FieldChannel_Leave();
-  // Joins the region's channel of the map channel that the server has assigned.
+  // Joins the region's channel of the map channel that the server has assigned, and takes leave of the one before.
   void RegionChannel_Join(const PlayerEvent::MapChannel& assigned);
   // Leaves the old guild's channel, and joins that of the hero's guild if it has one.
   void JoinGuildChannel();
   std::string GetPlayerPrivateChannel(int32_t player_id) const;
+  // Tells whether that is the name of the region's channel that the hero is on.
+  bool IsOwnRegionChannel(const std::string& name) const;
 
   // A village is split into numbered map channels. The list is none from the question until its answer.
   void PlayerEvent_GetAllMapChannels();
@@ -136,13 +138,6 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
   void PlayerEvent_FieldLeave();
   void PlayerEvent_FieldRecord(int32_t round);
 
-  // ---- What arrives ----
-
-  // Where a packet waits for its turn.
-  enum class Queue { Player, World, Guild };
-  // Checks the bytes and puts the packet in line.
-  void Enqueue(Queue queue, const engine::Value& data);
-
   void OnLateFrame() override;
   void OnDestroyed() override;
   QvClient();
@@ -150,16 +145,22 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
 
  private:
   using Channel = std::shared_ptr<ScClient::Socket::Channel>;
+  using Queue = std::deque<PlayerEvent::EventPacket>;
 
   void OnConnected(ScClient::Socket& socket) override;
   void OnDisconnected(ScClient::Socket& socket) override;
   void OnConnectError(ScClient::Socket& socket, const std::string& error) override;
   void OnAuthentication(ScClient::Socket& socket, bool status) override;
   void OnSetAuthToken(const std::string& token, ScClient::Socket& socket) override;
+  void OnResponse(const engine::Value& data) { Enqueue(_response_queue_player, data); }
+  void OnPingPong() { CalculateLatency(); }
+  void CalculateLatency();
+  // Checks the bytes, and puts their packet in line.
+  void Enqueue(Queue& queue, const engine::Value& data);
   void PingPongDisable();
   void SendLogin();
   engine::Task<> COPlayerEvent_EnterVillage();
-  void Join(Channel& channel, const std::string& name, Queue queue, std::function<void()> joined = {});
+  void Join(Channel& channel, const std::string& name, Queue& queue, std::function<void()> joined = {});
   // Publishes on a channel if the client has it. True: it has.
   bool PublishOn(const Channel& channel, PacketEventEnum cmd, const google::protobuf::Message& payload);
 
@@ -172,7 +173,7 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
   bool _wants_login = false;   // as soon as it has
   bool _authStatus = false;
   int32_t _logged_in_hero = 0;  // for whom the server's token speaks
-  std::array<std::deque<PlayerEvent::EventPacket>, 3> _response_queues;
+  Queue _response_queue_player, _response_queue_world, _response_queue_guild;
   double _ping_begin_time = 0;
   float _latency = 0;
 };

@@ -9,7 +9,7 @@
 
 using namespace engine;
 
-void QvClient::Join(Channel& channel, const std::string& name, Queue queue, std::function<void()> joined) {
+void QvClient::Join(Channel& channel, const std::string& name, Queue& queue, std::function<void()> joined) {
   if (channel) channel->Unsubscribe();
   channel = _socket ? _socket->GetChannelByName(name) : nullptr;
   if (!_socket) return;
@@ -19,20 +19,24 @@ void QvClient::Join(Channel& channel, const std::string& name, Queue queue, std:
     LogInfo("realtime", "Subscribed to channel " + name + " successfully");
     if (joined) joined();
   });
-  channel->OnMessage([this, queue](const std::string&, const Value& data) { Enqueue(queue, data); });
+  channel->OnMessage([this, &queue](const std::string&, const Value& data) { Enqueue(queue, data); });
 }
 
 std::string QvClient::GetPlayerPrivateChannel(int32_t player_id) const {
   return Format("player_{0}_{1}", _selected_server_id, player_id);
 }
 
-void QvClient::JoinPrivateChannel() { Join(_channel_private, GetPlayerPrivateChannel(OwnId()), Queue::Player); }
+void QvClient::JoinPrivateChannel() {
+  Join(_channel_private, GetPlayerPrivateChannel(OwnId()), _response_queue_player);
+}
 
-void QvClient::WorldChannel_Join() { Join(_channel_world, Format("world.{0}", _selected_server_id), Queue::World); }
+void QvClient::WorldChannel_Join() {
+  Join(_channel_world, Format("world.{0}", _selected_server_id), _response_queue_world);
+}
 
 void QvClient::WorldRaidChannel_Join(bool join) {
   if (join)
-    Join(_channel_world_raid, Format("worldraid.{0}", _selected_server_id), Queue::World);
+    Join(_channel_world_raid, Format("worldraid.{0}", _selected_server_id), _response_queue_world);
   else if (_channel_world_raid)
     _channel_world_raid->Unsubscribe();
 }
@@ -40,19 +44,29 @@ void QvClient::WorldRaidChannel_Join(bool join) {
 // Those meet in a field who entered it in the same hour of their day.
 void QvClient::FieldChannel_Join(int32_t dungeon_id, int32_t stage_no) {
   const int64_t hour = engine().clock.LocalMilliseconds() / 3'600'000 % 24;
-  Join(_channel_field, Format("field.{0}.{1}.{2}.{3}", _selected_server_id, dungeon_id, stage_no, hour), Queue::Player,
-       [this] { PlayerEvent_FieldJoin(); });
+  Join(_channel_field, Format("field.{0}.{1}.{2}.{3}", _selected_server_id, dungeon_id, stage_no, hour),
+       _response_queue_player, [this] { PlayerEvent_FieldJoin(); });
 }
 
 void QvClient::FieldChannel_Leave() {
   if (_channel_field) _channel_field->Unsubscribe();
 }
 
+bool QvClient::IsOwnRegionChannel(const std::string& name) const {
+  return _channel_region && _channel_region->GetChannelName() == name;
+}
+
+// Until now the hero has answered questions as a member of the old channel, also after its leave, and has heard of who
+// came there. So it says its leave once more, and forgets them.
 void QvClient::RegionChannel_Join(const PlayerEvent::MapChannel& assigned) {
   _current_region_channel = std::make_shared<PlayerEvent::MapChannel>(assigned);
   if (!OwnRecord()) return;
-  Join(_channel_region, Format("region.{0}.{1}.{2}", assigned.serverid(), assigned.id(), OwnRecord()->region),
-       Queue::Player, [this] { PlayerEvent_RequestAllMonster(); });
+  const std::string name = Format("region.{0}.{1}.{2}", assigned.serverid(), assigned.id(), OwnRecord()->region);
+  if (!IsOwnRegionChannel(name)) {
+    PlayerEvent_LeaveVillage();
+    if (auto* place = SharedPlaceManager::Instance()) place->ClearVillagePlayers();
+  }
+  Join(_channel_region, name, _response_queue_player, [this] { PlayerEvent_RequestAllMonster(); });
 }
 
 // The hero's guild, or that which it asks to join: there it hears that it has been taken in. 0 for none.
@@ -64,7 +78,7 @@ static int32_t GuildToListenTo(const DBGame_tb_player& hero) {
 
 void QvClient::JoinGuildChannel() {
   if (const int32_t guild_id = OwnRecord() ? GuildToListenTo(*OwnRecord()) : 0; guild_id > 0)
-    Join(_channel_guild, Format("guild.{0}.{1}", _selected_server_id, guild_id), Queue::Guild);
+    Join(_channel_guild, Format("guild.{0}.{1}", _selected_server_id, guild_id), _response_queue_guild);
   else if (_channel_guild)
     _channel_guild->Unsubscribe();
 }

@@ -30,9 +30,8 @@ REGISTER_COMPONENT(RegionManager);
 
 namespace {
 
-// Houses that name the first play the second.
-constexpr sound kOldTownMusic{217}, kTownMusic{218};
-constexpr size_t kInstantPetBoost = 4;
+// A house whose row names the first of these plays the second.
+constexpr sound BGM_Town{217}, BGM_Town1{218};
 
 }  // namespace
 
@@ -40,19 +39,19 @@ constexpr size_t kInstantPetBoost = 4;
 
 void RegionManager::OnCreated() {
   SharedPlaceManager::OnCreated();
-  _bgm_region = kTownMusic;
+  _bgm_region = BGM_Town1;
   _region_quest = &object().AddComponent<RegionQuest>();
 }
 
 void RegionManager::OnStarted() {
   SharedPlaceManager::OnStarted();
   Handler::RegListner(this, EType::OnChangeRegion);
-  AddStates();
+  InitStates();
   _fsm.ChangeState(ERegionState::Loading, true);
   StartSlowTicks();
 }
 
-void RegionManager::AddStates() {
+void RegionManager::InitStates() {
   _fsm.AddState<RegionState_Loading>(&object(), ERegionState::Loading);
   _fsm.AddState<RegionState_BuildPlayer>(&object(), ERegionState::BuildPlayer);
   _fsm.AddState<RegionState_SelectPlayer>(&object(), ERegionState::SelectPlayer);
@@ -60,8 +59,8 @@ void RegionManager::AddStates() {
   _fsm.AddState<RegionState_Enter>(&object(), ERegionState::Enter);
   _fsm.AddState<RegionState_Play>(&object(), ERegionState::Play);
   _fsm.AddState<RegionState_GoToDungeon>(&object(), ERegionState::GoToDungeon);
-  _fsm.AddState<RegionState_Room>(&object(), ERegionState::RoomIn);
-  _fsm.AddState<RegionState_Room>(&object(), ERegionState::RoomOut);
+  _fsm.AddState<RegionState_Room_In>(&object(), ERegionState::RoomIn);
+  _fsm.AddState<RegionState_Room_Out>(&object(), ERegionState::RoomOut);
   _fsm.AddState<RegionState_ChangeDeco>(&object(), ERegionState::ChangeDeco);
   _fsm.AddState<RegionState_Sleep>(&object(), ERegionState::Sleep);
 }
@@ -115,10 +114,10 @@ void RegionManager::LogOut() {
 
 Job<> RegionManager::SelectDungeon(std::function<void()> eventHide) {
   GameSoundManager::Instance().PlayMusic(sound::BGM_Worldmap);
-  return ShowStageMap(std::move(eventHide));
+  return ShowMyDungeonListPanelAsync(std::move(eventHide));
 }
 
-Job<> RegionManager::ShowStageMap(std::function<void()> eventHide) {
+Job<> RegionManager::ShowMyDungeonListPanelAsync(std::function<void()> eventHide) {
   return StartRoutine(CoShowStageMap(std::move(eventHide)));
 }
 
@@ -153,9 +152,7 @@ void RegionManager::ShowGate(bool show) {
 void RegionManager::UpdateRegonBGM() {
   const int32_t room = Player::Instance() ? Player::Instance()->pRoomID() : 0;
   const sound indoors = room < 1 ? sound::None : RegionMusic(TheHero().region, room);
-  _bgm_region = indoors == sound::None     ? RegionMusic(TheHero().region, 0)
-                : indoors == kOldTownMusic ? kTownMusic
-                                           : indoors;
+  _bgm_region = indoors == sound::None ? RegionMusic(TheHero().region, 0) : indoors == BGM_Town ? BGM_Town1 : indoors;
 }
 
 void RegionManager::PlayRegionMusic() { GameSoundManager::Instance().PlayMusic(_bgm_region, 0.4f, true, 5); }

@@ -42,8 +42,8 @@ class RegionManager final : public ModeManager<ERegionState, SharedPlaceManager>
 
   // Opens the map of stages; done when it shows. `eventHide` runs when it has closed again.
   engine::Job<> SelectDungeon(std::function<void()> eventHide = {});
-  // The same without its music, behind a lobby.
-  engine::Job<> ShowStageMap(std::function<void()> eventHide = {});
+  // Opens it without its music, as it stands behind a lobby.
+  engine::Job<> ShowMyDungeonListPanelAsync(std::function<void()> eventHide = {});
   // Asks the server for a stage, tells `answered`, and leaves for it on success. No answer of any use logs out.
   void EnterStage(int32_t dungeon_id, int32_t stage_no, WebClientController::Boosts boosts,
                   WebClientController::EntryCallback answered);
@@ -57,7 +57,7 @@ class RegionManager final : public ModeManager<ERegionState, SharedPlaceManager>
 
   // ---- What is seen and heard ----
 
-  // The village from outside, while the player logs in and chooses a hero.
+  // Shows the village from outside, as a backdrop while the player logs in and chooses a hero.
   void ShowGate(bool show);
   // Works `_bgm_region` out anew, without playing it.
   void UpdateRegonBGM();
@@ -78,7 +78,7 @@ class RegionManager final : public ModeManager<ERegionState, SharedPlaceManager>
   FIELDS(engine::Component, _gate_view)
 
  private:
-  void AddStates();
+  void InitStates();
   void WriteChatLine(const PlayerEvent::Chat& chat, bool isOldChat) override { SetChatMessage(chat, isOldChat); }
   void TravelTo(int32_t region, int32_t room);
   engine::Task<> CoShowStageMap(std::function<void()> eventHide);

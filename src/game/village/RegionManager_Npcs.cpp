@@ -28,7 +28,7 @@ using WebClientController::TheHero;
 
 namespace {
 
-constexpr sound kStatueMusic{182};
+constexpr sound BGM_Status{182};  // the statue's
 
 struct NpcMenu {
   EMapObjectType npc;
@@ -45,7 +45,7 @@ const NpcMenu* FindNpcMenu(EMapObjectType npc) {
       {Shop_Wepone, EUIPanelType::Panel_ItemMerchant, sound::BGM_Npc_Merchant, EStoreType::Weapons},
       {Shop_Armor, EUIPanelType::Panel_ItemMerchant, sound::BGM_Npc_Merchant, EStoreType::Equipments},
       {Shop_Potion, EUIPanelType::Panel_ItemMerchant, sound::BGM_Npc_Merchant, EStoreType::Consumable_items},
-      {Statue_Town, EUIPanelType::Panel_Goddess_Statue, kStatueMusic},
+      {Statue_Town, EUIPanelType::Panel_Goddess_Statue, BGM_Status},
       {InnHost, EUIPanelType::Panel_InnHost},
       {Vagabond, EUIPanelType::Panel_Vagabond, sound::BGM_Npc_Vagabond},
       {Witchcraft, EUIPanelType::Panel_Witchcraft, sound::BGM_Npc_Witchcraft},

@@ -7,6 +7,36 @@
 using namespace engine;
 
 namespace ScClient {
+namespace {
+
+// Tells what kind of frame the server has sent.
+struct Parser {
+  enum class MessageType { Isauthenticated, Publish, Removetoken, Settoken, Event, Ackreceive };
+
+  static MessageType Parse(int64_t rid, const std::string* event) {
+    constexpr int64_t kHandshake = 1;  // always the first call
+    if (!event) return rid == kHandshake ? MessageType::Isauthenticated : MessageType::Ackreceive;
+    if (*event == "#publish") return MessageType::Publish;
+    if (*event == "#removeAuthToken") return MessageType::Removetoken;
+    return *event == "#setAuthToken" ? MessageType::Settoken : MessageType::Event;
+  }
+};
+
+// Gives a field of a map; nothing if there is no such field.
+const Value& FieldOf(const Value& map, std::string_view name) {
+  static const Value nothing;
+  const Value* value = map.Map() ? map.Map()->Find(name) : nullptr;
+  return value ? *value : nothing;
+}
+
+std::string TextField(const Value& map, std::string_view name) {
+  const Value& value = FieldOf(map, name);
+  return value.IsNothing() ? std::string() : value.ToText();
+}
+
+void LogUnreadable(const std::string& what) { LogError("realtime", "Deserialize Exception: " + what); }
+
+}  // namespace
 
 // ---- Channel ----
 
@@ -28,15 +58,11 @@ void Socket::Channel::Unsubscribe(Ackcall ack) {
 // ---- Socket ----
 
 Socket::Socket(const WebSocketMaker& make, const std::string& url)
-    : _socket(make(url, {.opened = [this] { OnOpened(); },
+    : _socket(make(url, {.opened = [this] { OnWebsocketConnected(); },
                          .failed = [this](const std::string& why) { _listener->OnConnectError(*this, why); },
-                         .closed = [this] { OnClosed(); },
-                         .text = [this](const std::string& text) { OnText(text); },
-                         .binary =
-                             [this](const Bytes& bytes) {
-                               if (const auto frame = ReadMessagePack(bytes)) return OnFrame(*frame, 0);
-                               LogError("realtime", "Deserialize Exception: a frame that is no MessagePack");
-                             }})) {}
+                         .closed = [this] { OnWebsocketClosed(); },
+                         .text = [this](const std::string& text) { OnWebsocketMessageReceived(text); },
+                         .binary = [this](const Bytes& bytes) { OnWebsocketDataReceived(bytes); }})) {}
 
 Socket::~Socket() = default;
 
@@ -62,6 +88,12 @@ void Socket::Publish(const std::string& channel, Value data, Ackcall ack) {
   Call("#publish", channel, ValueMap{{"channel", channel}, {"data", std::move(data)}}, std::move(ack));
 }
 
+Emitter::Ackcall Socket::Ack(Value cid) {
+  return [self = Ref<Socket>(this), cid = std::move(cid)](const std::string&, const Value& error, const Value& data) {
+    if (self) self->Send({{"error", error}, {"data", data}, {"rid", cid}});
+  };
+}
+
 std::shared_ptr<Socket::Channel> Socket::CreateChannel(const std::string& name) {
   return _channels.emplace_back(std::make_shared<Channel>(*this, name));
 }
@@ -72,14 +104,20 @@ std::shared_ptr<Socket::Channel> Socket::GetChannelByName(std::string_view name)
   return found == _channels.end() ? nullptr : *found;
 }
 
-void Socket::OnOpened() {
+void Socket::SubscribeChannels() {
+  for (const auto& channel : _channels) channel->Subscribe();
+}
+
+// ---- What the line reports ----
+
+void Socket::OnWebsocketConnected() {
   _counter = 0;
   if (_strategy) _strategy->SetAttemptsMade(0);
   Call("#handshake", "", ValueMap{{"authToken", _authToken.empty() ? Value() : Value(_authToken)}}, {});
   _listener->OnConnected(*this);
 }
 
-void Socket::OnClosed() {
+void Socket::OnWebsocketClosed() {
   // Ids start anew with the next connection: nobody would answer these any more.
   for (auto& [cid, call] : std::exchange(acks, {})) call.second(call.first, "the connection was closed", {});
   _listener->OnDisconnected(*this);
@@ -90,59 +128,45 @@ void Socket::OnClosed() {
       this, seconds, [this] { return _strategy ? _socket->Open() : void(); }, 0, true);
 }
 
-void Socket::OnText(const std::string& text) {
+void Socket::OnWebsocketMessageReceived(const std::string& text) {
   if (text.empty()) return _socket->SendText("");  // the server's heartbeat
-  if (const auto frame = ReadJson(text)) return OnFrame(*frame, {});
-  LogError("realtime", "Deserialize Exception: a frame that is no JSON");
+  const auto frame = ReadJson(text);
+  frame ? OnFrame(*frame, {}) : LogUnreadable("a frame that is no JSON");
+}
+
+void Socket::OnWebsocketDataReceived(const Bytes& bytes) {
+  const auto frame = ReadMessagePack(bytes);
+  frame ? OnFrame(*frame, 0) : LogUnreadable("a frame that is no MessagePack");
 }
 
 void Socket::OnFrame(const Value& frame, const Value& no_cid) {
-  const ValueMap* fields = frame.Map();
-  if (!fields) return LogError("realtime", "Deserialize Exception: a frame that is no map");
-  static const Value nothing;
-  const auto field = [&](std::string_view name) -> const Value& {
-    const Value* value = fields->Find(name);
-    return value ? *value : nothing;
-  };
-  if (const std::string* event = field("event").Text()) {
-    const Value& cid = field("cid");
-    return OnEvent(*event, field("data"), cid.IsNothing() ? no_cid : cid);
+  using Type = Parser::MessageType;
+  if (!frame.Map()) return LogUnreadable("a frame that is no map");
+  const Value &data = FieldOf(frame, "data"), &cid = FieldOf(frame, "cid");
+  const std::string* event = FieldOf(frame, "event").Text();
+  const int64_t rid = FieldOf(frame, "rid").Int() ? *FieldOf(frame, "rid").Int() : 0;
+  const Type type = Parser::Parse(rid, event);
+  const bool needs_map = type == Type::Isauthenticated || type == Type::Publish || type == Type::Settoken;
+  if (needs_map && !data.Map()) return LogUnreadable("a frame without its data");
+
+  switch (type) {
+    case Type::Isauthenticated: return OnHandshakeAnswered(data);
+    case Type::Publish: return HandlePublish(TextField(data, "channel"), FieldOf(data, "data"));
+    case Type::Removetoken: return _authToken.clear();
+    case Type::Settoken: return _listener->OnSetAuthToken(TextField(data, "token"), *this);
+    case Type::Event:
+      if (!HasEventAck(*event)) return HandleEmit(*event, data);
+      return HandleEmitAck(*event, data, Ack(cid.IsNothing() ? no_cid : cid));
+    case Type::Ackreceive:
+      if (const auto call = acks.extract(rid)) call.mapped().second(call.mapped().first, FieldOf(frame, "error"), data);
   }
-  const int64_t rid = field("rid").Int() ? *field("rid").Int() : 0;
-  if (rid == 1) return OnAuthenticated(field("data"));  // the handshake is always the first call
-  if (const auto call = acks.extract(rid)) call.mapped().second(call.mapped().first, field("error"), field("data"));
 }
 
-void Socket::OnAuthenticated(const Value& data) {
-  const ValueMap* answer = data.Map();
-  if (!answer) return LogError("realtime", "Deserialize Exception: a handshake without an answer");
-  if (const Value* own = answer->Find("id")) id = own->ToText();
-  const Value* status = answer->Find("isAuthenticated");
-  _listener->OnAuthentication(*this, status && status->Bool() && *status->Bool());
-  for (const auto& channel : std::vector(_channels)) channel->Subscribe();
-}
-
-void Socket::OnEvent(const std::string& event, const Value& data, const Value& cid) {
-  const auto text_of = [&](std::string_view key) {
-    const Value* value = data.Map() ? data.Map()->Find(key) : nullptr;
-    return value ? value->ToText() : std::string();
-  };
-  const auto tell = [](const std::map<std::string, Listener>& listeners, const std::string& name, const Value& told) {
-    const auto found = listeners.find(name);
-    if (found != listeners.end()) Listener(found->second)(name, told);
-  };
-  if (event == "#removeAuthToken") return _authToken.clear();
-  if (event == "#publish" || event == "#setAuthToken") {
-    if (!data.Map()) return LogError("realtime", "Deserialize Exception: " + event + " without its data");
-    if (event == "#setAuthToken") return _listener->OnSetAuthToken(text_of("token"), *this);
-    const Value* published = data.Map()->Find("data");
-    return tell(_publishcallbacks, text_of("channel"), published ? *published : Value());
-  }
-  const auto answering = _singleackcallbacks.find(event);
-  if (answering == _singleackcallbacks.end()) return tell(_singlecallbacks, event, data);
-  AckListener(answering->second)(event, data, [self = Ref<Socket>(this), rid = cid](auto&, auto& error, auto& reply) {
-    if (self) self->Send({{"error", error}, {"data", reply}, {"rid", rid}});
-  });
+void Socket::OnHandshakeAnswered(const Value& answer) {
+  id = TextField(answer, "id");
+  const bool* status = FieldOf(answer, "isAuthenticated").Bool();
+  _listener->OnAuthentication(*this, status && *status);
+  SubscribeChannels();
 }
 
 }  // namespace ScClient

@@ -1,16 +1,11 @@
 #pragma once
 #include "engine/core/Ref.h"
 #include "engine/net/WebSocket.h"
-#include "engine/value/Value.h"
+#include "net/realtime/Emitter.h"
 
 namespace ScClient {
 
 class Socket;
-
-using Listener = std::function<void(const std::string& name, const engine::Value& data)>;
-using Ackcall = std::function<void(const std::string& name, const engine::Value& error, const engine::Value& data)>;
-// For events whose sender wants an answer: `ack` gives it, and ignores its name.
-using AckListener = std::function<void(const std::string& name, const engine::Value& data, const Ackcall& ack)>;
 
 // Who is told of the connection.
 class IBasicListener {
@@ -23,7 +18,7 @@ class IBasicListener {
   virtual void OnSetAuthToken(const std::string& token, Socket& socket) = 0;
 };
 
-// When a closed connection is opened again, in milliseconds.
+// Says how often a closed connection is opened again, and after how many milliseconds.
 class ReconnectStrategy {
  public:
   ReconnectStrategy() = default;
@@ -35,12 +30,18 @@ class ReconnectStrategy {
   bool AreAttemptsComplete() const { return _maxAttempts && _attmptsMade == *_maxAttempts; }
   int GetReconnectInterval() const { return _reconnectInterval; }
   void ProcessValues() { ++_attmptsMade; }
-  void Reset() { *this = ReconnectStrategy(3000, std::max(_maxReconnectInterval, 3000), std::nullopt); }
+  void Reset() {
+    _reconnectInterval = kUsualInterval;
+    _maxAttempts.reset();
+    _attmptsMade = 0;
+  }
   void SetAttemptsMade(int count) { _attmptsMade = count; }
   ReconnectStrategy& SetMaxAttempts(int attempts) { return _maxAttempts = attempts, *this; }
 
  private:
-  int _reconnectInterval = 3000;
+  static constexpr int kUsualInterval = 3000;
+
+  int _reconnectInterval = kUsualInterval;
   int _maxReconnectInterval = 10000;
   std::optional<int> _maxAttempts;
   int _attmptsMade = 0;
@@ -49,7 +50,7 @@ class ReconnectStrategy {
 // The client's end of the realtime server's publish and subscribe protocol: named events with or without an answer,
 // and channels, in MessagePack over one WebSocket that is opened again by itself. Everything happens on the game
 // thread.
-class Socket : public engine::TaskOwner {
+class Socket : public engine::TaskOwner, public Emitter {
  public:
   // A topic of the server. It may be published on without being subscribed.
   class Channel {
@@ -86,24 +87,25 @@ class Socket : public engine::TaskOwner {
   void Unsubscribe(const std::string& channel, Ackcall ack = {});
   void Publish(const std::string& channel, engine::Value data, Ackcall ack = {});
 
-  // One listener a name: a new one takes the place of the old.
-  void On(const std::string& event, Listener listener) { _singlecallbacks[event] = std::move(listener); }
-  void On(const std::string& event, AckListener listener) { _singleackcallbacks[event] = std::move(listener); }
-  void OnSubscribe(const std::string& channel, Listener listener) { _publishcallbacks[channel] = std::move(listener); }
-
   std::shared_ptr<Channel> CreateChannel(const std::string& name);
   std::shared_ptr<Channel> GetChannelByName(std::string_view name) const;  // none if it is not in the list
   const std::vector<std::shared_ptr<Channel>>& GetChannels() const { return _channels; }
+  // Subscribes all channels of the list again.
+  void SubscribeChannels();
 
  private:
   void Send(engine::ValueMap frame);
   void Call(const std::string& event, const std::string& name, engine::Value data, Ackcall ack);
-  void OnOpened();
-  void OnClosed();
-  void OnText(const std::string& text);
-  void OnFrame(const engine::Value& frame, const engine::Value& no_cid);  // what to answer to a call without an id
-  void OnEvent(const std::string& event, const engine::Value& data, const engine::Value& cid);
-  void OnAuthenticated(const engine::Value& data);
+  // Makes the function that answers the server's call of that id.
+  Ackcall Ack(engine::Value cid);
+
+  void OnWebsocketConnected();
+  void OnWebsocketClosed();
+  void OnWebsocketMessageReceived(const std::string& text);
+  void OnWebsocketDataReceived(const engine::Bytes& bytes);
+  // Acts on a frame of the server. One that has no call id is answered with `no_cid`.
+  void OnFrame(const engine::Value& frame, const engine::Value& no_cid);
+  void OnHandshakeAnswered(const engine::Value& answer);
 
   std::unique_ptr<engine::WebSocket> _socket;
   std::string id;
@@ -111,9 +113,7 @@ class Socket : public engine::TaskOwner {
   std::string _authToken;
   std::optional<ReconnectStrategy> _strategy;  // none: stays closed
   IBasicListener* _listener = nullptr;
-  std::vector<std::shared_ptr<Channel>> _channels;  // subscribed again after each handshake
-  std::map<std::string, Listener> _singlecallbacks, _publishcallbacks;
-  std::map<std::string, AckListener> _singleackcallbacks;
+  std::vector<std::shared_ptr<Channel>> _channels;          // subscribed again after each handshake
   std::map<int64_t, std::pair<std::string, Ackcall>> acks;  // calls that wait for an answer
 };
 

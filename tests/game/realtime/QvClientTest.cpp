@@ -3,9 +3,12 @@
 #include "engine/storage/Preferences.h"
 #include "engine/text/Markup.h"
 #include "engine/value/MessagePack.h"
+#include "game/hero/pets/PetManager.h"
 #include "game/realtime/ChannelMove.h"
 #include "game/realtime/Payloads.h"
 #include "game/realtime/QvClient.h"
+#include "game/village/RegionManager.h"
+#include "game/village/SCNetPlayerManager.h"
 #include "net/messages/Messages.h"
 #include "tests/game/Arena.h"
 
@@ -138,14 +141,15 @@ TEST_F(QvClientTest, LogsInOnceGreetedAndArrivesOnTheChannelThatIsAssigned) {
   EXPECT_EQ(Sent(),
             "#subscribe region.7.2.10000, #publish region.7.2.10000 3008, #publish region.7.2.10000 2001, pe 3005");
 
-  // Nothing is said in the next village before the server has named its channel.
+  // Nothing is said in the next village before the server has named its channel. The last word on the old one is a leave.
   record().region = 20000;
   client->PlayerEvent_Login();
   Pass(1);
   EXPECT_EQ(Sent().find("3008"), std::string::npos);
   AssignChannel(1);
   EXPECT_TRUE(
-      Sent().starts_with("#unsubscribe region.7.2.10000, #subscribe region.7.1.20000, #publish region.7.1.20000 3008"));
+      Sent().starts_with("#publish region.7.2.10000 3009, #unsubscribe region.7.2.10000, "
+                         "#subscribe region.7.1.20000, #publish region.7.1.20000 3008"));
 }
 
 TEST_F(QvClientTest, ABrokenLineComesBackAndLogsInOnlyIfItsTokenIsRefused) {
@@ -185,6 +189,52 @@ TEST_F(QvClientTest, HandsOutOnePacketOfEachQueueAFrameAndShowsNamesAsWritten) {
   EXPECT_EQ(heard[1], EscapeMarkup("<color=red>Pip " + std::string(17, 'p')));
   Pass(0.1f);
   EXPECT_EQ(heard.size(), 3u);
+}
+
+// The village's manager is there to keep avatars, but is never started.
+struct QvClientAmongOthers : QvClientTest {
+  static constexpr int32_t kGuest = 8;
+  static constexpr char kHere[] = "region.7.2.10000", kOwn[] = "player_7_1";
+
+  QvClientAmongOthers() {
+    if (!PetManager::Instance()) engine.Create("Pets").AddComponent<PetManager>();
+    engine.Create("RegionManager").AddComponent<RegionManager>().SetEnabled(false);
+    Arrive();
+  }
+  static PlayerEvent::PlayerInfo GuestOn(const char* channel) {
+    PlayerEvent::PlayerInfo guest;
+    guest.set_id(kGuest);
+    guest.set_channel(channel);
+    return guest;
+  }
+  bool IsGuestSeen() {
+    Pass(0.3f);
+    return avatars.Exist(kGuest);
+  }
+
+  SCNetPlayerManager& avatars = engine.Create("NetPlayers").AddComponent<SCNetPlayerManager>();
+};
+
+TEST_F(QvClientAmongOthers, WhoAnswersFromAnotherVillageGetsNoAvatar) {
+  Publish(kHere, PacketEventEnum::PlayerEnterVillage, GuestOn(kHere));
+  EXPECT_TRUE(IsGuestSeen());
+  Publish(kHere, PacketEventEnum::PlayerLeaveVillage, Numbers({kGuest}));
+  Publish(kOwn, PacketEventEnum::PlayerEnterVillage, GuestOn("region.7.1.20000"));  // asked for an old line of chat
+  EXPECT_FALSE(IsGuestSeen());
+}
+
+TEST_F(QvClientAmongOthers, ALogoutThatOvertakesTheDescriptionStillTakesTheAvatarAway) {
+  Publish(kHere, PacketEventEnum::PlayerEmoji, Numbers({5, 1}));  // which keeps the description waiting for a frame
+  Publish(kHere, PacketEventEnum::PlayerEnterVillage, GuestOn(kHere));
+  Publish("world.7", PacketEventEnum::PlayerLogout, Numbers({kGuest}));
+  EXPECT_FALSE(IsGuestSeen());
+}
+
+TEST_F(QvClientAmongOthers, WhoComesToTheOldChannelDuringAMoveStaysBehind) {
+  client->PlayerEvent_EnterVillage();
+  Publish(kHere, PacketEventEnum::PlayerEnterVillage, GuestOn(kHere));
+  AssignChannel(3);
+  EXPECT_FALSE(IsGuestSeen());
 }
 
 TEST_F(QvClientTest, FriendsAreToldWhoHasAcceptedOrLeftThem) {

@@ -8,7 +8,9 @@
 
 using namespace engine;
 
-static NetPlayer_FriendlyPVP& OpponentOf(const Component& state) { return *state.GetComponent<NetPlayer_FriendlyPVP>(); }
+static NetPlayer_FriendlyPVP& OpponentOf(const Component& state) {
+  return *state.GetComponent<NetPlayer_FriendlyPVP>();
+}
 
 void NetPlayerState_FriendlyPVP_Enter::Enter(const StateParameters& parameters) {
   NetPlayer_FriendlyPVP& opponent = OpponentOf(*this);
@@ -44,6 +46,6 @@ void NetPlayerState_FriendlyPVP_Acrobatics::Exit() {
 }
 
 void NetPlayerState_FriendlyPVP_Down::Enter(const StateParameters& parameters) {
-  NetPlayerState_Die::Enter(parameters);
+  NetPlayerState_FriendlyPVP_Die::Enter(parameters);
   CallLater("get up", 2, [this] { Go(EPlayerState::Idle); });
 }

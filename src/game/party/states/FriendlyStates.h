@@ -15,7 +15,9 @@ class NetPlayerState_FriendlyPVP_Acrobatics final : public NetPlayerState_Acroba
   void Exit() override;
 };
 
+using NetPlayerState_FriendlyPVP_Die = NetPlayerState_Die;
+
 // Falls, and gets up again after two seconds.
-class NetPlayerState_FriendlyPVP_Down final : public NetPlayerState_Die {
+class NetPlayerState_FriendlyPVP_Down final : public NetPlayerState_FriendlyPVP_Die {
   void Enter(const StateParameters& parameters) override;
 };

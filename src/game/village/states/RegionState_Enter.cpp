@@ -39,7 +39,7 @@ using WebClientController::TheHero;
 namespace {
 
 constexpr char kHasSeenPrologue[] = "SHOWPROLOGUE";
-constexpr float kLoadingSteps = 11;
+constexpr float total_step = 13;  // of the loading bar
 
 void CreateManagers(SceneObject& pool) {
   Utils::CreateGameObjWithComponent<ColliderEntityManager>("ColliderEntities", &pool);
@@ -138,7 +138,7 @@ Task<> RegionState_Enter::CoInit() {
 }
 
 void RegionState_Enter::Progress(int32_t text) {
-  _loadingPanel->UpdateProgress(_step++ / kLoadingSteps, TableManager::GetString(text), false);
+  _loadingPanel->UpdateProgress(_step++ / total_step, TableManager::GetString(text), false);
 }
 
 // Each step ends with a wait, so that the loading screen keeps moving.
@@ -165,6 +165,7 @@ Task<> RegionState_Enter::CreateObjects() {
   for (const Ref<MapObject>& villager : villagers)
     if (villager) co_await villager->ShowMapObjectName(Player::Instance()->pRoomID());
   co_await LoadPanels();
+  while (_step < total_step) Progress(292 /* Opening the shutters */);
 }
 
 Task<> RegionState_Enter::CreateHero(Ref<SceneObject> parent) {
@@ -182,7 +183,7 @@ Task<> RegionState_Enter::CreateHero(Ref<SceneObject> parent) {
   co_await me.Entered();
 }
 
-// The large ones now, so that none of them stutters when it is first opened.
+// Shows the HUD, and loads the large panels, so that none of them stutters when it is first opened.
 Task<> RegionState_Enter::LoadPanels() {
   using enum EUIPanelType;
   static constexpr EUIPanelType kLargePanels[] = {
@@ -212,7 +213,7 @@ Task<> RegionState_Enter::ShowRequestedPanel() {
   } else if (const Ref<UIPanel_Base> panel = co_await UIManager::Instance()->GetPanel(type)) {
     panel->pTweenFade(false);
     panel->Show();
-    if (type == Panel_PVPLobby || type == Panel_RaidLobby) co_await Manager().ShowStageMap();
+    if (type == Panel_PVPLobby || type == Panel_RaidLobby) co_await Manager().ShowMyDungeonListPanelAsync();
   }
   co_await EndOfFrame();
 }

@@ -31,7 +31,7 @@ void NoteCreation(Creation creation) {
   preferences.Save();
 }
 
-// As "deco1" and on; those beyond the parts are "0".
+// Adds so many fields, from "deco1" on. Those for which there is no part are "0".
 void AddLooks(ValueMap& request, const std::vector<int32_t>& parts, size_t count) {
   for (size_t i = 0; i < count; ++i) request["deco" + std::to_string(i + 1)] = Dec(i < parts.size() ? parts[i] : 0);
 }
@@ -62,8 +62,7 @@ Task<Ref<UIPanel_PlayerBuildDetail>> RegionState_MakingHero::ShowCreation() {
 void RegionState_MakingHero::CreatePlayer(Ref<UIPanel_PlayerBuildDetail> panel) {
   Analytics::LogEvent("make_character_finish");
   const auto on_created = [this, panel, name = panel->playerName](std::optional<int32_t> id) {
-    // A hero that cannot be selected is there all the same: the list has to be loaded anew.
-    if (id > 0) return SelectPlayer(*id, true, [this] { pFsm().ChangeState(ERegionState::Loading, true); });
+    if (id > 0) return CreateAndSelectPlayer(*id);
     if (!panel) return;
     if (id) WebClientController::MessageBox(286 /* This hero couldn't be made */);
     panel->Show();
@@ -72,18 +71,22 @@ void RegionState_MakingHero::CreatePlayer(Ref<UIPanel_PlayerBuildDetail> panel) 
   WebClientController::CreatePlayer(CreationRequest(*panel), WhileCurrent(on_created));
 }
 
-void RegionState_MakingHero::SelectPlayer(int32_t player_id, bool is_new, std::function<void()> refused) {
+// A new hero that cannot be selected is there all the same, so the list has to be loaded anew.
+void RegionState_MakingHero::CreateAndSelectPlayer(int32_t player_id) {
+  SelectPlayer(player_id, [this](bool is_selected) {
+    is_selected ? NoteCreation(Creation::None) : pFsm().ChangeState(ERegionState::Loading, true);
+  });
+}
+
+void RegionState_MakingHero::SelectPlayer(int32_t player_id, std::function<void(bool is_selected)> answered) {
+  constexpr int32_t kSelected = 1, kBarred = -1;
   UIManager::Instance()->HidePanel(EUIPanelType::Panel_PlayerSelect);
   UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Loading);
-  const auto on_selected = WhileCurrent([this, is_new, refused](int32_t result) {
-    if (result == 1) {
-      if (is_new) NoteCreation(Creation::None);
-      StartRoutine(CoEnterToVillage());
-      return;
-    }
-    UIManager::Instance()->HidePanel(EUIPanelType::Panel_Loading);
-    if (result == -1) WebClientController::MessageBox(TextWhenBarred());
-    refused();
+  const auto on_selected = WhileCurrent([this, answered](int32_t result) {
+    if (result == kSelected) StartRoutine(CoEnterToVillage());
+    if (result != kSelected) UIManager::Instance()->HidePanel(EUIPanelType::Panel_Loading);
+    if (result == kBarred) WebClientController::MessageBox(TextWhenBarred());
+    answered(result == kSelected);
   });
   if (GlobalData::Instance()._database->account)
     return WebClientController::SelectAndLoadPlayer(player_id, on_selected);
@@ -105,7 +108,9 @@ Task<> RegionState_SelectPlayer::SelectPlayerProcess() {
   if (!list) co_return;
   list->eventEnter = WhileCurrent([this](UIPlayerSelectItem& chosen) {
     if (!chosen._player) return;
-    SelectPlayer(chosen._player->id, false, [] { UIManager::Instance()->ShowPanel(EUIPanelType::Panel_PlayerSelect); });
+    SelectPlayer(chosen._player->id, [](bool is_selected) {
+      if (!is_selected) UIManager::Instance()->ShowPanel(EUIPanelType::Panel_PlayerSelect);
+    });
   });
   list->eventDeleteFinished = WhileCurrent([this] { OnHeroDeleted(); });
   list->eventNewPlayer = WhileCurrent([this] { StartRoutine(CoMakeAnother()); });
@@ -143,7 +148,7 @@ void RegionState_SelectPlayer::OnHeroDeleted() {
     return pFsm().ChangeState(ERegionState::BuildPlayer, true);
   }
   UIManager::Instance()->HideAllPanel(false, false);
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_PlayerSelect);
+  StartRoutine(SelectPlayerProcess());
 }
 
 Task<> RegionState_BuildPlayer::CoMakeFirst() {

@@ -43,12 +43,14 @@ void RegionState_Loading::Login() {
   }));
 }
 
-// Only once: a server that takes the registration and still refuses the login would be asked for ever.
+// Registers only once: a server that takes the registration and still refuses the login would be asked for ever.
 void RegionState_Loading::Register() {
-  constexpr int32_t kNotRegistered = 2091 /* Your name couldn't be written in the village book */;
-  if (std::exchange(_has_registered, true)) return GiveUp(kNotRegistered);
-  WebClient::Instance().Register(
-      WhileCurrent([this](const ValueMap* reply) { reply ? Login() : GiveUp(kNotRegistered); }));
+  if (std::exchange(_has_registered, true)) return OnSignup(nullptr);
+  WebClient::Instance().Register(WhileCurrent([this](const ValueMap* reply) { OnSignup(reply); }));
+}
+
+void RegionState_Loading::OnSignup(const ValueMap* reply) {
+  reply ? Login() : GiveUp(2091 /* Your name couldn't be written in the village book */);
 }
 
 void RegionState_Loading::GetAccount() {

@@ -44,7 +44,7 @@ void TakeDownWayIn(UIManager& ui) {
     if (ui.GetShowingPanel(type)) ui.HidePanel(type);
 }
 
-// Once on a device, after the first boss of the Undercroft has fallen for the first time.
+// Asks once on a device, after the first boss of the Undercroft has fallen for the first time.
 void AskForRating(Engine& engine) {
   constexpr char kHasAsked[] = "_WRITE_REVIEW";
   Preferences& preferences = engine.Get<Preferences>();
@@ -60,7 +60,7 @@ void AskForRating(Engine& engine) {
   preferences.Save();
 }
 
-// He stands there twice: under his spell, and freed of it.
+// The street has two figures of him, one under his spell and one freed of it.
 void ShowTheRightTailor() {
   const auto quest = TheHero().GetNpcQuest(kQuestOfTheTailor);
   const bool is_freed = TheHero().region == WorldManager::kWickhollow && quest && quest->is_taken_reward;
@@ -105,6 +105,7 @@ void RegionState_Play::Enter(const StateParameters& parameters) {
   Inventory::Instance().BatchSelectionMode = false;
 
   NotiToHud();
+  UpdateDailyQuestNotification();
   if (_is_first_enter) engine().scheduler.Run(Segment::Slow, this, Manager().CoShowBoastReinforceMessage());
   if (std::exchange(_is_first_enter, false) || has_arrived) {
     Handler::Broadcast(Msg::OnPlayStart());
@@ -137,13 +138,16 @@ void RegionState_Play::RegEvent() {
     Handler::RegListner(this, event);
 }
 
-// Points at what the last run has brought, and at what else waits for the player.
+// Lights the badges for what the last run has brought, and for perk points that wait to be spent.
 void RegionState_Play::NotiToHud() {
   if (const auto result = std::exchange(TheHero()._last_clear_result, nullptr)) {
     if (result->level < 1 && !result->rewards.empty()) LightBadge(Msg::OnHUDNotice::Mail);
     if (result->level >= 1 && TheHero().stat->remain_stat > 0) LightBadge(Msg::OnHUDNotice::Information);
   }
   if (_me->_perkmanager && _me->_perkmanager->pRemainPoint() > 0) LightBadge(Msg::OnHUDNotice::Skill);
+}
+
+void RegionState_Play::UpdateDailyQuestNotification() {
   if (UITodayQuest::CanGetReward()) LightBadge(Msg::OnHUDNotice::Quest);
 }
 

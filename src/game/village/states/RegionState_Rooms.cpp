@@ -18,7 +18,7 @@ using namespace ObserverSystem;
 
 namespace {
 
-// Tells everybody, in this game and in the others, and shows that room.
+// Puts the hero into a room, shows it, and tells this game and the other players.
 void MoveHeroInto(int32_t room) {
   Player& me = *Player::Instance();
   Handler::Broadcast(Msg::OnChangeEndedPlayerMapRoom(me.pRoomID(), room));
@@ -27,6 +27,12 @@ void MoveHeroInto(int32_t room) {
   Map::Instance()->Show(room, 2);
   Map::Instance()->RefreshMapRect();
   if (QvClient* client = QvClient::Instance()) client->PlayerEvent_ChangeRoom();
+}
+
+Job<int32_t> AskToSleep(auto command) {
+  Job<int32_t> buff_name;
+  command([buff_name](bool slept, int32_t name) mutable { slept ? buff_name.Finish(name) : buff_name.Close(); });
+  return buff_name;
 }
 
 void WakeInEldersHouse() {
@@ -58,16 +64,19 @@ void RegionState_Room::Arrive(int32_t room) {
 
 // ---- Beds ----
 
-// A refusal has been explained by the command.
-Task<> RegionState_Sleep::CoSleep(Bed bed) {
-  constexpr double kLongestWait = 30;
-  Job<int32_t> buff_name;
-  const auto on_reply = [buff_name](bool slept, int32_t name) mutable {
-    slept ? buff_name.Finish(name) : buff_name.Close();
-  };
-  bed == Bed::House ? WebClientController::House_Sleep(on_reply) : WebClientController::Inn_Sleep(on_reply);
+void RegionState_Sleep::Enter(const StateParameters& parameters) {
+  const auto bed = parameters.Get<Bed>(0);
+  StartRoutine(bed == Bed::House ? CoHouseSleep() : CoInnSleep(bed));
+}
 
-  // Also after a refusal on the spot: back in Play within this frame, the village would hear the same press again.
+Task<> RegionState_Sleep::CoInnSleep(Bed bed) { return CoSleep(bed, AskToSleep(WebClientController::Inn_Sleep)); }
+
+Task<> RegionState_Sleep::CoHouseSleep() { return CoSleep(Bed::House, AskToSleep(WebClientController::House_Sleep)); }
+
+// A refusal has been explained by the command.
+Task<> RegionState_Sleep::CoSleep(Bed bed, Job<int32_t> buff_name) {
+  constexpr double kLongestWait = 30;
+  // Even a refusal on the spot waits a frame. Back in Play at once, the village would hear the same press again.
   co_await NextFrame();
   const double deadline = engine().clock.real_time + kLongestWait;
   while (!buff_name.Done() && engine().clock.real_time < deadline) co_await NextFrame();

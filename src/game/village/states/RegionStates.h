@@ -37,6 +37,7 @@ class RegionState_Loading final : public RegionState {
  private:
   void Login();
   void Register();
+  void OnSignup(const engine::ValueMap* reply);
   void GetAccount();
   void GetPlayers();
   void OnHeroReloaded(std::shared_ptr<DBGame_tb_player> hero);
@@ -45,18 +46,20 @@ class RegionState_Loading final : public RegionState {
   bool _has_registered = false;  // in this arrival
 };
 
-// What the two states share in which heroes are made.
+// The base of the two states in which heroes are made and selected.
 class RegionState_MakingHero : public RegionState {
  protected:
   // Shows the panel; none if there is none. A hero that is made there is selected, and enters the village.
   engine::Task<engine::Ref<UIPanel_PlayerBuildDetail>> ShowCreation();
-  // Loads a hero behind the loading screen, and enters the village with it. `refused` runs once the screen is down again.
-  void SelectPlayer(int32_t player_id, bool is_new, std::function<void()> refused);
-  // The text for an account that may not play.
+  // Loads a hero behind the loading screen, and enters the village with it. `answered` hears whether the server has
+  // agreed; if not, the screen is down again.
+  void SelectPlayer(int32_t player_id, std::function<void(bool is_selected)> answered);
+  // Gives the key of the text for an account that may not play.
   virtual int32_t TextWhenBarred() const = 0;
 
  private:
   void CreatePlayer(engine::Ref<UIPanel_PlayerBuildDetail> panel);
+  void CreateAndSelectPlayer(int32_t player_id);
   engine::Task<> CoEnterToVillage();
 };
 
@@ -116,6 +119,7 @@ class RegionState_Play final : public RegionState {
 
  private:
   void NotiToHud();
+  static void UpdateDailyQuestNotification();
   void RegEvent();
   void OnInteraction();
   void StopWalking(bool save_place);
@@ -139,15 +143,20 @@ class RegionState_Room final : public RegionState {
  private:
   void Arrive(int32_t room);
 };
+using RegionState_Room_In = RegionState_Room;
+using RegionState_Room_Out = RegionState_Room;
 
 // Lets a night pass, if the server allows it, and tells of the buff that it has brought. Parameter: the `Bed`.
 class RegionState_Sleep final : public RegionState {
  public:
   enum class Bed { Inn, GreenmantleInn, House };
-  void Enter(const StateParameters& parameters) override { StartRoutine(CoSleep(parameters.Get<Bed>(0))); }
+  void Enter(const StateParameters& parameters) override;
 
  private:
-  engine::Task<> CoSleep(Bed bed);
+  engine::Task<> CoInnSleep(Bed bed);
+  engine::Task<> CoHouseSleep();
+  // `buff_name` is the server's answer: the key of the buff's name, or none if the hero may not sleep.
+  engine::Task<> CoSleep(Bed bed, engine::Job<int32_t> buff_name);
   engine::Task<> CoPassNight(Bed bed, int32_t buff_name);
 };
 
