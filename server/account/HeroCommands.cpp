@@ -1,12 +1,11 @@
 #include "core/AtStart.h"
 #include "core/ScriptExtensions.h"
+#include "data/lookups/Prices.h"
 #include "data/records/RecordReader.h"
 #include "enums/Combat.h"
 #include "records/Account.h"
 #include "records/Quest.h"
 #include "server/Command.h"
-#include "server/rules/Bags.h"
-#include "server/rules/Wealth.h"
 #include "server/rules/Bags.h"
 #include "server/rules/Describe.h"
 #include "server/rules/NewHero.h"
@@ -102,10 +101,9 @@ Answer ViewHero(const Call& call) {
 // ---- Changing ----
 
 Answer CustomizeHero(const Call& call) {
-  constexpr int32_t kTailorsFee = 1000;
   // A hero without all its looks cannot play until it has them, and so pays nothing.
   const bool is_complete = std::ranges::count(call.hero->GetDeco(), 0) == 0;
-  if (is_complete && !SpendGold(call.world, *call.hero, kTailorsFee)) return Result(-1);
+  if (is_complete && !SpendGold(call.world, *call.hero, Prices::kTailor)) return Result(-1);
   Dress(*call.hero, call);
   return Result(1);
 }
@@ -141,7 +139,8 @@ Answer SetRegion(const Call& call) {
 Answer CompleteTutorial(const Call& call) {
   if (std::exchange(call.hero->tutorial_complete, true)) return Result(1);
   AddGold(call.world, *call.hero, 5000);
-  if (const Item acorns = MakePlainItem(1151 /* Lucky Acorn */, 10); HasRoom(*call.hero, acorns)) PutIntoBags(*call.hero, acorns);
+  if (const Item acorns = MakePlainItem(1151 /* Lucky Acorn */, 10); HasRoom(*call.hero, acorns))
+    PutIntoBags(*call.hero, acorns);
   return Result(1);
 }
 

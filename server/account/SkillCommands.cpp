@@ -5,6 +5,7 @@
 #include "records/Quest.h"
 #include "server/Command.h"
 #include "server/rules/Bags.h"
+#include "server/rules/NewHero.h"
 #include "server/rules/Wealth.h"
 
 using engine::ValueMap;
@@ -69,7 +70,7 @@ Answer ReadBook(const Call& call) {
   if (!first) return Result(kNoBook);
   if (!IsForClass(book->_key, hero.player_class)) return Result(kOtherClass);
   if (hero.stat->level < book->_need_level) return Result(kLevelTooLow);
-  if (!MeetsDemands(hero, book->_key)) return Result(kDemands);
+  if (!MeetsNeeds(*Table_Item_Base::GetItem(book->_key), *hero.stat)) return Result(kDemands);
 
   auto skill = FindLearnt(hero, first->_base);
   const auto* next = skill ? Table_Skill_Base::GetItem(skill->skill_id + 1) : first;
@@ -80,13 +81,11 @@ Answer ReadBook(const Call& call) {
   row->Consume(1);
   if (skill) {
     std::ranges::replace(SkillBarOf(hero), skill->skill_id, next->_key);
+    skill->skill_id = next->_key;
+    skill->skill_level = next->_level;
   } else {
-    skill = hero.skills.emplace_back(std::make_shared<DBGame_tb_player_skill>());
-    skill->id = call.world.NextId();
-    skill->player_id = hero.id;
+    skill = AddSkill(call.world, hero, next->_key, next->_level);
   }
-  skill->skill_id = next->_key;
-  skill->skill_level = next->_level;
   ++hero.guide_mission->mission_learn_skill;
   return Result(skill->id);
 }

@@ -55,23 +55,10 @@ Answer GetLifetime(const Call& call) {
 
 Answer ClaimAchievement(const Call& call) {
   auto& [done, claimed] = CurrentLifetime(call);
-  const std::pair<int64_t, int32_t&> counters[] = {{done.stat_level, claimed.reward_get_level},
-                                                   {done.stat_gold_get, claimed.reward_get_gold},
-                                                   {done.stat_gold_use, claimed.reward_use_gold},
-                                                   {done.stat_monster_kill, claimed.reward_monster_kill},
-                                                   {done.stat_elitemonster_kill, claimed.reward_elitemonster_kill},
-                                                   {done.stat_boss_kill, claimed.rewrad_boss_kill},
-                                                   {done.stat_field_clear, claimed.reward_field_clear},
-                                                   {done.stat_dungeon_clear, claimed.reward_dungeon_clear},
-                                                   {done.stat_raid_clear, claimed.reward_raid_clear},
-                                                   {done.stat_reinforce, claimed.reward_reinforce},
-                                                   {done.stat_produce, claimed.reward_produce},
-                                                   {done.stat_dead, claimed.reward_dead},
-                                                   {done.stat_login, claimed.reward_login},
-                                                   {done.stat_mine_box_open, claimed.reward_mine_box_open}};
   const int32_t type = call.Int("type");
-  if (type < 0 || type >= std::ssize(counters)) return Result(0);
-  const auto& [value, steps] = counters[type];
+  const std::optional<Achievement> achievement = AchievementOf(type, done, claimed);
+  if (!achievement) return Result(0);
+  const auto& [value, steps] = *achievement;
   const AchievementStepRow* step = NextAchievementStep(type, steps);
   if (!step || !CanClaim(*step, value, steps)) return Result(-1);
   ++steps;
@@ -109,7 +96,8 @@ auto& RunningBuffs(World& world, const HeroRecord& hero) {
 
 engine::ValueList ListBuffs(World& world, const HeroRecord& hero) {
   engine::ValueList list;
-  for (const auto& [buff_id, buff] : RunningBuffs(world, hero)) list.push_back(DescribeBuff(world, hero, buff_id, buff));
+  for (const auto& [buff_id, buff] : RunningBuffs(world, hero))
+    list.push_back(DescribeBuff(world, hero, buff_id, buff));
   return list;
 }
 

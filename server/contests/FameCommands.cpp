@@ -90,7 +90,7 @@ Answer GetSnow(const Call& call) {
 
 Answer GiveSnow(const Call& call) {
   const int32_t flakes = call.Int("item_count");
-  if (flakes < 1 || !TakeFromBags(*call.hero, 1423 /* Snowflake */, flakes)) return Error("too few snowflakes");
+  if (flakes < 1 || !TakeFromBags(*call.hero, kSnowflake, flakes)) return Error("too few snowflakes");
   const int32_t before = FlakesOf(call.world, *call.hero);
   call.world.Book<Snow>(*call.hero) = {call.world.clock.Month(), before + flakes};
   return GetSnow(call);

@@ -209,13 +209,8 @@ void WriteToMembers(const Call& call, Guild& guild) {
   for (const Guild::Member& member : guild.members) {
     if (member.grade == kApplicant || call.world.IsInhabitant(*call.world.PeekHero(member.hero_id))) continue;
     HeroRecord& reader = *call.world.FindHero(member.hero_id);
-    auto letter = std::make_shared<DBGame_tb_mail>();
-    letter->receiver_name = reader.name;
-    letter->sender_id = call.hero->id;
-    letter->sender_name = call.hero->name;
-    letter->title = guild.name;
-    letter->message = call.Words("text", kLongestGuildText);
-    PutIntoBox(call.world, reader.mails, std::move(letter));
+    PutIntoBox(call.world, reader.mails,
+               WriteNote(*call.hero, reader, guild.name, call.Words("text", kLongestGuildText)));
   }
 }
 

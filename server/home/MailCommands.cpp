@@ -58,7 +58,7 @@ enum class Taking { Done, NoLetter, NothingInIt, NoRoom };
 // Gives the hero all that a letter holds, or nothing.
 Taking TakeOut(const Call& call, DBGame_tb_mail* mail) {
   if (!mail) return Taking::NoLetter;
-  const std::vector<Item> items = AttachmentsOf(*mail);
+  const std::vector<Item> items = UntakenItemsOf(*mail);
   if (items.empty()) return Taking::NothingInIt;
   if (!HasRoom(*call.hero, items)) return Taking::NoRoom;
   for (const Item& item : items) Give(call.world, *call.hero, item);
@@ -82,7 +82,7 @@ Answer TakeFromHeroLetter(const Call& call) {
 Answer TidyBoxes(const Call& call) {
   const auto can_go = [&](const std::shared_ptr<DBGame_tb_mail>& mail) {
     if (mail->date_get_item != 0) return call.Int("delete_got_item") == 1;
-    return call.Int("delete_notice_event") == 1 && mail->sender_id == 0 && AttachmentsOf(*mail).empty();
+    return call.Int("delete_notice_event") == 1 && mail->sender_id == 0 && UntakenItemsOf(*mail).empty();
   };
   size_t taken = 0, deleted = 0;
   for (Letters* letters : {&AccountBox(call), &HeroBox(call)}) {
@@ -115,30 +115,19 @@ std::set<int32_t> FindReceivers(const Call& call) {
   return receivers;
 }
 
-// A leading brace would pass a player's words off as one of the server's own texts.
-std::string AsPlainText(std::string words) {
-  if (engine::Trim(words).starts_with('{')) words[words.find('{')] = '(';
-  return words;
-}
-
 // The result is the number of heroes that the letter has reached.
 Answer WriteToHeroes(const Call& call) {
   constexpr size_t kLongestTitle = 32, kLongestMessage = 2000;
   constexpr int32_t kLettersADay = 50;
   SentMail& sent = call.world.Book<SentMail>(*call.hero);
-  DBGame_tb_mail letter;
-  letter.sender_id = call.hero->id;
-  letter.sender_name = call.hero->name;
-  letter.title = AsPlainText(call.Words("title", kLongestTitle));
-  letter.message = AsPlainText(call.Words("message", kLongestMessage));
+  const std::string title = call.Words("title", kLongestTitle), message = call.Words("message", kLongestMessage);
   int32_t reached = 0;
   for (const int32_t id : FindReceivers(call)) {
     if (sent.today >= kLettersADay) break;
     HeroRecord& receiver = *call.world.FindHero(id);
-    letter.receiver_id = id;
-    letter.receiver_name = receiver.name;
-    if (!call.world.IsInhabitant(receiver)) PutIntoBox(call.world, receiver.mails, std::make_shared<DBGame_tb_mail>(letter));
-    PutIntoBox(call.world, sent.letters, std::make_shared<DBGame_tb_mail>(letter));
+    if (!call.world.IsInhabitant(receiver))
+      PutIntoBox(call.world, receiver.mails, WriteNote(*call.hero, receiver, title, message));
+    PutIntoBox(call.world, sent.letters, WriteNote(*call.hero, receiver, title, message));
     ++sent.today;
     ++reached;
   }

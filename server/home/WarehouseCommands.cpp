@@ -31,7 +31,7 @@ Answer Deposit(const Call& call) {
   Item item = ItemIn(*row);
   item.count = call.Int("item_count");
   if (item.count < 1 || item.count > row->item_count) return CodedResult(kNotThatMany);
-  if (!CanChangeHands(item)) return CodedResult(kBound);
+  if (!item.CanChangeHands()) return CodedResult(kBound);
   if (Table_Item_Base::GetItem(item.id)->_item_type == EItemType::Quest) return CodedResult(kUnfit);
 
   std::vector<Stored>& stacks = call.world.Book<Warehouse>(call.account).stacks;
@@ -71,8 +71,14 @@ Answer Withdraw(const Call& call) {
   return ValueMap{{"result", 1}, {"inven", ToList(filled)}};
 }
 
+Answer ListStacks(const Call& call) { return Result(ToList(call.world.Book<Warehouse>(call.account).stacks)); }
+
 AT_START {
-  AddCommands({{"/item/inn_warehouse/put_v3", ForHero(Deposit)}, {"/item/inn_warehouse/get_v3", ForHero(Withdraw)}});
+  AddCommands({
+      {"/inn_warehouse/get", ForHero(ListStacks)},
+      {"/item/inn_warehouse/put_v3", ForHero(Deposit)},
+      {"/item/inn_warehouse/get_v3", ForHero(Withdraw)},
+  });
   Whenever().loading.Add([](World& world, HeroRecord& hero, ValueMap& map) {
     map["innwarehouse_items"] = ToList(world.Book<Warehouse>(world.AccountOf(hero)).stacks);
   });

@@ -57,7 +57,8 @@ Answer OpenGiftBox(const Call& call) {
   constexpr int32_t kNoBox = -1, kBagsFull = -2;
   HeroRecord& hero = *call.hero;
   BagRow* box = FindFilled(hero, call.Int("id"));
-  const std::vector<Item> items = box ? OpenBox(call.world.random, box->item_id, hero.player_class) : std::vector<Item>();
+  const std::vector<Item> items =
+      box ? OpenBox(call.world.random, box->item_id, hero.player_class) : std::vector<Item>();
   if (items.empty()) return CodedResult(kNoBox);
   if (box->item_count > 1 && !FirstEmptyRow(hero)) return CodedResult(kBagsFull);
   box->Consume(1);
@@ -84,11 +85,10 @@ Answer OpenGiftBox(const Call& call) {
 int32_t CheckWearing(const HeroRecord& hero, int32_t item_id, const DBGame_tb_player_equipment& place) {
   constexpr int32_t kLevel = -1, kAttributes = -2, kClass = -4, kWrongPlace = -5;
   const auto* item = Table_Item_Base::GetItem(item_id);
-  const auto worn_here = static_cast<EItemType>(static_cast<int32_t>(EItemType::Weapon) + place.equip_id);
-  if (!IsEquipment(item_id) || item->_item_type != worn_here) return kWrongPlace;
+  if (!IsEquipment(item_id) || item->_item_type != KindWornAt(place.equip_id)) return kWrongPlace;
   if (!IsForClass(item_id, hero.player_class)) return kClass;
   if (hero.stat->level < item->_equip_level) return kLevel;
-  return MeetsDemands(hero, item_id) ? 1 : kAttributes;
+  return MeetsNeeds(*item, *hero.stat) ? 1 : kAttributes;
 }
 
 Answer Wear(const Call& call) {

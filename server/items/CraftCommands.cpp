@@ -2,6 +2,7 @@
 #include "core/AtStart.h"
 #include "data/lookups/Production.h"
 #include "data/lookups/Rows.h"
+#include "data/records/ClearCounters.h"
 #include "data/records/ItemOptions.h"
 #include "engine/value/Numbers.h"
 #include "records/Quest.h"
@@ -43,7 +44,7 @@ void AddRemains(World& world, HeroRecord& hero, int32_t item_id, int32_t count) 
 
 Answer Disassemble(const Call& call) {
   constexpr int32_t kNotFound = -1, kNoEquipment = -2, kNothingNamed = -3;
-  constexpr int32_t kSteelSplinters = 1156, kLevelsForMoreDust = 10;
+  constexpr int32_t kLevelsForMoreDust = 10;
   HeroRecord& hero = *call.hero;
   const std::vector<int32_t> rows = NamedRows(call, 5);
   if (rows.empty()) return Result(kNothingNamed);
@@ -79,13 +80,6 @@ Answer ClearRemains(const Call& call) {
 
 constexpr int32_t kSpoiled = -4;
 
-std::vector<ItemCount> MaterialsOf(const Recipe& recipe, int32_t times) {
-  std::vector<ItemCount> materials;
-  for (size_t i = 0; i < recipe._mat.size() && recipe._mat[i] != 0; ++i)
-    materials.push_back({recipe._mat[i], recipe._count[i] * times});
-  return materials;
-}
-
 // Takes gold and materials; or nothing, and gives the refusal.
 std::optional<int32_t> PayForProduction(const Call& call, const Recipe* recipe, int32_t times) {
   constexpr int32_t kLevelTooLow = -1, kLacksMaterials = -2, kUnknown = -3, kBagsFull = -5, kTooDear = -6;
@@ -98,8 +92,7 @@ std::optional<int32_t> PayForProduction(const Call& call, const Recipe* recipe, 
   if (!HasRoom(hero, Item{recipe->_key, recipe->_product_count * times})) return kBagsFull;
   if (!SpendGold(call.world, hero, int64_t{recipe->_need_gold} * times)) return kTooDear;
   for (const ItemCount& material : materials) TakeFromBags(hero, material.item_id, material.count);
-  ++hero.today_quest->quest[4];
-  ++hero.weekly_quest->quest[3];
+  CountDeed(hero, Deed::Producing);
   return std::nullopt;
 }
 
@@ -127,7 +120,8 @@ std::vector<BagRow*> TryProduction(const Call& call, const Recipe& recipe) {
   product.vested = recipe._vested != 0;
   if (product.options) {
     product.options->maker = hero.name;
-    if (auto option = DrawOption(random, product.id)) product.options->produce_options->produceOptions.push_back(option);
+    if (auto option = DrawOption(random, product.id))
+      product.options->produce_options->produceOptions.push_back(option);
   }
   Collect(hero, product.id, product.count);
   return PutIntoBags(hero, product);

@@ -4,6 +4,7 @@
 #include "data/lookups/Constants.h"
 #include "data/lookups/Production.h"
 #include "data/lookups/Reinforce.h"
+#include "data/records/ClearCounters.h"
 #include "data/records/ItemOptions.h"
 #include "engine/value/Json.h"
 #include "records/Quest.h"
@@ -64,8 +65,7 @@ void RaiseLevel(const Piece& piece) {
 
 void CountReinforcing(const Call& call) {
   HeroRecord& hero = *call.hero;
-  ++hero.today_quest->quest[3];
-  ++hero.weekly_quest->quest[2];
+  CountDeed(hero, Deed::Reinforcing);
   ++hero.guide_mission->mission_reinforce;
   ++call.world.Book<Lifetime>(hero).done.stat_reinforce;
 }

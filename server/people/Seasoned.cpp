@@ -104,15 +104,8 @@ void AddWorkForTheSmith(World& world, HeroRecord& hero) {
 void AddMail(World& world, HeroRecord& hero) {
   SendLetter(world, hero.id, Letter::Welcome, {{kGold, 1000}, {1002 /* Red Potion */, 5}});
   SendLetter(world, hero.id, Letter::Attendance, {{kSoulStone, 10}, {kExperience, 500}, MakeItem(world.random, 11680)});
-  const HeroRecord& neighbour = *Inhabitants(world).back();
-  auto note = std::make_shared<DBGame_tb_mail>();
-  note->receiver_id = hero.id;
-  note->receiver_name = hero.name;
-  note->sender_id = neighbour.id;
-  note->sender_name = neighbour.name;
-  note->title = "Supper?";
-  note->message = "Marta has made too much soup again. Bring a spoon, and leave the sword at the door this time.";
-  PutIntoBox(world, hero.mails, std::move(note));
+  const char* words = "Marta has made too much soup again. Bring a spoon, and leave the sword at the door this time.";
+  PutIntoBox(world, hero.mails, WriteNote(*Inhabitants(world).back(), hero, "Supper?", words));
 }
 
 std::string FreeName(const World& world, const std::string& wanted) {

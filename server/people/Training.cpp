@@ -6,6 +6,7 @@
 #include "records/Quest.h"
 #include "records/Stage.h"
 #include "server/rules/Bags.h"
+#include "server/rules/NewHero.h"
 #include "server/rules/Wealth.h"
 #include "tables/Stage.h"
 
@@ -38,7 +39,7 @@ const ItemRow* BestEquipment(const HeroRecord& hero, EItemType type) {
 void Equip(World& world, HeroRecord& hero) {
   for (const auto& [id, row] : hero.inventory) row->Discard();
   for (const auto& [id, place] : hero.equipment) {
-    const ItemRow* best = BestEquipment(hero, static_cast<EItemType>(place->equip_id + 3));
+    const ItemRow* best = BestEquipment(hero, KindWornAt(place->equip_id));
     if (!best) continue;
     Item item = MakeItem(world.random, best->_key);
     item.vested = true;
@@ -59,12 +60,7 @@ void LearnSkills(World& world, HeroRecord& hero) {
     if (levels_since < 0 && std::ranges::count(inborn, book->_skill_key) == 0) continue;
     const auto* row = FindSkillLevel(book->_skill_key, std::clamp(1 + levels_since / 10, 1, kSkillLevels));
     if (!row) continue;
-    auto skill = std::make_shared<DBGame_tb_player_skill>();
-    skill->id = world.NextId();
-    skill->player_id = hero.id;
-    skill->skill_id = row->_key;
-    skill->skill_level = row->_level;
-    hero.skills.push_back(std::move(skill));
+    AddSkill(world, hero, row->_key, row->_level);
     if (levels_since >= 0 && row->_skillType == ESkillType::Active) bar[place++ % bar.size()] = row->_key;
   }
   hero.guide_mission->mission_learn_skill = static_cast<int32_t>(hero.skills.size());

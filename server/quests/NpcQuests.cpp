@@ -61,9 +61,7 @@ void BeginCounting(std::vector<std::shared_ptr<Row>>& kills, const QuestRecord& 
 std::vector<Item> QuestItemsFor(const HeroRecord& hero, const NpcQuest& quest) {
   std::vector<Item> items;
   for (const NpcQuestItem* item : ItemsOfQuest(quest)) {
-    const auto* row = Table_Item_Base::GetItem(item->_item_id);
-    const bool suits = row && (row->_class <= static_cast<int32_t>(EClass::All) || row->_class == hero.player_class);
-    if (suits || quest._quest_type != EQuestType::Item_Reinforce)
+    if (IsForClass(item->_item_id, hero.player_class) || quest._quest_type != EQuestType::Item_Reinforce)
       items.push_back(MakePlainItem(item->_item_id, item->_item_count));
   }
   return items;

@@ -1,5 +1,6 @@
 // Prayers to the Lady of Embers.
 #include "core/AtStart.h"
+#include "data/records/ClearCounters.h"
 #include "records/Player.h"
 #include "records/Quest.h"
 #include "server/Command.h"
@@ -35,9 +36,8 @@ Answer GetPrayers(const Call& call) {
 
 // The day's quest counts a prayer that comes too early, too, as the client does.
 Answer Pray(const Call& call) {
-  constexpr size_t kDailyQuest = 5;
   HeroRecord& hero = *call.hero;
-  ++hero.today_quest->quest[kDailyQuest - 1];
+  CountDeed(hero, Deed::Praying);
   const std::string prayer = call.Words("pray", kLongestPrayer);
   int32_t& next = call.world.Book<Worshipper>(hero).next_prayer;
   if (prayer.empty() || call.world.clock.Now() < next) return Result(0);

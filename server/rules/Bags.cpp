@@ -98,12 +98,4 @@ bool SwapAsTold(const Call& call, BagRow* from, BagRow* to) {
   return is_as_told(from, "from") && is_as_told(to, "to") && BagRow::Swap(from, to);
 }
 
-bool MeetsDemands(const HeroRecord& hero, int32_t item_id) {
-  const auto* item = Table_Item_Base::GetItem(item_id);
-  const DBGame_tb_player_stat& stat = *hero.stat;
-  return item && stat.strength >= item->_need_str && stat.intelligence >= item->_need_int &&
-         stat.dexterity >= item->_need_dex && stat.constitution >= item->_need_con && stat.wisdom >= item->_need_wis &&
-         stat.luck >= item->_need_luk;
-}
-
 }  // namespace server

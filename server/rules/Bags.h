@@ -30,7 +30,4 @@ bool TakeFromBags(HeroRecord& hero, int32_t item_id, int64_t count);
 // Exchanges what lies in two rows, if they hold what a request for a change of position says they do.
 bool SwapAsTold(const Call& call, BagRow* from, BagRow* to);
 
-// Whether the hero's own attributes are what wearing or reading an item demands.
-bool MeetsDemands(const HeroRecord& hero, int32_t item_id);
-
 }  // namespace server

@@ -17,7 +17,6 @@ using OptionRow = Table_Item_Equipment_RandOption::Values;
 
 constexpr int32_t kAsForged = 7;  // the condition that leaves the base values as they are
 constexpr int32_t kFeelings = 20;
-constexpr int32_t kRuneOfFreedom = 7014;
 
 bool IsAccessory(const Table_Item_Base::Values& item) { return item._item_type >= EItemType::Necklace; }
 
@@ -84,15 +83,6 @@ engine::ValueMap Item::ToMap() const {
 
 bool IsEquipment(int32_t item_id) { return Table_Item_Base::GetItem(item_id) && FindEquipment(item_id); }
 
-bool IsForClass(int32_t item_id, int32_t hero_class) {
-  const auto* item = Table_Item_Base::GetItem(item_id);
-  return item && (item->_class <= static_cast<int32_t>(EClass::All) || item->_class == hero_class);
-}
-
-bool CanChangeHands(const Item& item) {
-  return !item.vested || (item.options && item.options->runes && item.options->runes->HasRune(kRuneOfFreedom));
-}
-
 Item MakePlainItem(int32_t item_id, int32_t count) {
   if (!IsEquipment(item_id)) return {item_id, count};
   const Table_Item_Base::Values& item = *Table_Item_Base::GetItem(item_id);
@@ -108,7 +98,7 @@ Item MakePlainItem(int32_t item_id, int32_t count) {
   options->hp = base._hp_max;
   options->mp = base._mana_max;
   (IsAccessory(item) ? options->feeling : options->status) = kAsForged;
-  options->rune_cost = 2 * std::max(static_cast<int32_t>(item._rarity) - 1, 0);
+  options->rune_cost = UsualRuneCapacity(item._rarity);
   return {item_id, count, std::move(options)};
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/lookups/Items.h"
 #include "records/Item.h"
 #include "server/Kept.h"
 
@@ -9,9 +10,7 @@ struct ItemRandomOption;
 
 namespace server {
 
-// Items with a fixed meaning.
-inline constexpr int32_t kGold = 1, kExperience = 3, kRedSoulStone = 4, kSoulStone = 99;
-inline constexpr int32_t kEntryTicket = 1341, kMopUpTicket = 1342;
+using namespace ItemId;
 
 // So many of one thing, wherever they are on their way to.
 struct Item {
@@ -22,6 +21,7 @@ struct Item {
 
   // "item_id", "item_count", "vested", and "item_options" if it has any.
   engine::ValueMap ToMap() const;
+  bool CanChangeHands() const { return ::CanChangeHands(vested, options.get()); }
 
   KEEPS(id, count, options, vested)
 };
@@ -40,8 +40,6 @@ void PutInto(Row& row, const Item& item) {
 }
 
 bool IsEquipment(int32_t item_id);
-// Whether it may go to other players: it is not bound, or has the rune that frees it.
-bool CanChangeHands(const Item& item);
 
 // Makes an item by the tables: equipment gets its base values, its condition and its options drawn, and a legend is
 // sealed. `fixed_options` is a JSON object, as some tables have them; what it says holds over what was drawn.
@@ -57,8 +55,5 @@ int32_t DrawOptionValue(engine::Random& random, int32_t option_id, int32_t item_
 // Draws what a gift box or a chest holds; nothing for an item that is no box. A box with a compartment for each
 // class gives a hero of `hero_class` only its own.
 std::vector<Item> OpenBox(engine::Random& random, int32_t box_item_id, int32_t hero_class = 0);
-
-// Whether heroes of a class can wear or read it.
-bool IsForClass(int32_t item_id, int32_t hero_class);
 
 }  // namespace server

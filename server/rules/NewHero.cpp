@@ -50,15 +50,19 @@ HeroRecord& AddNewHero(World& world, Account& account, std::string name, EClass 
   return *hero;
 }
 
+std::shared_ptr<DBGame_tb_player_skill> AddSkill(World& world, HeroRecord& hero, int32_t skill_id, int32_t level) {
+  auto skill = std::make_shared<DBGame_tb_player_skill>();
+  skill->id = world.NextId();
+  skill->player_id = hero.id;
+  skill->skill_id = skill_id;
+  skill->skill_level = level;
+  return hero.skills.emplace_back(std::move(skill));
+}
+
 void AddInbornSkills(World& world, HeroRecord& hero) {
   const std::vector<int32_t> keys = InbornSkills(static_cast<EClass>(hero.player_class));
   for (size_t place = 0; const int32_t key : keys) {
-    auto skill = std::make_shared<DBGame_tb_player_skill>();
-    skill->id = world.NextId();
-    skill->player_id = hero.id;
-    skill->skill_id = key;
-    skill->skill_level = 1;
-    hero.skills.push_back(std::move(skill));
+    AddSkill(world, hero, key, 1);
     hero.skill_quickslot.front()->slots.at(place++) = key;
   }
 }

@@ -1,6 +1,8 @@
 #include "server/rules/Post.h"
 
+#include "data/lookups/Mail.h"
 #include "engine/value/Json.h"
+#include "engine/value/Unicode.h"
 #include "records/Player.h"
 
 namespace server {
@@ -9,17 +11,6 @@ namespace {
 using Mail = DBGame_tb_mail;
 
 constexpr size_t kLettersInBox = 100;
-
-struct Pocket {
-  int32_t Mail::*id;
-  int32_t Mail::*count;
-  std::shared_ptr<DBGame_tb_item_option> Mail::*options;
-};
-constexpr Pocket kPockets[] = {{&Mail::item_id, &Mail::item_count, &Mail::item_options},
-                               {&Mail::item_id_1, &Mail::item_count_1, &Mail::item_options_1},
-                               {&Mail::item_id_2, &Mail::item_count_2, &Mail::item_options_2},
-                               {&Mail::item_id_3, &Mail::item_count_3, &Mail::item_options_3},
-                               {&Mail::item_id_4, &Mail::item_count_4, &Mail::item_options_4}};
 
 std::shared_ptr<Mail> WriteLetter(Letter letter, int32_t quest_text) {
   const auto title = static_cast<int32_t>(letter);
@@ -37,18 +28,24 @@ Letters WriteLetters(Letter letter, const std::vector<Item>& items, int32_t ques
   size_t used = 0;
   for (const Item& item : items) {
     if (item.id == 0 || item.count < 1) continue;
-    if (used == std::size(kPockets) || (used > 0 && letters.back()->vested != item.vested)) {
+    if (used == std::size(kMailPockets) || (used > 0 && letters.back()->vested != item.vested)) {
       letters.push_back(WriteLetter(letter, quest_text));
       used = 0;
     }
     Mail& mail = *letters.back();
-    const Pocket& pocket = kPockets[used++];
-    mail.*pocket.id = item.id;
+    const MailPocket& pocket = kMailPockets[used++];
+    mail.*pocket.item_id = item.id;
     mail.*pocket.count = item.count;
     mail.*pocket.options = item.options ? item.options : MakePlainItem(item.id).options;
     mail.vested = item.vested;
   }
   return letters;
+}
+
+// A leading brace would pass a player's words off as one of the server's own texts.
+std::string AsPlainText(std::string words) {
+  if (engine::Trim(words).starts_with('{')) words[words.find('{')] = '(';
+  return words;
 }
 
 }  // namespace
@@ -71,9 +68,21 @@ void SendLetter(World& world, const Account& account, Letter letter, const std::
   }
 }
 
+std::shared_ptr<DBGame_tb_mail> WriteNote(const HeroRecord& sender, const HeroRecord& receiver, std::string title,
+                                          std::string message) {
+  auto note = std::make_shared<Mail>();
+  note->sender_id = sender.id;
+  note->sender_name = sender.name;
+  note->receiver_id = receiver.id;
+  note->receiver_name = receiver.name;
+  note->title = AsPlainText(std::move(title));
+  note->message = AsPlainText(std::move(message));
+  return note;
+}
+
 void PutIntoBox(World& world, Letters& box, std::shared_ptr<DBGame_tb_mail> mail) {
   if (box.size() >= kLettersInBox) {
-    const auto oldest = std::ranges::find_if(box, [](const auto& each) { return AttachmentsOf(*each).empty(); });
+    const auto oldest = std::ranges::find_if(box, [](const auto& each) { return UntakenItemsOf(*each).empty(); });
     if (oldest != box.end()) box.erase(oldest);
   }
   mail->id = world.NextId();
@@ -81,11 +90,10 @@ void PutIntoBox(World& world, Letters& box, std::shared_ptr<DBGame_tb_mail> mail
   box.push_back(std::move(mail));
 }
 
-std::vector<Item> AttachmentsOf(const DBGame_tb_mail& mail) {
+std::vector<Item> UntakenItemsOf(const DBGame_tb_mail& mail) {
   std::vector<Item> items;
-  for (const Pocket& pocket : kPockets)
-    if (mail.date_get_item == 0 && mail.*pocket.id != 0)
-      items.push_back({mail.*pocket.id, mail.*pocket.count, mail.*pocket.options, mail.vested});
+  for (const auto& [item_id, count, options] : AttachmentsOf(mail))
+    if (mail.date_get_item == 0 && item_id != 0) items.push_back({item_id, count, options, mail.vested});
   return items;
 }
 

@@ -44,9 +44,12 @@ struct AccountMail {
 void SendLetter(World& world, int32_t hero_id, Letter letter, const std::vector<Item>& items, int32_t quest_text = 0);
 void SendLetter(World& world, const Account& account, Letter letter, const std::vector<Item>& items);
 
+// A letter from one hero to another, yet to be put into a box.
+std::shared_ptr<DBGame_tb_mail> WriteNote(const HeroRecord& sender, const HeroRecord& receiver, std::string title,
+                                          std::string message);
 // Puts a letter into a box, with a new id and today's date. The oldest that hold nothing make room for it.
 void PutIntoBox(World& world, Letters& box, std::shared_ptr<DBGame_tb_mail> mail);
 // What a letter still holds.
-std::vector<Item> AttachmentsOf(const DBGame_tb_mail& mail);
+std::vector<Item> UntakenItemsOf(const DBGame_tb_mail& mail);
 
 }  // namespace server

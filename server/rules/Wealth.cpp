@@ -19,8 +19,6 @@ void AddUpToLimit(int32_t& count, int64_t more) {
   count = static_cast<int32_t>(std::clamp<int64_t>(count + more, 0, kHighestCount));
 }
 
-bool IsSkin(int32_t item_id) { return item_id >= 2000 && item_id <= 3999; }
-
 void AddSkin(World& world, HeroRecord& hero, int32_t skin_id) {
   if (std::ranges::any_of(hero.skins, [&](const auto& skin) { return skin->skin_id == skin_id; })) return;
   auto skin = std::make_shared<DBGame_tb_player_skin>();
@@ -67,11 +65,6 @@ void RaiseToLevel(HeroRecord& hero, int32_t level) {
     AddExperience(hero, hero.stat->exp_max - hero.stat->exp);
 }
 
-bool TakesSlot(int32_t item_id) {
-  const bool is_counted = item_id < 4 || (item_id > 6 && item_id < 100);
-  return !is_counted && item_id != kEntryTicket && item_id != kMopUpTicket && !IsSkin(item_id);
-}
-
 bool Give(World& world, HeroRecord& hero, const Item& item) {
   if (item.count < 1) return true;
   if (item.id == kGold) AddGold(world, hero, item.count);
@@ -79,7 +72,7 @@ bool Give(World& world, HeroRecord& hero, const Item& item) {
   if (item.id == kSoulStone) AddSoulStones(world.AccountOf(hero), item.count);
   if (item.id == kEntryTicket) AddUpToLimit(hero.stages_extra_enter_ticket->stage_limit_ticket, item.count);
   if (item.id == kMopUpTicket) AddUpToLimit(hero.stages_mopping_ticket->stage_mopping_ticket, item.count);
-  if (IsSkin(item.id)) AddSkin(world, hero, item.id);
+  if (IsSkinItem(item.id)) AddSkin(world, hero, item.id);
   if (!TakesSlot(item.id)) return true;
 
   if (PutIntoBags(hero, item).empty()) {

@@ -25,8 +25,6 @@ int32_t AddExperience(HeroRecord& hero, int64_t amount);
 // Raises a hero to the beginning of a level, with the points that the way there gives. No hero is ever lowered.
 void RaiseToLevel(HeroRecord& hero, int32_t level);
 
-// False for what is counted and not carried: gold, experience, soul stones, the two tickets, skins.
-bool TakesSlot(int32_t item_id);
 // Gives a hero anything that an item id can stand for, as the client credits it. What does not fit into the bags
 // comes by mail, and the answer is false.
 bool Give(World& world, HeroRecord& hero, const Item& item);

@@ -148,7 +148,7 @@ Answer PutUpForSale(const Call& call) {
   BagRow* row = FindFilled(*call.hero, call.Int("inven_uid"));
   const int32_t count = call.Int("item_count");
   if (!row || count < 1 || count > row->item_count) return Result(kNotFound);
-  if (!CanChangeHands(ItemIn(*row)) || Table_Item_Base::GetItem(row->item_id)->_item_type == EItemType::Quest)
+  if (!ItemIn(*row).CanChangeHands() || Table_Item_Base::GetItem(row->item_id)->_item_type == EItemType::Quest)
     return Result(kUnfit);
   if (OwnListings(call).size() >= MostListings(*call.hero)) return Result(kStallFull);
   const auto unit_price = AskedUnitPrice(call, count);

@@ -1,6 +1,7 @@
 // The two stocks of equipment that are drawn for each hero, and sold for soul stones.
 #include "core/AtStart.h"
 #include "data/lookups/Equipment.h"
+#include "data/lookups/Prices.h"
 #include "data/lookups/Rows.h"
 #include "records/Shop.h"
 #include "server/Command.h"
@@ -27,8 +28,9 @@ std::vector<const Item_EquipmentRow*> Assortment(const HeroRecord& hero, Stock s
   std::vector<const Item_EquipmentRow*> rows;
   for (const auto* item : Table_Item_Base::_list) {
     const int32_t ahead = item->_equip_level - hero.stat->level;
-    if (IsEquipment(item->_key) && (item->_item_type == EItemType::Weapon) == (stock == kWeapons) && item->_sell_price > 0 &&
-        IsForClass(item->_key, hero.player_class) && ahead >= -kLevelsBelow && ahead <= kLevelsAbove)
+    if (IsEquipment(item->_key) && (item->_item_type == EItemType::Weapon) == (stock == kWeapons) &&
+        item->_sell_price > 0 && IsForClass(item->_key, hero.player_class) && ahead >= -kLevelsBelow &&
+        ahead <= kLevelsAbove)
       rows.push_back(FindEquipment(item->_key));
   }
   return rows;
@@ -69,9 +71,8 @@ ValueMap DescribeStock(const Call& call, Stock stock) {
 // time it gets the stock as it is.
 template <Stock stock>
 Answer GetStock(const Call& call) {
-  constexpr int32_t kRenewalPrice = 100;
   const bool pays = call.Int("use_soulstone") == 1;
-  if (pays && !SpendSoulStones(call.account, kRenewalPrice)) return CodedResult(-1);
+  if (pays && !SpendSoulStones(call.account, Prices::kPlayerShopRefresh)) return CodedResult(-1);
   if (pays || call.world.Book<PlayerShops>(*call.hero).renewal[stock] <= call.world.clock.Now()) Restock(call, stock);
   return DescribeStock(call, stock);
 }

@@ -19,7 +19,6 @@ namespace server {
 namespace {
 
 constexpr int32_t kChestSlots = 4;
-constexpr int32_t kStarPick = 1305;
 
 struct Chest {
   int32_t id = 0, kind = 0;

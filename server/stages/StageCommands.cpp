@@ -1,5 +1,6 @@
 // Entering a stage, picking up what falls there, and being paid for it.
 #include "core/AtStart.h"
+#include "data/lookups/Prices.h"
 #include "data/lookups/Stages.h"
 #include "data/records/ClearCounters.h"
 #include "data/records/GuildSupplies.h"
@@ -35,10 +36,10 @@ bool IsEnteredPlainly(const HeroRecord& hero, const StageRow* stage) {
 // ---- Entering ----
 
 int32_t PriceOfBoosts(const Call& call) {
-  constexpr int32_t kBoosts = 5, kPrice = 10;
+  constexpr int32_t kBoosts = 5;
   int32_t price = 0;
   for (int32_t boost = 0; boost < kBoosts; ++boost)
-    if (call.Int("boost" + std::to_string(boost)) == 1) price += kPrice;
+    if (call.Int("boost" + std::to_string(boost)) == 1) price += Prices::kStageBoost;
   return price;
 }
 

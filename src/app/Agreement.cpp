@@ -38,8 +38,8 @@ Belongings BelongingsOfClient(const GlobalData& global) {
           StackText(slot->ItemKey(), slot->_item_count, slot->_itemInfo ? slot->_itemInfo->_raw_options.get() : nullptr,
                     slot->_vested);
   };
-  add(Inventory::Instance()._equip_slots);
-  add(Inventory::Instance()._inven_slots);
+  add(Inventory::Instance().pEquipSlots());
+  add(Inventory::Instance().pInvenSlots());
   return all;
 }
 

@@ -180,7 +180,7 @@ static void ClearByFinger(Journey& journey, Arguments key) {
 
 static void DressInTheBest(Journey& journey, Arguments) {
   Inventory& inventory = Inventory::Instance();
-  for (const auto& slot : std::vector(inventory._inven_slots)) {
+  for (const auto& slot : std::vector(inventory.pInvenSlots())) {
     if (!slot->Equip()) continue;
     const Table_Item_Base::Values& piece = *slot->_itemInfo->_baseInfo;
     const auto place = inventory.GetEquipSlot(piece._item_type);

@@ -31,7 +31,7 @@ static Sample unseal("Panel_EquipUnseal", UNSEAL);
 static Sample unseal_card("Panel_EquipUnseal:card", UNSEAL "tap Proceed");
 static Sample unsealed("Panel_EquipUnseal:success", UNSEAL WORK);
 static Sample still_sealed("Panel_EquipUnseal:failed", UNSEAL "tap Proceed", [](UIManager& ui) {
-  ui.object().GetComponentInChildren<UIPanel_EquipUnseal_Popup_Failed>(true)->Show(Inventory::Instance()._slot_unseal,
+  ui.object().GetComponentInChildren<UIPanel_EquipUnseal_Popup_Failed>(true)->Show(Inventory::Instance().pSlot_unseal(),
                                                                                    {});
 });
 
@@ -40,7 +40,7 @@ static Sample engrave("Panel_EquipEngraveRunes", ENGRAVE "tap Proceed");
 static Sample engraved("Panel_EquipEngraveRunes:popup", ENGRAVE "tap Proceed\nsee has been engraved",
                        [](UIManager& ui) {
                          auto* popup = ui.object().GetComponentInChildren<UIPanel_EquipEngrave_Popup>(true);
-                         popup->Show(Inventory::Instance()._slot_engrave_registed, {}, 7003);
+                         popup->Show(Inventory::Instance().pSlot_engraveRegisted(), {}, 7003);
                        });
 
 #define REFORM AT_BENCH("Panel_Reform") "drag Item_11700 _slot_registed\ntap Option1\n"

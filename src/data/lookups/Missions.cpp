@@ -124,6 +124,27 @@ int32_t LastMissionOfSection(int32_t section) {
   return last;
 }
 
+std::optional<Achievement> AchievementOf(int32_t counter, const DBGame_tb_player_playing_stat& done,
+                                         DBGame_tb_player_playing_stat_reward& claimed) {
+  const Achievement all[] = {
+      {done.stat_level, claimed.reward_get_level},
+      {done.stat_gold_get, claimed.reward_get_gold},
+      {done.stat_gold_use, claimed.reward_use_gold},
+      {done.stat_monster_kill, claimed.reward_monster_kill},
+      {done.stat_elitemonster_kill, claimed.reward_elitemonster_kill},
+      {done.stat_boss_kill, claimed.rewrad_boss_kill},
+      {done.stat_field_clear, claimed.reward_field_clear},
+      {done.stat_dungeon_clear, claimed.reward_dungeon_clear},
+      {done.stat_raid_clear, claimed.reward_raid_clear},
+      {done.stat_reinforce, claimed.reward_reinforce},
+      {done.stat_produce, claimed.reward_produce},
+      {done.stat_dead, claimed.reward_dead},
+      {done.stat_login, claimed.reward_login},
+      {done.stat_mine_box_open, claimed.reward_mine_box_open},
+  };
+  return counter >= 0 && counter < std::ssize(all) ? std::optional(all[counter]) : std::nullopt;
+}
+
 const AchievementStepRow* NextAchievementStep(int32_t counter, int32_t claimed_steps) {
   using Find = const AchievementStepRow* (*)(int32_t key);
   static constexpr Find kFind[] = {Table_PlayerAchievementReward_Level::GetItem,

@@ -34,7 +34,15 @@ int32_t LastMissionOfSection(int32_t section);
 
 // ---- Achievements: fourteen counters, each with steps
 
-// The step after so many; none after the last. `counter` is the number by which its reward is claimed.
+// How far a hero is with one of them.
+struct Achievement {
+  int64_t value;
+  int32_t& claimed_steps;  // in the record
+};
+// `counter` is the number by which its rewards are claimed, from 0; none for another.
+std::optional<Achievement> AchievementOf(int32_t counter, const DBGame_tb_player_playing_stat& done,
+                                         DBGame_tb_player_playing_stat_reward& claimed);
+// The step after so many; none after the last.
 const AchievementStepRow* NextAchievementStep(int32_t counter, int32_t claimed_steps);
 bool CanClaim(const AchievementStepRow& step, int64_t value, int32_t claimed_steps);
 

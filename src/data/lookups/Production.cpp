@@ -17,6 +17,13 @@ std::vector<const Recipe*> RecipesOfLevel(int32_t level) {
   return recipes;
 }
 
+std::vector<ItemCount> MaterialsOf(const Recipe& recipe, int32_t times) {
+  std::vector<ItemCount> materials;
+  for (size_t i = 0; i < recipe._mat.size() && recipe._mat[i] != 0; ++i)
+    materials.push_back({recipe._mat[i], recipe._count[i] * times});
+  return materials;
+}
+
 int32_t MostProductions(const Recipe& recipe, const std::function<int64_t(int32_t item_id)>& count_of) {
   std::optional<int64_t> most;
   for (size_t i = 0; i < recipe._mat.size(); ++i) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/lookups/ItemCount.h"
 #include "tables/Item.h"
 #include "tables/Production.h"
 
@@ -10,6 +11,8 @@ using Recipe = Table_Item_Production::Values;
 int32_t HighestProductionLevel();
 // The recipes of a production level that can be used at all.
 std::vector<const Recipe*> RecipesOfLevel(int32_t level);
+// What making it so many times uses up.
+std::vector<ItemCount> MaterialsOf(const Recipe& recipe, int32_t times = 1);
 // How often the materials suffice; `count_of` tells how many of an item the hero has.
 int32_t MostProductions(const Recipe& recipe, const std::function<int64_t(int32_t item_id)>& count_of);
 

@@ -1,5 +1,6 @@
 #include "data/lookups/Reinforce.h"
 
+#include "data/lookups/Items.h"
 #include "data/lookups/Rows.h"
 #include "engine/value/Numbers.h"
 #include "engine/value/TextFormat.h"
@@ -103,10 +104,9 @@ std::optional<ItemCount> ReinforceScroll(const Table_Item_Base::Values& item) {
 }
 
 ItemCount DestructionCompensation(int32_t item_id, int32_t level) {
-  constexpr int32_t kConsolation = 1156;
   const auto* for_item = RowOf<Table_ItemReinforceRatio_Equip_Destroyed>(item_id);
   const auto* for_level = RowOf<Table_ItemReinforceRatio_Reinforce_Destroyed>(level);
-  return {kConsolation, (for_item ? for_item->_value : 0) + (for_level ? for_level->_value : 0)};
+  return {ItemId::kSteelSplinters, (for_item ? for_item->_value : 0) + (for_level ? for_level->_value : 0)};
 }
 
 std::optional<Repair> FindRepair(const Table_Item_Base::Values& item, int32_t condition) {

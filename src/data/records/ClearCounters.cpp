@@ -4,21 +4,32 @@
 #include "records/Quest.h"
 #include "tables/Stage.h"
 
+// Quests are numbered from 1; 0 is no weekly quest.
+static void CountForQuests(DBGame_tb_player& hero, std::initializer_list<size_t> daily, size_t weekly,
+                           int32_t amount = 1) {
+  for (const size_t quest : daily)
+    if (hero.today_quest) engine::Increase(hero.today_quest->quest[quest - 1], amount);
+  if (hero.weekly_quest && weekly != 0) engine::Increase(hero.weekly_quest->quest[weekly - 1], amount);
+}
+
+void CountDeed(DBGame_tb_player& hero, Deed deed) {
+  switch (deed) {
+    case Deed::Reinforcing: return CountForQuests(hero, {4}, 3);
+    case Deed::Producing: return CountForQuests(hero, {5}, 4);
+    case Deed::Praying: return CountForQuests(hero, {5}, 0);
+  }
+}
+
 void CountClearForQuests(DBGame_tb_player& hero, const StageClear& clear) {
   if (clear.dungeon_id < kFirstFieldId) return;
-  const auto count = [&](std::initializer_list<size_t> daily_quests, size_t weekly_quest, int32_t amount) {
-    for (const size_t quest : daily_quests)
-      if (hero.today_quest) hero.today_quest->quest[quest - 1] += amount;
-    if (hero.weekly_quest) hero.weekly_quest->quest[weekly_quest - 1] += amount;
-  };
   const auto* goal = Table_Stage_Clear_Condition::GetItem(clear.dungeon_id + clear.stage_no);
   if (!goal || clear.dungeon_id < kFirstDungeonId)
-    count({6, 7}, 5, 1);  // fields
+    CountForQuests(hero, {6, 7}, 5);  // fields
   else if (goal->_clear_condition == EDungeonClearCondition::BossKill)
-    count({3}, 2, 1);
+    CountForQuests(hero, {3}, 2);
   else if (goal->_clear_condition != EDungeonClearCondition::BossRaid1)
-    count({8, 9}, 6, 1);  // dungeons
-  count({1, 2}, 1, clear.Kills());
+    CountForQuests(hero, {8, 9}, 6);  // dungeons
+  CountForQuests(hero, {1, 2}, 1, clear.Kills());
 }
 
 void CountClearForMissions(DBGame_tb_player& hero, const StageClear& clear) {

@@ -2,7 +2,7 @@
 
 struct DBGame_tb_player;
 
-// What a cleared stage counts for. The server counts, and the client does the same so as not to have to ask.
+// What a cleared stage, or another deed, counts for. The server counts, and the client does the same so as not to have to ask.
 
 inline constexpr int32_t kFirstFieldId = 1000, kFirstDungeonId = 6000, kRaidId = 15000, kMineId = 40000;
 inline bool IsFieldId(int32_t dungeon_id) { return dungeon_id >= kFirstFieldId && dungeon_id < kFirstDungeonId; }
@@ -18,3 +18,7 @@ struct StageClear {
 // Raises the counters of the daily and weekly quests, and those of the guide missions.
 void CountClearForQuests(DBGame_tb_player& hero, const StageClear& clear);
 void CountClearForMissions(DBGame_tb_player& hero, const StageClear& clear);
+
+// Raises the daily quest that asks for it, and the weekly one if there is one.
+enum class Deed { Reinforcing, Producing, Praying };
+void CountDeed(DBGame_tb_player& hero, Deed deed);

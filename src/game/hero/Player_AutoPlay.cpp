@@ -104,11 +104,11 @@ static void UseFromBag(int32_t itemKey) { ObserverSystem::Handler::Broadcast(Obs
 // Gives the clocks of the items if one may be used now; else none.
 static const ItemCoolTimeManager* ReadyItemClocks() {
   const ItemCoolTimeManager* clocks = ItemCoolTimeManager::Instance();
-  return clocks && clocks->_curTime >= ItemCoolTimeManager::_maxTime ? clocks : nullptr;
+  return clocks && clocks->pCurTime() >= ItemCoolTimeManager::_maxTime ? clocks : nullptr;
 }
 
 static void EatFood(const Player& player, EBufType effect) {
-  for (const auto& slot : Inventory::Instance()._inven_slots) {
+  for (const auto& slot : Inventory::Instance().pInvenSlots()) {
     const bool is_food = slot->_itemInfo && slot->_itemInfo->Type() == EItemType::Food;
     const auto* food = is_food ? Table_Item_Food::GetItem(slot->ItemKey()) : nullptr;
     if (!food || std::ranges::find(food->_buf_id, effect) == food->_buf_id.end()) continue;
@@ -122,9 +122,9 @@ void Player::Tick_AutoFood() {
   if (!clocks || !_buffs->HasBuff(EBufType::Bf_AutoFood) || !AutoChoices::CountHere() || IsDied_EnterPortal()) return;
   const PetOption& options = PetOption::Instance();
   const HeroStatus& status = *pHeroStatus();
-  if (status.pHpPercent() < ShareOf(options._autoFood_HP_Percent) && clocks->_curTime_hp >= clocks->GetMaxTimeHp())
+  if (status.pHpPercent() < ShareOf(options._autoFood_HP_Percent) && clocks->pCurTime_hp() >= clocks->GetMaxTimeHp())
     EatFood(*this, EBufType::Bf_HP_Food);
-  if (status.pMpPercent() < ShareOf(options._autoFood_MP_Percent) && clocks->_curTime_mp >= clocks->GetMaxTimeMp())
+  if (status.pMpPercent() < ShareOf(options._autoFood_MP_Percent) && clocks->pCurTime_mp() >= clocks->GetMaxTimeMp())
     EatFood(*this, EBufType::Bf_MP_Food);
 }
 
@@ -139,7 +139,7 @@ struct Thirst {
 }  // namespace
 
 static void DrinkIfNeeded(const Thirst& thirst) {
-  for (const auto& slot : Inventory::Instance()._inven_slots) {
+  for (const auto& slot : Inventory::Instance().pInvenSlots()) {
     const bool is_potion = slot->_itemInfo && slot->_itemInfo->Type() == EItemType::Potion;
     const auto* potion = is_potion ? Table_Item_Potion::GetItem(slot->ItemKey()) : nullptr;
     if (!potion || potion->_buf_id != thirst.potion) continue;
@@ -154,13 +154,13 @@ void Player::Tick_AutoPotion() {
   if (!clocks || !_buffs->HasBuff(EBufType::Bf_AutoPotion) || !AutoChoices::CountHere() || IsDied_EnterPortal()) return;
   const PlayerAutoOption& options = PlayerAutoOption::Instance();
   const HeroStatus& status = *pHeroStatus();
-  if (options._isAutoPotion_HP && clocks->_curTime_hp >= clocks->GetMaxTimeHp()) {
+  if (options._isAutoPotion_HP && clocks->pCurTime_hp() >= clocks->GetMaxTimeHp()) {
     DrinkIfNeeded({.potion = EBufType::Bf_HP_Potion,
                    .is_low = status.pHpPercent() < ShareOf(options._autoPotion_HP_Percent),
                    .usable = options._isAutoPotion_HP_PotionValue ? status.pHpMax_Calculated() - status._hp : -1,
                    .potion_rate = status._hp_potion_rate});
   }
-  if (options._isAutoPotion_MP && clocks->_curTime_mp >= clocks->GetMaxTimeMp()) {
+  if (options._isAutoPotion_MP && clocks->pCurTime_mp() >= clocks->GetMaxTimeMp()) {
     DrinkIfNeeded({.potion = EBufType::Bf_MP_Potion,
                    .is_low = status.pMpPercent() < ShareOf(options._autoPotion_MP_Percent),
                    .usable = options._isAutoPotion_MP_PotionValue ? status.pMpMax_Calculated() - status._mp : -1,

@@ -15,5 +15,12 @@ class ItemCoolTimeManager final : public Singleton<ItemCoolTimeManager> {
   void Tick(float timeRate);
 
   // Seconds since the last use.
+  float pCurTime() const { return _curTime; }
+  float pCurTime_hp() const { return _curTime_hp; }
+  float pCurTime_mp() const { return _curTime_mp; }
+  void pCurTime(float seconds) { _curTime = seconds; }
+  void pCurTime_hp(float seconds) { _curTime_hp = seconds; }
+  void pCurTime_mp(float seconds) { _curTime_mp = seconds; }
+
   float _curTime = _maxTime, _curTime_hp = _maxTime_hp, _curTime_mp = _maxTime_mp;
 };

@@ -93,7 +93,6 @@ bool IsAccessoryChanceUpItem(int32_t key);
 
 // ---- Who may wear what. Only a hero's own stat points count, not what its equipment adds. ----
 
-bool IsForClass(const Table_Item_Base::Values& item, EClass heroClass);
 // Tells whether it is equipment whose needs the status meets; without a status, whether it is equipment.
 bool IsAbleToEquip(const Table_Item_Base::Values& item, const HeroStatus* status = nullptr);
 bool IsAbleToEquip(int32_t key, const HeroStatus* status = nullptr);

@@ -1,6 +1,7 @@
 // What kind an item is, who may wear it, and what legends give.
 #include "data/GlobalData.h"
 #include "data/lookups/Equipment.h"
+#include "data/lookups/Items.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/Log.h"
 #include "game/combat/HeroStatus.h"
@@ -30,11 +31,6 @@ EItemType TypeOfKey(int32_t key) {
 bool MeetsNeeds(const Table_Item_Base::Values& item, const HeroStatus& status) {
   return status._str >= item._need_str && status._int >= item._need_int && status._dex >= item._need_dex &&
          status._con >= item._need_con && status._wis >= item._need_wis && status._luk >= item._need_luk;
-}
-
-bool MeetsNeeds(const Table_Item_Base::Values& item, const DBGame_tb_player_stat& stat) {
-  return stat.strength >= item._need_str && stat.intelligence >= item._need_int && stat.dexterity >= item._need_dex &&
-         stat.constitution >= item._need_con && stat.wisdom >= item._need_wis && stat.luck >= item._need_luk;
 }
 
 const DBGame_tb_player_stat* StatOfSelectedHero() {
@@ -100,10 +96,6 @@ bool ItemTool::IsAccessoryChanceUpItem(int32_t key) { return IsIn(key, {{1374, 1
 
 // ---- Who may wear what ----
 
-bool ItemTool::IsForClass(const Table_Item_Base::Values& item, EClass heroClass) {
-  return item._class <= static_cast<int32_t>(EClass::All) || item._class == static_cast<int32_t>(heroClass);
-}
-
 bool ItemTool::IsAbleToEquip(const Table_Item_Base::Values& item, const HeroStatus* status) {
   return IsEquipItem(item._item_type) && (!status || MeetsNeeds(item, *status));
 }
@@ -114,12 +106,14 @@ bool ItemTool::IsAbleToEquip(int32_t key, const HeroStatus* status) {
 }
 
 bool ItemTool::IsAbleToEquipForPlayer(const Table_Item_Base::Values& item, const HeroStatus* status) {
-  return IsForClass(item, status ? status->pClass() : EClass::None) && IsAbleToEquip(item, status);
+  return IsForClass(item._key, static_cast<int32_t>(status ? status->pClass() : EClass::None)) &&
+         IsAbleToEquip(item, status);
 }
 
 bool ItemTool::IsAbleToEquipForPlayer(const Table_Item_Base::Values& item, EClass heroClass) {
   const DBGame_tb_player_stat* stat = StatOfSelectedHero();
-  return IsForClass(item, heroClass) && IsEquipItem(item._item_type) && (!stat || MeetsNeeds(item, *stat));
+  return IsForClass(item._key, static_cast<int32_t>(heroClass)) && IsEquipItem(item._item_type) &&
+         (!stat || MeetsNeeds(item, *stat));
 }
 
 bool ItemTool::CanIWearingThis_Stat(const HeroStatus& status, const Slot& slot) {

@@ -1,6 +1,7 @@
 // Making items, and the arithmetic that leads from a record to the stats of a piece of equipment.
 #include "core/EditorDebug.h"
 #include "data/lookups/Equipment.h"
+#include "data/lookups/Items.h"
 #include "data/records/ItemOptions.h"
 #include "engine/value/Numbers.h"
 #include "game/items/ItemTool.h"
@@ -72,7 +73,7 @@ std::vector<EquipOption> OptionsOf(const std::vector<std::shared_ptr<ItemRandomO
 
 int32_t RuneCapacityOf(const DBGame_tb_item_option& record) {
   const bool is_usual = record.rarity >= EEquipRarity::Common && record.rarity <= EEquipRarity::Legend;
-  return record.rune_cost < 1 && is_usual ? 2 * (static_cast<int32_t>(record.rarity) - 1) : record.rune_cost;
+  return record.rune_cost < 1 && is_usual ? UsualRuneCapacity(record.rarity) : record.rune_cost;
 }
 
 std::vector<RuneOption> SortedByRune(std::vector<RuneOption> runes) {

@@ -90,7 +90,7 @@ static void ConvertEquipItemInfoForProto3(const EquipInfo& item, PlayerEvent::It
 }
 
 static void GetPlayerEquips(RepeatedPtrField<PlayerEvent::EquipInfo>& to) {
-  for (const auto& slot : Inventory::Instance()._equip_slots) {
+  for (const auto& slot : Inventory::Instance().pEquipSlots()) {
     const auto item = slot->Equip();
     if (!item) continue;
     PlayerEvent::EquipInfo& worn = *to.Add();

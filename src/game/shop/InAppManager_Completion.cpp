@@ -1,5 +1,6 @@
 // What the client mirrors once the server has credited a purchase.
 #include "core/Messages.h"
+#include "data/lookups/Items.h"
 #include "engine/device/Attribution.h"
 #include "engine/storage/Preferences.h"
 #include "engine/storage/Settings.h"
@@ -48,10 +49,9 @@ static void TakePrice(const CashShopItem& item) {
 }
 
 static void AddTickets(const CashShopItem& item) {
-  constexpr int32_t kEntryTicket = 1341, kMopUpTicket = 1342;
   for (const auto [item_id, count] : item.Contents()) {
-    if (item_id == kEntryTicket) Increase(TheHero().stages_extra_enter_ticket->stage_limit_ticket, count);
-    if (item_id == kMopUpTicket) Increase(TheHero().stages_mopping_ticket->stage_mopping_ticket, count);
+    if (item_id == ItemId::kEntryTicket) Increase(TheHero().stages_extra_enter_ticket->stage_limit_ticket, count);
+    if (item_id == ItemId::kMopUpTicket) Increase(TheHero().stages_mopping_ticket->stage_mopping_ticket, count);
   }
 }
 

@@ -18,7 +18,7 @@ bool Carries(auto what) { return Inventory::Instance().GetItemCountInInventory(w
 
 // Turns to the bag of the first weapon, and finds its cell; none if there is no weapon.
 const UIItemSlot* TurnToWeapon(UIInventorySlots& bags) {
-  for (const auto& slot : Inventory::Instance()._inven_slots) {
+  for (const auto& slot : Inventory::Instance().pInvenSlots()) {
     if (!slot->_itemInfo || slot->_itemInfo->Type() != EItemType::Weapon) continue;
     bags.SelectBag(slot->_bag_id);
     return bags.GetItemSlot(slot);

@@ -71,14 +71,14 @@ MapObject* TutorialManager::FindMapObject(EMapObjectType type) {
 void TutorialManager::RedistributeItems() {
   const Inventory& inventory = Inventory::Instance();
   std::vector<std::shared_ptr<Slot>> first_worn, books, others;
-  for (const auto& slot : inventory._equip_slots)
+  for (const auto& slot : inventory.pEquipSlots())
     if (slot->_itemInfo && first_worn.empty()) first_worn.push_back(slot);
-  for (const auto& slot : inventory._inven_slots)
+  for (const auto& slot : inventory.pInvenSlots())
     if (slot->_itemInfo) (slot->_itemInfo->Type() == EItemType::SkillBook ? books : others).push_back(slot);
 
   if (MapObject* shelf = FindMapObject(EMapObjectType::Shelf)) shelf->SetItems(others);
   if (MapObject* chest = FindMapObject(EMapObjectType::TreasureBox)) chest->SetItems(first_worn);
   if (MapObject* bookshelf = FindMapObject(EMapObjectType::BookShelf)) bookshelf->SetItems(books);
-  for (const auto& slot : inventory._equip_slots) slot->Empty();
-  for (const auto& slot : inventory._inven_slots) slot->Empty();
+  for (const auto& slot : inventory.pEquipSlots()) slot->Empty();
+  for (const auto& slot : inventory.pInvenSlots()) slot->Empty();
 }

@@ -1,6 +1,7 @@
 #include "ui/items/ItemScreens.h"
 
 #include "app/assets/ResourceManager.h"
+#include "data/lookups/Items.h"
 #include "game/combat/HeroStatus.h"
 #include "game/commands/Command.h"
 #include "game/hero/Player.h"
@@ -69,7 +70,7 @@ Color ReinforceBadgeColor(int32_t level) {
   return Color::Hex(0x2F7D57);
 }
 
-bool IsFreedByRune(const ItemInfo* item) { return EquipOf(item) && EquipOf(item)->HasRune(kRuneOfFreedom); }
+bool IsFreedByRune(const ItemInfo* item) { return EquipOf(item) && EquipOf(item)->HasRune(ItemId::kRuneOfFreedom); }
 
 DBGame_tb_player& PlayedHero() { return WebClientController::TheHero(); }
 DBGame_tb_account& PlayedAccount() { return WebClientController::TheAccount(); }

@@ -36,7 +36,6 @@ void ShowRuneMark(const Ref<Image>& mark, const ItemInfo* item);
 void ShowSealed(Image& icon, const ItemInfo* item);
 // The colour of the badge that tells how far a piece is reinforced.
 Color ReinforceBadgeColor(int32_t level);
-inline constexpr int32_t kRuneOfFreedom = 7014;
 // Tells whether that rune keeps the item from being bound.
 bool IsFreedByRune(const ItemInfo* item);
 

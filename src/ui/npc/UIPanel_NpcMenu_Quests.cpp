@@ -133,7 +133,7 @@ void UIPanel_NpcMenu::ApplyQuest() {
 static bool HasRoomForGiftsOf(int32_t quest_id) {
   constexpr int32_t kQuestWithTwoGifts = 3080;
   const auto is_free = [](const auto& slot) { return !slot->_itemInfo; };
-  return quest_id != kQuestWithTwoGifts || std::ranges::count_if(Inventory::Instance()._inven_slots, is_free) >= 2;
+  return quest_id != kQuestWithTwoGifts || std::ranges::count_if(Inventory::Instance().pInvenSlots(), is_free) >= 2;
 }
 
 void UIPanel_NpcMenu::BeginQuest(const Offer& offer) {

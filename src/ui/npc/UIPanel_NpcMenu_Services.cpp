@@ -12,7 +12,7 @@
 
 void UIPanel_NpcMenu::OnClick_GetItem() {
   NpcSounds::Touch();
-  if (Inventory::Instance()._warehouse_slots.empty()) return NpcTalk(771 /* You haven't left anything with us */);
+  if (Inventory::Instance().pWarehouseSlots().empty()) return NpcTalk(771 /* You haven't left anything with us */);
   OpenAbove(EUIPanelType::Panel_Warehouse_Get);
 }
 

@@ -139,7 +139,7 @@ TEST(Skeleton, BendsAPictureWithItsBones) {
   ExpectAt(vertices[6].position, {1, 2.1f});
 }
 
-TEST(Skeleton, WearsAttachmentsOfOthersAndSkins) {
+TEST(Skeleton, WearsUntakenItemsOfOthersAndSkins) {
   Skeleton skeleton(Arm());
   std::shared_ptr<const SkeletonAttachment> sword;
   {

@@ -167,16 +167,16 @@ TEST_F(ItemScreensTest, ABatchEndsHoweverItsItemsDo) {
   SlotOf(kCoat)->Equip()->_cursed = 1;
   Answer(true, Panel_ItemListBox);
   Answer(false);
-  Until([] { return !bags().batchJob; });
+  Until([] { return !UIInventorySlots::batchJob; });
   EXPECT_EQ(Count(kPotion), 0);
   EXPECT_EQ(Count(kCoat), 1);
   EXPECT_EQ(Count(kCurseBreaker), 3);
 
   discard({kManaPotion, kCoat});
   Answer(true, Panel_ItemListBox);
-  EXPECT_TRUE(bags().batchJob);
+  EXPECT_TRUE(UIInventorySlots::batchJob);
   screen.Hide();
-  Until([] { return !bags().batchJob; });
+  Until([] { return !UIInventorySlots::batchJob; });
 }
 
 TEST_F(ItemScreensTest, OnlyAQuickSecondTapTicksAWholeBagThoughTimeStandsStill) {

@@ -219,8 +219,7 @@ TEST_F(StagePanels, TheLeaguesFightsCanBeBoughtBack) {
     const auto& offers = hero().pvp_normal_challengers;
     const auto open = std::ranges::find(offers, 0, &DBGame_tb_player_pvp_normal_challengers::winner_id);
     ASSERT_NE(open, offers.end());
-    ASSERT_TRUE(
-        Hear<bool>([&](auto done) { WebClientController::PVPNormal_BeginChallenge((*open)->challenger_id, done); }));
+    WebClientController::PVPNormal_BeginChallenge((*open)->challenger_id);
     PVPSystemManager::Instance().SetUp(PVPSystemManager::EPVPType::Normal, *open, nullptr);
     PVPSystemManager::Instance()._result_type = PVPSystemManager::EPVPResult::Draw;
     lobby.Show();

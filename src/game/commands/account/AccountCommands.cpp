@@ -49,7 +49,8 @@ void LoadTableData(Callback<> callback) {
   const auto take = [](const Reply& reply) {
     if (reply.List("package_items")) TableManager::UpdatePackageItems(reply.List("package_items"));
     if (reply.List("event_items")) TableManager::UpdateEventItems(reply.List("event_items"));
-    if (reply.Has("main_event_items")) TableManager::UpdateMainEventItems(reply.List("main_event_items"));
+    if (reply && reply.map()->Contains("main_event_items"))
+      TableManager::UpdateMainEventItems(reply.List("main_event_items"));
   };
   Send({"/table/tb_data_cash", Params{{"os", "aos"}}, kQuiet}, take, callback);
 }

@@ -100,6 +100,16 @@ static const char* WhyStillBound(int32_t code) {
   }
 }
 
+static void TakeSoulStonesLeft(const Reply& reply) {
+  DBGame_tb_account& account = TheAccount();
+  auto paid = account.user_cash, bonus = account.user_cash_bonus;
+  reply.Update("user_cash", paid);
+  reply.Update("user_cash_bonus", bonus);
+  ShowChange({.soul = int64_t{paid} + bonus - account.Cash()});
+  account.user_cash = paid;
+  account.user_cash_bonus = bonus;
+}
+
 void Item_ChangeVested(int32_t inven_uid, Callback<bool> callback) {
   Send({"/item/change_vested", Params{{"inven_uid", Dec(inven_uid)}}}, Answer(callback, false),
        [inven_uid](const Reply& reply, auto& answer) {
@@ -108,11 +118,7 @@ void Item_ChangeVested(int32_t inven_uid, Callback<bool> callback) {
          if (!freed.IsSuccess()) return Notice(WhyStillBound(freed.Code()));
          if (freed.HasNumber("id")) TheHero().inventory.Set(freed.Int("id"), freed.As<DBGame_tb_player_inventory>());
 
-         DBGame_tb_account after = TheAccount();
-         freed.Update("user_cash", after.user_cash);
-         freed.Update("user_cash_bonus", after.user_cash_bonus);
-         ShowChange({.soul = after.Cash() - TheAccount().Cash()});
-         TheAccount() = after;
+         TakeSoulStonesLeft(freed);
 
          if (const auto slot = Inventory::Instance().GetInvenSlot(inven_uid)) slot->_vested = false;
          ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedInven());

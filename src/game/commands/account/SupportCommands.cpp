@@ -17,7 +17,7 @@ static void CompareBags(const Reply& reply) {
 static void CompareWarehouse(const Reply& reply) {
   if (!reply.Has("result")) return EditorDebug::LogError("에러");
   for (const auto& row : reply.ListOf<DBGame_tb_player_inn_warehouse>("result")) {
-    const auto slots = std::ranges::count(Inventory::Instance()._warehouse_slots, row->id, &Slot::_id);
+    const auto slots = std::ranges::count(Inventory::Instance().pWarehouseSlots(), row->id, &Slot::_id);
     if (slots != 1) return EditorDebug::LogError("the warehouse has " + Dec(slots) + " slots for row " + Dec(row->id));
   }
   EditorDebug::Log("CHECK WAREHOUSE DONE");

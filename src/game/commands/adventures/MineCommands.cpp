@@ -1,6 +1,7 @@
 #include "game/commands/adventures/MineCommands.h"
 
 #include "core/EditorDebug.h"
+#include "data/lookups/Items.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "game/commands/items/ItemCommands.h"
@@ -54,7 +55,7 @@ void Mine_Upgrade_Stage(std::shared_ptr<DBGame_tb_player_mine_upgrade> stage, Ca
        [stage](const Reply& reply, auto& answer) {
          if (reply.Code() == -3)
            Notice(TableManager::GetString(1096 /* You don't have enough: {0} */,
-                                          TableManager::GetItemName(1305 /* Mine Key */)));
+                                          TableManager::GetItemName(ItemId::kStarPick)));
          if (!reply.IsSuccess()) return;
          reply.Update("dungeon_level", stage->dungeon_level);
          Inventory::Instance().ReduceInvenItem(reply.Int("need_item_id"), reply.Int("need_item_count"));

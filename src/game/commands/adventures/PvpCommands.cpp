@@ -82,8 +82,8 @@ void PVPNormal_GetChallenger(int32_t player_id, Callback<std::shared_ptr<DBGame_
 
 // ---- A fight ----
 
-void PVPNormal_BeginChallenge(int32_t challenger_id, Callback<bool> callback) {
-  SendForSuccess({"/pvp/normal/begin_challenge", Params{{"challenger_id", challenger_id}}}, callback);
+void PVPNormal_BeginChallenge(int32_t challenger_id) {
+  Send({"/pvp/normal/begin_challenge", Params{{"challenger_id", challenger_id}}, kQuietWithBar});
 }
 
 void PVPNormal_FinishChallenge(int32_t challenger_id, bool is_win,

@@ -3,6 +3,7 @@
 #include "core/Analytics.h"
 #include "core/GameOption.h"
 #include "core/time/TimeUtils.h"
+#include "data/lookups/Prices.h"
 #include "data/records/ClearCounters.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
@@ -56,8 +57,6 @@ static void TakeEntriesLeft(const Reply& entry) {
     Analytics::LogEvent("use_enter");
 }
 
-static constexpr int32_t kBoostPrice = 10;
-
 void EnterStage(int32_t dungeon_id, int32_t stage_no, Boosts boosts, EntryCallback callback, bool is_show_loading) {
   Defer([=] {
     LogLevelStart("single", dungeon_id, stage_no);
@@ -70,7 +69,7 @@ void EnterStage(int32_t dungeon_id, int32_t stage_no, Boosts boosts, EntryCallba
            GameOption::Instance().last_dungeon_boost = boosts;
            if (dungeon_id == kRaidId) Analytics::LogEvent("enter_raid");
            for (const bool is_bought : boosts)
-             if (is_bought) TheAccount().UseCash_ClientOnly(kBoostPrice);
+             if (is_bought) TheAccount().UseCash_ClientOnly(Prices::kStageBoost);
            answer(Success);
          });
   });

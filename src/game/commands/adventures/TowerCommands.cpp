@@ -15,12 +15,22 @@ struct Tower {
   using Climb = std::shared_ptr<DBGame_tb_player_tomb_raider> DBGame_tb_player::*;
   bool is_weekly;
   Climb climb, backup;
-
-  std::string Path(std::string path) const { return is_weekly ? path + "_weekly" : path; }
+  const char *enter, *clear, *fail, *ranking;
 };
-constexpr Tower kTower{false, &DBGame_tb_player::tomb_dungeon, &DBGame_tb_player::tomb_dungeon_backup};
-constexpr Tower kWeeklyTower{true, &DBGame_tb_player::tomb_dungeon_weekly,
-                             &DBGame_tb_player::tomb_dungeon_backup_weekly};
+constexpr Tower kTower{.is_weekly = false,
+                       .climb = &DBGame_tb_player::tomb_dungeon,
+                       .backup = &DBGame_tb_player::tomb_dungeon_backup,
+                       .enter = "/stage/enter_infinite",
+                       .clear = "/stage/clear_infinite",
+                       .fail = "/stage/fail_infinite",
+                       .ranking = "/stage/get_tombraider_list"};
+constexpr Tower kWeeklyTower{.is_weekly = true,
+                             .climb = &DBGame_tb_player::tomb_dungeon_weekly,
+                             .backup = &DBGame_tb_player::tomb_dungeon_backup_weekly,
+                             .enter = "/stage/enter_infinite_weekly",
+                             .clear = "/stage/clear_infinite_weekly",
+                             .fail = "/stage/fail_infinite_weekly",
+                             .ranking = "/stage/get_tombraider_list_weekly"};
 
 void BeginFloor(Tower tower, int32_t level) {
   const auto& climb = TheHero().*tower.climb;
@@ -34,7 +44,7 @@ void BeginFloor(Tower tower, int32_t level) {
 void EnterFloor(Tower tower, int32_t level, EntryCallback callback, bool is_show_loading) {
   Defer([=] {
     LogLevelStart(tower.is_weekly ? "infinite_weekly_single" : "infinite_single", 900 /* The Crooked Tower */, 1);
-    Send({tower.Path("/stage/enter_infinite"), Params{{"request_level", Dec(level)}}, {is_show_loading, true}},
+    Send({tower.enter, Params{{"request_level", Dec(level)}}, {is_show_loading, true}},
          Answer(callback, WebClientRespose::NoDungeonData), [=](const Reply& reply, auto& answer) {
            if (tower.is_weekly && reply.Result().Code() == -1) return answer(WebClientRespose::NotAvailable);
            if (!TakeEntry(reply)) return;
@@ -49,7 +59,7 @@ void ClearFloor(Tower tower, int32_t kills, ResultCallback callback, bool is_sho
     LogLevelEnd("single", true);
     Params params = CurrentStageParams();
     params["monster_kill_count"] = Dec(kills);
-    Send({tower.Path("/stage/clear_infinite"), params, {is_show_loading, true}}, Answer(callback, nullptr),
+    Send({tower.clear, params, {is_show_loading, true}}, Answer(callback, nullptr),
          [tower](const Reply& reply, auto& answer) {
            const auto result = CreditClear(reply);
            if (!result) return;
@@ -66,18 +76,16 @@ void EndClimb(Tower tower, int32_t kills, int32_t last_room_index, ClimbCallback
     Params params = CurrentStageParams();
     params["last_room_index"] = Dec(last_room_index);
     params["monster_kill_count"] = Dec(kills);
-    Send({tower.Path("/stage/fail_infinite"), params}, Answer(callback, nullptr),
-         [tower](const Reply& reply, auto& answer) {
-           const auto climb = reply.ResultAs<DBGame_tb_player_tomb_raider>();
-           if (climb) TheHero().*tower.climb = TheHero().*tower.backup = climb;
-           answer(climb);
-         });
+    Send({tower.fail, params}, Answer(callback, nullptr), [tower](const Reply& reply, auto& answer) {
+      const auto climb = reply.ResultAs<DBGame_tb_player_tomb_raider>();
+      if (climb) TheHero().*tower.climb = TheHero().*tower.backup = climb;
+      answer(climb);
+    });
   });
 }
 
 void GetClimbers(Tower tower, int32_t offset, int32_t limit, TowerRankCallback callback) {
-  SendForList({tower.Path("/stage/get_tombraider_list"), Params{{"offset", Dec(offset)}, {"limit", Dec(limit)}}},
-              callback);
+  SendForList({tower.ranking, Params{{"offset", Dec(offset)}, {"limit", Dec(limit)}}}, callback);
 }
 
 }  // namespace

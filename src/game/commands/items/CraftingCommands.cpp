@@ -3,6 +3,8 @@
 #include "core/EditorDebug.h"
 #include "core/Handler.h"
 #include "core/Messages.h"
+#include "data/lookups/Items.h"
+#include "data/lookups/Production.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "game/commands/items/ItemCommands.h"
@@ -59,8 +61,8 @@ void Item_Disassemble_Many(int32_t inventory_uid1, int32_t inventory_uid2, int32
 static void MoveResultIntoBags(int32_t uid) {
   Inventory& inventory = Inventory::Instance();
   std::erase_if(TheHero().disassembled_items, [uid](const auto& row) { return row->id == uid; });
-  const auto found = std::ranges::find(inventory._disassemble_result_slots, uid, &Slot::_id);
-  if (found == inventory._disassemble_result_slots.end()) return;
+  const auto found = std::ranges::find(inventory.pDisassembleResultSlots(), uid, &Slot::_id);
+  if (found == inventory.pDisassembleResultSlots().end()) return;
   Slot& result = **found;
   if (!inventory.InsertAllItemToInventory(result._itemInfo, result._item_count, false)) Item_GetPlayerInventory();
   result.Empty();
@@ -130,8 +132,8 @@ static constexpr int32_t kProductionFailed = -4;
 
 static void UseUpMaterials(int32_t item_id, int32_t times) {
   const auto* recipe = Table_Item_Production::GetItem(item_id);
-  for (size_t i = 0; recipe && i < recipe->_mat.size() && recipe->_mat[i] != 0; ++i)
-    Inventory::Instance().ReduceInvenItem(recipe->_mat[i], recipe->_count[i] * times);
+  if (!recipe) return;
+  for (const auto [item_id, count] : MaterialsOf(*recipe, times)) Inventory::Instance().ReduceInvenItem(item_id, count);
 }
 
 static void CountProductions(int32_t times) {
@@ -190,9 +192,8 @@ void Item_Produce(int32_t item_id, int32_t produce_count, Callback<int32_t> call
 
 // Gives the id of the row in which the new piece lies.
 static int32_t TakeFusedPiece(const Reply& reply, const std::vector<int32_t>& used_rows) {
-  constexpr int32_t kRedSoulstone = 4;
   Inventory& inventory = Inventory::Instance();
-  inventory.ReduceInvenItem(kRedSoulstone, reply.Result().Int("redsoulstone"));
+  inventory.ReduceInvenItem(ItemId::kRedSoulStone, reply.Result().Int("redsoulstone"));
   for (const int32_t row_id : used_rows) {
     if (const auto row = TheHero().inventory.Find(row_id)) row->Discard();
     inventory.EmptyInvenSlot(row_id);

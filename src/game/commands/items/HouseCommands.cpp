@@ -21,7 +21,7 @@ namespace {
 
 // The bookcase or the decoration case.
 struct HouseCase {
-  const char* key;
+  const char *key, *move_path;
   Records<DBGame_tb_player_inventory> DBGame_tb_player::*rows;
   void (Inventory::*rebuild)();
 
@@ -30,8 +30,10 @@ struct HouseCase {
     (Inventory::Instance().*rebuild)();
   }
 };
-constexpr HouseCase kBookcase{"bookcase", &DBGame_tb_player::bookcase, &Inventory::Init_HouseBookcaseSlots_WithDB};
-constexpr HouseCase kDecocase{"decocase", &DBGame_tb_player::decocase, &Inventory::Init_HouseDecocaseSlots_WithDB};
+constexpr HouseCase kBookcase{"bookcase", "/item/bookcase/change_position", &DBGame_tb_player::bookcase,
+                              &Inventory::Init_HouseBookcaseSlots_WithDB};
+constexpr HouseCase kDecocase{"decocase", "/item/decocase/change_position", &DBGame_tb_player::decocase,
+                              &Inventory::Init_HouseDecocaseSlots_WithDB};
 
 bool TakeFurniture(const Reply& reply, std::initializer_list<HouseCase> cases) {
   if (!reply.IsSuccess()) return false;
@@ -52,8 +54,8 @@ void ReloadCase(const HouseCase& furniture) {
 
 void MoveInCase(const HouseCase& furniture, Params params, const std::string& refused, int32_t unanswered,
                 Callback<bool> callback) {
-  Send({"/item/" + std::string(furniture.key) + "/change_position", std::move(params), kQuietWithBar},
-       Answer(callback, false), [=](const Reply& reply, auto& answer) {
+  Send({furniture.move_path, std::move(params), kQuietWithBar}, Answer(callback, false),
+       [=](const Reply& reply, auto& answer) {
          if (reply.IsSuccess()) return answer(true);
          if (reply) Notice(reply.Has("result") ? refused : TableManager::GetString(unanswered));
          ReloadCase(furniture);

@@ -1,5 +1,6 @@
 #include "game/commands/items/ImprovementCommands.h"
 
+#include "data/lookups/Items.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "game/commands/items/ItemCommands.h"
@@ -96,8 +97,7 @@ void Item_Unseal(int32_t equipment_uid, int32_t inventory_uid, Callback<bool> ca
 // ---- Red soulstones ----
 
 static void ReceiveRedSoulstones(int32_t count) {
-  constexpr int32_t kRedSoulstone = 4;
-  if (!Inventory::Instance().InsertAllItemToInventory(ItemTool::CreateItem(kRedSoulstone), count, false))
+  if (!Inventory::Instance().InsertAllItemToInventory(ItemTool::CreateItem(ItemId::kRedSoulStone), count, false))
     Item_GetPlayerInventory();
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/scenes/Scenes.h"
 #include "core/Messages.h"
+#include "data/lookups/Prices.h"
 #include "game/commands/Command.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/realtime/QvClient.h"
@@ -19,16 +20,16 @@ constexpr int32_t kLacksSoulStones = 447;
 
 // One of the hero's own two stocks.
 struct PlayerShop {
-  std::string_view name;  // in the paths of its commands
+  const char *get, *refresh, *buy;  // paths
   Goods goods;
   int32_t DBGame_tb_data_shop_renewtime::*remains;
-
-  std::string Path(std::string_view verb) const {
-    return "/item/" + std::string(verb) + "_player_shop_" + std::string(name);
-  }
 };
-constexpr PlayerShop kWeaponShop{"weapons", &StoreItems::weapons, &DBGame_tb_data_shop_renewtime::weapon_remains};
-constexpr PlayerShop kDefenseShop{"defense", &StoreItems::equipments, &DBGame_tb_data_shop_renewtime::defense_remains};
+constexpr PlayerShop kWeaponShop{"/item/get_player_shop_weapons", "/item/refresh_player_shop_weapons",
+                                 "/item/buy_player_shop_weapons", &StoreItems::weapons,
+                                 &DBGame_tb_data_shop_renewtime::weapon_remains};
+constexpr PlayerShop kDefenseShop{"/item/get_player_shop_defense", "/item/refresh_player_shop_defense",
+                                  "/item/buy_player_shop_defense", &StoreItems::equipments,
+                                  &DBGame_tb_data_shop_renewtime::defense_remains};
 
 constexpr std::pair<std::string_view, Goods> kNpcGoods[] = {{"mapobject_items", &StoreItems::mapobject_items},
                                                             {"consumable_items", &StoreItems::consumable_items},
@@ -58,7 +59,7 @@ void TakeStock(const PlayerShop& shop, const Reply& stock) {
 }
 
 void LoadPlayerShop(const PlayerShop& shop, Callback<bool> callback) {
-  Send({shop.Path("get"), Params{{"tmp", "0"}}}, Answer(callback, false), [shop](const Reply& reply, auto& answer) {
+  Send({shop.get, Params{{"tmp", "0"}}}, Answer(callback, false), [shop](const Reply& reply, auto& answer) {
     if (!reply.Result() || !reply.IsAccepted()) return;
     TakeStock(shop, reply.Result());
     answer(true);
@@ -68,35 +69,34 @@ void LoadPlayerShop(const PlayerShop& shop, Callback<bool> callback) {
 void RefreshPlayerShop(const PlayerShop& shop, Callback<bool> callback) {
   Answer caller(callback, false);
   const bool is_paid = (*TheStores().renew_player_shop).*shop.remains > 0;
-  if (is_paid && TheAccount().Cash() < kPlayerShopRefreshPrice) {
+  if (is_paid && TheAccount().Cash() < Prices::kPlayerShopRefresh) {
     OfferCashShop(378 /* Not enough soul stones. Visit the shop? */);
     return caller.Fail();
   }
-  Send({shop.Path("refresh"), Params{{"use_soulstone", Flag(is_paid)}}}, caller,
+  Send({shop.refresh, Params{{"use_soulstone", Flag(is_paid)}}}, caller,
        [shop, is_paid](const Reply& reply, auto& answer) {
          const Reply stock = reply.Result();
          if (!stock.IsSuccess()) return NoticeRefusal(stock.Code(), {{-1, kLacksSoulStones}});
          TakeStock(shop, stock);
-         if (is_paid) PaySoulStones(kPlayerShopRefreshPrice);
+         if (is_paid) PaySoulStones(Prices::kPlayerShopRefresh);
          answer(true);
        });
 }
 
 void BuyInPlayerShop(const PlayerShop& shop, const Slot_Store& offer, Callback<bool> callback) {
-  Send({shop.Path("buy"), Params{{"id", offer._id}}}, Answer(callback, false),
-       [shop, offer](const Reply& reply, auto& answer) {
-         if (!reply.Has("result")) return;
-         if (!reply.IsSuccess()) return Notice(kLacksSoulStones);
-         PaySoulStones(offer._item_buy_price_for_cash);
-         UIOneLineNotice::Noti_Received_Mailitem();
-         answer(true);
+  Send({shop.buy, Params{{"id", offer._id}}}, Answer(callback, false), [shop, offer](const Reply& reply, auto& answer) {
+    if (!reply.Has("result")) return;
+    if (!reply.IsSuccess()) return Notice(kLacksSoulStones);
+    PaySoulStones(offer._item_buy_price_for_cash);
+    UIOneLineNotice::Noti_Received_Mailitem();
+    answer(true);
 
-         if (std::erase_if(TheStores().*shop.goods, [&](const auto& row) { return row->id == offer._id; }) == 0) return;
-         const auto* item = Table_Item_Base::GetItem(offer.ItemKey());
-         if (item && item->_rarity == EEquipRarity::Legend && QvClient::Instance())
-           QvClient::Instance()->WorldEvent_GetItemNotice(item->_key, "get", "");
-         RebuildStores();
-       });
+    if (std::erase_if(TheStores().*shop.goods, [&](const auto& row) { return row->id == offer._id; }) == 0) return;
+    const auto* item = Table_Item_Base::GetItem(offer.ItemKey());
+    if (item && item->_rarity == EEquipRarity::Legend && QvClient::Instance())
+      QvClient::Instance()->WorldEvent_GetItemNotice(item->_key, "get", "");
+    RebuildStores();
+  });
 }
 
 // The list that a category's reply replaces, also when it names none.

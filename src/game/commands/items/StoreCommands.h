@@ -8,8 +8,6 @@ class Slot_Store;
 // The village's stores: the hero's own stocks of weapons and armour, and what the NPCs sell and buy.
 namespace WebClientController {
 
-inline constexpr int32_t kPlayerShopRefreshPrice = 100;  // soul stones
-
 void GetPlayerShopWeapons(Callback<bool> callback);
 void GetPlayerShopDefense(Callback<bool> callback);
 // Draw a new stock: for nothing once its time has run out, else for soul stones.

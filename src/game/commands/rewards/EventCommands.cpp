@@ -1,5 +1,6 @@
 #include "game/commands/rewards/EventCommands.h"
 
+#include "data/lookups/Items.h"
 #include "game/commands/Command.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Mail.h"
@@ -21,7 +22,7 @@ void GetEventSnow(Callback<> callback) { Send({"/event/get_snow", Params{{"id", 
 
 void GiveEventSnow(Callback<> callback, int32_t itemCount) {
   const auto take = [itemCount](const Reply& reply) {
-    if (TakeSnowCollection(reply)) Inventory::Instance().ReduceInvenItem(1423 /* Snow */, itemCount);
+    if (TakeSnowCollection(reply)) Inventory::Instance().ReduceInvenItem(ItemId::kSnowflake, itemCount);
   };
   Send({"/event/give_snow", Params{{"item_count", Dec(itemCount)}}}, take, callback);
 }

@@ -4,6 +4,8 @@
 #include "app/sound/GameSoundManager.h"
 #include "core/Messages.h"
 #include "data/lookups/Heroes.h"
+#include "data/lookups/Items.h"
+#include "data/lookups/Mail.h"
 #include "data/lookups/Rows.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
@@ -74,11 +76,6 @@ void SendMail(const std::string& receivers, const std::string& title, const std:
 
 namespace {
 
-struct Attachment {
-  int32_t item_id, count;
-  std::shared_ptr<DBGame_tb_item_option> options;
-};
-
 struct MailGains {
   int64_t exp = 0, soul = 0, gold = 0;
   bool has_items = false;
@@ -112,20 +109,20 @@ void ReceiveItem(const Attachment& item, bool vested, MailGains& gains) {
 
 void Receive(const Attachment& attachment, bool vested, MailGains& gains) {
   const int32_t id = attachment.item_id, count = attachment.count;
-  if (id == 1) {
+  if (id == ItemId::kGold) {
     gains.gold += count;
-  } else if (id == 3) {
+  } else if (id == ItemId::kExperience) {
     PlayMailSound();
     gains.exp += count;
-  } else if (id == 99) {
+  } else if (id == ItemId::kSoulStone) {
     gains.soul += count;
-  } else if (id == 1341) {
+  } else if (id == ItemId::kEntryTicket) {
     if (const auto& tickets = TheHero().stages_extra_enter_ticket) tickets->stage_limit_ticket += count;
-  } else if (id == 1342) {
+  } else if (id == ItemId::kMopUpTicket) {
     if (const auto& tickets = TheHero().stages_mopping_ticket) tickets->stage_mopping_ticket += count;
-  } else if (id >= 2000 && id <= 3999) {
+  } else if (IsSkinItem(id)) {
     ReceiveSkin(attachment);
-  } else if ((id >= 4 && id <= 6) || id >= 100) {
+  } else if (TakesSlot(id)) {
     ReceiveItem(attachment, vested, gains);
   }
 }
@@ -161,13 +158,8 @@ void CreditMailGains(const MailGains& gains) {
 
 void GetMailProcess(DBGame_tb_mail& maildata) {
   maildata.date_get_item = 1;
-  const Attachment attachments[] = {{maildata.item_id, maildata.item_count, maildata.item_options},
-                                    {maildata.item_id_1, maildata.item_count_1, maildata.item_options_1},
-                                    {maildata.item_id_2, maildata.item_count_2, maildata.item_options_2},
-                                    {maildata.item_id_3, maildata.item_count_3, maildata.item_options_3},
-                                    {maildata.item_id_4, maildata.item_count_4, maildata.item_options_4}};
   MailGains gains;
-  for (const Attachment& attachment : attachments) Receive(attachment, maildata.vested, gains);
+  for (const Attachment& attachment : AttachmentsOf(maildata)) Receive(attachment, maildata.vested, gains);
   if (gains.has_items) Handler::Broadcast(OnChangedInven());
   CreditMailGains(gains);
   if (gains.lacked_room) Item_GetPlayerInventory();

@@ -105,6 +105,6 @@ void DungeonState::ShowMenuOfTutorial() {
 }
 
 void DungeonState::BeginAfresh() {
-  Inventory::Instance()._booties.clear();
+  Inventory::Instance().pBooties().clear();
   Inventory::Instance().getGoldInDungeon = 0;
 }

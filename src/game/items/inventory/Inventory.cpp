@@ -5,6 +5,7 @@
 
 #include "core/EditorDebug.h"
 #include "core/Singleton.h"
+#include "data/lookups/Items.h"
 #include "game/commands/Command.h"
 #include "game/items/ItemTool.h"
 #include "records/Item.h"
@@ -103,7 +104,7 @@ auto Holding(int32_t key) {
 
 bool HoldsReadableBook(const Slot& slot) {
   return slot._itemInfo && slot._itemInfo->Type() == EItemType::SkillBook &&
-         ItemTool::IsForClass(*slot._itemInfo->_baseInfo, static_cast<EClass>(TheHero().player_class));
+         IsForClass(slot.ItemKey(), TheHero().player_class);
 }
 
 }  // namespace

@@ -59,11 +59,34 @@ class Inventory final : public engine::Component {
   // What the present run has brought; whoever begins a run clears both.
   std::vector<Booty> _booties;
   int32_t getGoldInDungeon = 0;
-  // The pick-ups that the server has not answered yet, each as ",hero:dungeon:stage:uid:count".
-  std::string _requestingDropItemInfos;
+
+  // The same as screens ask for them. The slots are the live ones.
+  const auto& pEquipSlots() const { return _equip_slots; }
+  const auto& pInvenBagIDs() const { return _invenBagIDs; }
+  const auto& pInvenSlots() const { return _inven_slots; }
+  const auto& pStoreSlots() const { return _store_slots; }
+  const auto& pWarehouseSlots() const { return _warehouse_slots; }
+  const auto& pHouseBookcaseGroupIDs() const { return _house_bookcaseGroupIDs; }
+  const auto& pHouseBookcaseSlots() const { return _house_bookcase_slots; }
+  const auto& pHouseDecocaseGroupIDs() const { return _house_decocaseGroupIDs; }
+  const auto& pHouseDecocaseSlots() const { return _house_decocase_slots; }
+  const auto& pDisassembleResultSlots() const { return _disassemble_result_slots; }
+  auto& pBooties() { return _booties; }
+  const auto& pSlot_market() const { return _slot_market; }
+  const auto& pSlot_upgrade() const { return _slot_upgrade; }
+  const auto& pSlot_upgrade_protect() const { return _slot_upgrade_protect; }
+  const auto& pSlot_sacrifice_upgrade() const { return _slot_sacrifice_upgrade; }
+  const auto& pSlot_fix() const { return _slot_fix; }
+  const auto& pSlot_unseal() const { return _slot_unseal; }
+  const auto& pSlot_makeRedSoul() const { return _slot_makeRedSoul; }
+  const auto& pSlot_reformRegisted() const { return _slot_reform_registed; }
+  const auto& pSlot_engraveRegisted() const { return _slot_engrave_registed; }
+  const auto& pSlot_engraveRuneRegisted() const { return _slot_engrave_rune_registed; }
+  const auto& pSlots_disassembleRegisted() const { return _slots_disassemble_registed; }
+  const auto& pSlots_equipAlchemyRegisted() const { return _slots_equipAlchemy_registed; }
+  const auto& pSlots_equipCombineRegisted() const { return _slots_equipCombine_registed; }
 
   bool BatchSelectionMode = false;  // the player is ticking several items: all requests are refused
-  bool batchJob = false;            // a screen works through the ticked items: the bags are not put in order meanwhile
   StorePermission _storePermission = StorePermission::All;
 
   // ---- Building from the selected hero's records. None of these broadcasts. ----
@@ -229,9 +252,13 @@ class Inventory final : public engine::Component {
   bool RefusesRequests() const;
   void PickUpGold(const DropItem& drop);
   bool PickUpItem(const DropItem& drop);
-  void WriteJournal(std::string journal);
+  // Replaces the journal, here and in the preferences.
+  void pRequestingDropItemInfos(std::string journal);
   engine::Task<> CoShowGoldCollectEffect(int32_t itemCount);
+  engine::Task<> CoOrdering_Method_ASC();
   engine::Task<> CoOrdering_Method_Fill_EmptySlot();
 
+  // The journal of the pick-ups that the server has not answered yet, each as ",hero:dungeon:stage:uid:count".
+  std::string _requestingDropItemInfos;
   double _last_ordering_time = 0;  // real time before which no sort begins
 };

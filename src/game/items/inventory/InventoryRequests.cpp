@@ -2,7 +2,7 @@
 
 #include "app/sound/GameSoundManager.h"
 #include "core/text/HangulHelper.h"
-#include "data/records/ItemOptions.h"
+#include "data/lookups/Items.h"
 #include "game/commands/items/ItemCommands.h"
 
 bool Inventory::RefusesRequests() const {
@@ -37,6 +37,14 @@ void Stack::Reduce(int32_t how_many) const {
   Inventory::Instance().ReduceEquipItem(id);
 }
 
+void Stack::Remove(int32_t how_many) const {
+  Slot* slot = Find();
+  if (!slot) return;
+  if (auto* in_bag = slot->As<Slot_Inven>()) in_bag->_new = false;
+  slot->_item_count -= how_many;
+  if (slot->_item_count < 1) slot->Empty();
+}
+
 std::string Stack::NameAsObject() const { return HangulHelper::GetPostString4(TableManager::GetItemName(key), true); }
 
 void Reload() {
@@ -54,9 +62,7 @@ void BookGold(int64_t amount) {
 }
 
 bool IsBoundForGood(const Slot& slot) {
-  constexpr int32_t kUnbindingRune = 7014;
-  const DBGame_tb_item_option* options = slot._itemInfo ? slot._itemInfo->_raw_options.get() : nullptr;
-  return slot._vested && !(options && options->runes && options->runes->HasRune(kUnbindingRune));
+  return !CanChangeHands(slot._vested, slot._itemInfo ? slot._itemInfo->_raw_options.get() : nullptr);
 }
 
 void PlaySound(sound id) { GameSoundManager::Instance().PlaySFXWithTableNoTask(id); }

@@ -14,8 +14,6 @@ namespace InventoryRequests {
 using namespace ObserverSystem;
 using namespace WebClientController;
 
-inline constexpr int32_t kGoldItem = 1;
-
 // A request under way. Each step that it waits for holds a copy, and its job is done when the last one is gone: also
 // when a question is never answered.
 class Pending {
@@ -42,8 +40,9 @@ class Stack {
   // Finds the bag slot or worn slot again. Where it now holds something else, the mirror cannot follow the reply: it
   // is reloaded, and there is none.
   Slot* Find() const;
-  // Takes so many out of it.
+  // Takes so many out of it: Reduce counts them as spent, and Remove is for what is only sold, stored or thrown away.
   void Reduce(int32_t how_many) const;
+  void Remove(int32_t how_many) const;
 
   // The name of its item, with the particle that makes it an object in Korean.
   std::string NameAsObject() const;

@@ -11,6 +11,7 @@
 #include "net/http/WebClient.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_Log.h"
+#include "ui/items/grids/UIInventorySlots.h"
 
 using namespace engine;
 using namespace InventoryRequests;
@@ -150,14 +151,21 @@ Task<> Inventory::Test_SwapItem() {
 
 void Inventory::Ordering_Method_ASC() {
   constexpr double kSecondsBetweenSorts = 3;
-  if (batchJob || RefusesRequests() || engine().clock.real_time <= _last_ordering_time) return;
+  if (UIInventorySlots::batchJob || RefusesRequests() || engine().clock.real_time <= _last_ordering_time) return;
   _last_ordering_time = engine().clock.real_time + kSecondsBetweenSorts;
+  StartRoutine(CoOrdering_Method_ASC());
+}
+
+Task<> Inventory::CoOrdering_Method_ASC() {
   ShowOrderingWait(true);
-  InventoryOrdering_ASC(EndOrdering);
+  Job<bool> sorting;
+  InventoryOrdering_ASC([sorting](bool is_sorted) mutable { sorting.Finish(is_sorted); });
+  const bool is_sorted = co_await sorting;
+  EndOrdering(is_sorted);
 }
 
 void Inventory::Ordering_Method_Fill_EmptySlot() {
-  if (!RefusesRequests() && !batchJob) StartRoutine(CoOrdering_Method_Fill_EmptySlot());
+  if (!RefusesRequests() && !UIInventorySlots::batchJob) StartRoutine(CoOrdering_Method_Fill_EmptySlot());
 }
 
 Task<> Inventory::CoOrdering_Method_Fill_EmptySlot() {
@@ -171,7 +179,8 @@ Task<> Inventory::CoOrdering_Method_Fill_EmptySlot() {
     return next != _inven_slots.end() && RequestPacket_Swap(*gap, *next, false);
   };
   ShowOrderingWait(true);
-  while (close_first_gap()) co_await NextFrame();
+  // A refused move reloads the bags, gap and all; no honest filling takes more moves than there are slots.
+  for (size_t moves = 0; moves < _inven_slots.size() && close_first_gap(); ++moves) co_await NextFrame();
   co_await Until([] { return WebClient::Instance().IsAllTaskDone(); });
   EndOrdering(true);
 }

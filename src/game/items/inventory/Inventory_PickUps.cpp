@@ -3,6 +3,7 @@
 #include "core/EditorDebug.h"
 #include "core/text/HangulHelper.h"
 #include "data/GlobalColors.h"
+#include "data/lookups/Items.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/storage/Preferences.h"
 #include "game/commands/adventures/StageCommands.h"
@@ -65,7 +66,7 @@ void Inventory::RequestPacket_PickUpItemInStage(DropItem* dropItem, const std::f
     return Call(callback, false);
   }
   if (DungeonInfo::Instance()._dungeonType == EDungeonType::Endless) return Call(callback, false);
-  if (dropItem->pItemInfo()->Key() != kGoldItem) return Call(callback, PickUpItem(*dropItem));
+  if (dropItem->pItemInfo()->Key() != ItemId::kGold) return Call(callback, PickUpItem(*dropItem));
   PickUpGold(*dropItem);
   Call(callback, true);
 }
@@ -91,16 +92,16 @@ bool Inventory::PickUpItem(const DropItem& drop) {
 
   const std::string entry =
       Format(",{0}:{1}:{2}:{3}:{4}", TheHero().id, pick_up.dungeon_id, pick_up.stage_no, pick_up.uid, count);
-  WriteJournal(_requestingDropItemInfos + entry);
+  pRequestingDropItemInfos(_requestingDropItemInfos + entry);
   PickUpItemInStage(pick_up.uid, count, [this, entry, item, count](bool, const ValueList*) {
-    WriteJournal(WithoutEntry(_requestingDropItemInfos, entry));
+    pRequestingDropItemInfos(WithoutEntry(_requestingDropItemInfos, entry));
     AlertCollection(item->Key(), count, item->Type());
   });
   AnnouncePickUp(*item->_baseInfo);
   return true;
 }
 
-void Inventory::WriteJournal(std::string journal) {
+void Inventory::pRequestingDropItemInfos(std::string journal) {
   _requestingDropItemInfos = std::move(journal);
   engine().Get<Preferences>().SetString("requesting_drop_item_uids", _requestingDropItemInfos);
 }

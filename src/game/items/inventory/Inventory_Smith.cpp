@@ -1,6 +1,7 @@
 // Reinforcing, grading up, repairing and identifying. The server rolls the dice; this only mirrors what it took and gave.
 #include "core/Analytics.h"
 #include "data/lookups/Constants.h"
+#include "data/records/ClearCounters.h"
 #include "game/commands/items/ImprovementCommands.h"
 #include "game/items/inventory/InventoryRequests.h"
 #include "game/realtime/QvClient.h"
@@ -52,8 +53,7 @@ void CountAttempt(int32_t level) {
                       : level == 11 ? "grow_weapon_awaken_11"
                                     : "grow_weapon11_15";
   if (level >= 1 && level <= 15) Analytics::LogEvent(event);
-  if (const auto& daily = TheHero().today_quest) ++daily->quest[4 - 1];
-  if (const auto& weekly = TheHero().weekly_quest) ++weekly->quest[3 - 1];
+  CountDeed(TheHero(), Deed::Reinforcing);
 }
 
 void Shatter(const Stack& stack, int32_t level) {

@@ -1,6 +1,7 @@
 // Changing the mirror: stacking, taking away, swapping; and what the collection book makes of it.
 #include "core/Analytics.h"
 #include "data/lookups/Collection.h"
+#include "data/lookups/Items.h"
 #include "data/lookups/Rows.h"
 #include "game/items/inventory/InventoryRequests.h"
 #include "game/map/drops/DropItem.h"
@@ -58,7 +59,7 @@ bool Inventory::CheckInsertAllItemToInventory(const DropItem* dropItem) const {
     EditorDebug::Log("DropItem not found");
     return false;
   }
-  return item->Key() == kGoldItem || CheckInsertAllItemToInventory(*item->_baseInfo, dropItem->pItemCount());
+  return item->Key() == ItemId::kGold || CheckInsertAllItemToInventory(*item->_baseInfo, dropItem->pItemCount());
 }
 
 bool Inventory::CheckInsertAllItemToInventory(int32_t itemKey, int32_t itemCount) const {
@@ -186,6 +187,7 @@ bool Inventory::RegisterMarketSlot(const Slot* slot) {
   _slot_market->_slot_id = offer->_slot_id;
   _slot_market->_itemInfo = offer->_itemInfo;
   _slot_market->_item_count = offer->_item_count;
+  EditorDebug::Log(engine::Format("slot {0} / _slot_market {1} ", offer->_id, _slot_market->_id));
   TellChanged();
   return true;
 }

@@ -71,7 +71,7 @@ void OnPutIntoWarehouse(const Reply& reply, const Stack& stack, int32_t count) {
   const auto row = reply.As<DBGame_tb_player_inn_warehouse>();
   TheHero().UpdateInnWarehouse(row);
   Store(Inventory::Instance()._warehouse_slots, *row, stack);
-  stack.Reduce(count);
+  stack.Remove(count);
   TellChanged();
 }
 
@@ -125,7 +125,7 @@ Job<> PutIntoCase(const HouseCase<Kind>& house_case, const Slot& slot) {
     (TheHero().*house_case.update_row)(row);
     Store(Inventory::Instance().*house_case.slots, row, stack);
     Notice(TableManager::GetString(house_case.text_when_put, stack.NameAsObject()));
-    stack.Reduce(1);
+    stack.Remove(1);
     TellChanged();
   });
   return pending;

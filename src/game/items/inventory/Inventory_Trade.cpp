@@ -1,6 +1,7 @@
 // Selling, buying and throwing away. The bags change only once the server has agreed.
 #include "app/sound/GameSoundManager.h"
 #include "core/EditorDebug.h"
+#include "data/lookups/Items.h"
 #include "data/lookups/Quests.h"
 #include "game/commands/items/ItemCommands.h"
 #include "game/commands/items/StoreCommands.h"
@@ -86,7 +87,6 @@ Job<> BuyFromPlayerShop(std::shared_ptr<Slot_Store> product, int32_t count, Comm
 
 // The text that says why not, or 0.
 int32_t RefusalToDiscard(const ItemInfo* item) {
-  constexpr int32_t kDiscardableQuestItem = 1423;
   using enum EItemType;
   switch (item ? item->Type() : None) {
     case None:
@@ -95,7 +95,7 @@ int32_t RefusalToDiscard(const ItemInfo* item) {
     case Skin:
     case GiftBox:
     case BonusCash: return 221 /* This can't be thrown away */;
-    case Quest: return item->Key() == kDiscardableQuestItem ? 0 : 220 /* A quest item can't be thrown away */;
+    case Quest: return item->Key() == ItemId::kSnowflake ? 0 : 220 /* A quest item can't be thrown away */;
     default: return 0;
   }
 }
@@ -108,7 +108,7 @@ void SendRiddance(const Stack& stack, Riddance riddance, std::function<void()> f
     if (is_gone) {
       if (riddance == Riddance::Discard)
         Notice(TableManager::GetString(223 /* You threw away {0} */, stack.NameAsObject()));
-      stack.Reduce(stack.count);
+      stack.Remove(stack.count);
       TellChanged();
     } else {
       Notice(224 /* It can't be thrown away right now */);
@@ -152,7 +152,7 @@ Job<> Inventory::RequestPacket_SellMyInventory(SlotPointer slot, int32_t count, 
     if (gold < 1) return;
     UIOneLineNotice::Spawn_CollectingGoldNotice(gold);
     BookGold(gold);
-    stack.Reduce(count);
+    stack.Remove(count);
     TellChanged();
     Call(callback);
   });

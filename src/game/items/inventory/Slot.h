@@ -95,7 +95,7 @@ class Slot_Market : public Slot {
   void Empty() override;
 
   int32_t _bag_id = 0, _slot_id = 0;
-  int32_t _item_price = 0;
+  int64_t _item_price = 0;
   std::string _seller, _buyer;
 };
 

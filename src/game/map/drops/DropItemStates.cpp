@@ -5,6 +5,7 @@
 #include "app/sound/GameSoundManager.h"
 #include "core/EditorDebug.h"
 #include "data/OnGetItem.h"
+#include "data/lookups/Items.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/tween/Moves.h"
 #include "engine/value/Numbers.h"
@@ -18,7 +19,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int32_t kGoldKey = 1;
 constexpr float kUsualSpread = 0.66f;  // how far to either side a drop may fall
 constexpr float kFollowRange = 0.5f;   // from the top of the hero's head
 
@@ -86,7 +86,7 @@ class DropItemState_Enter final : public DropItemState {
     Item().SetPos(order.x, Map::Instance() ? Map::Instance()->GetPos_CenterBottom(order.roomID).y : 0);
     object().SetLocalScale({0, 0, 0});
     co_await Seconds(order.delay);
-    co_await CoRise(order.is_boss_item && Row()._key == kGoldKey ? 2 : kUsualSpread);
+    co_await CoRise(order.is_boss_item && Row()._key == ItemId::kGold ? 2 : kUsualSpread);
 
     if (order.catchable_in_the_air) StartRoutine(CoCheckCatch());
     if (pFsm().GetCurrentState() != this) co_return;
@@ -97,7 +97,7 @@ class DropItemState_Enter final : public DropItemState {
   }
 
   Task<> CoLoadIcon() {
-    const int32_t capacity = Row()._key == kGoldKey ? 20 : 2;
+    const int32_t capacity = Row()._key == ItemId::kGold ? 20 : 2;
     const Ref<SceneObject> icon =
         co_await ResourceManager::Instance().SpawnAddressable(Row()._res_drop, &object(), capacity);
     Item().pIcon(icon.get());
@@ -226,7 +226,8 @@ class DropItemState_CaughtCancel final : public DropItemState {
   float HopTarget() {
     Random& random = engine().random;
     const Player* hero = Player::Instance();
-    const float wanted = X() + (hero && hero->GetPosV2().x > X() ? random.Range(-0.2f, 0.0f) : random.Range(0.0f, 0.2f));
+    const float wanted =
+        X() + (hero && hero->GetPosV2().x > X() ? random.Range(-0.2f, 0.0f) : random.Range(0.0f, 0.2f));
     const float target = WithinRoom(wanted);
     return target == wanted ? target : WithinRoom(target + random.Range(-kUsualSpread, kUsualSpread));
   }

@@ -146,7 +146,7 @@ Task<> RegionState_Enter::CreateObjects() {
   _step = 0;
   CreateManagers(Utils::CreateGameObj("ObjectPool", &object()));
   const Ref<SceneObject> objects = &Utils::CreateGameObj("Objects", &object());
-  Inventory::Instance()._booties.clear();
+  Inventory::Instance().pBooties().clear();
   Inventory::Instance().getGoldInDungeon = 0;
   Progress(289 /* Lighting the lanterns */);
   co_await EndOfFrame();

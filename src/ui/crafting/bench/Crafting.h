@@ -33,7 +33,6 @@ int32_t EquipIdOf(const Slot& slot, int32_t otherwise = kNoSlot);
 
 // ---- Costs ----
 
-inline constexpr int32_t kGoldItem = 1, kRedSoulStone = 4;
 inline constexpr int32_t kLacksRedSoulStones = 1101;  // a text
 
 // Counts an item in all bags.

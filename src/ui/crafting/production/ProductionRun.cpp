@@ -1,5 +1,6 @@
 #include "ui/crafting/production/ProductionRun.h"
 
+#include "data/records/ClearCounters.h"
 #include "game/commands/items/CraftingCommands.h"
 #include "records/Player.h"
 #include "records/Quest.h"
@@ -26,8 +27,7 @@ Job<int32_t> RequestProduction(const Recipe& recipe, int32_t batch, bool is_all_
   Job<int32_t> answer;
   const auto answered = [answer, gold = GoldFor(recipe, batch)](int32_t result) mutable {
     if (result == kMade || result == kSpoiled) {
-      if (const auto& daily = PlayedHero().today_quest) ++daily->quest[5 - 1];
-      if (const auto& weekly = PlayedHero().weekly_quest) ++weekly->quest[4 - 1];
+      CountDeed(PlayedHero(), Deed::Producing);
       PayGold(gold);
       BroadcastChangedInven();
     }

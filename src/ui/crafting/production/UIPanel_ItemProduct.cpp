@@ -1,5 +1,6 @@
 #include "ui/crafting/production/UIPanel_ItemProduct.h"
 
+#include "data/lookups/Production.h"
 #include "engine/storage/Preferences.h"
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/crafting/production/ProductionPopups.h"
@@ -64,10 +65,8 @@ class UIItemProduct_Item final : public Component {
     iconDim->SetActive(!CheckAvailableProduct(recipe));
     _name->SetText(TableManager::GetItemName(recipe._key));
     goldText->SetText(Format("{0:N0}", recipe._need_gold));
-    for (size_t i = 0; i < recipe._mat.size() && recipe._mat[i] != 0; ++i)
-      AddCopy(*materialItemSlot, *materialView)
-          .GetComponent<UIItem_MaterialProduct>()
-          ->Init(recipe._mat[i], recipe._count[i]);
+    for (const ItemCount& need : MaterialsOf(recipe))
+      AddCopy(*materialItemSlot, *materialView).GetComponent<UIItem_MaterialProduct>()->Init(need.item_id, need.count);
   }
 
   void OnBtn() {

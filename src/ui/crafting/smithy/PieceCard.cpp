@@ -44,7 +44,7 @@ int32_t PieceCard::VestedText() const {
 
 // A store that has the item in stock names its own price.
 int32_t PieceCard::SellPrice() const {
-  const auto& products = Inventory::Instance()._store_slots;
+  const auto& products = Inventory::Instance().pStoreSlots();
   const auto product = std::ranges::find(products, _equipInfo->Key(), &Slot::ItemKey);
   const bool is_in_store = _slot->As<Slot_Inven>() && product != products.end();
   return is_in_store ? (*product)->_item_sell_price_for_gold : _equipInfo->_baseInfo->_sell_price;

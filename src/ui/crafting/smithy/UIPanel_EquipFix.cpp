@@ -108,7 +108,7 @@ class UIPanel_EquipFix final : public UIPanel_ItemBench {
  private:
   void MakeSlots() override {
     MakeGrid(SlotType::Fix_Inventory);
-    MakeView(*_slot_registed, Inventory::Instance()._slot_fix, SlotType::RegisterItem_Fix, kEquipmentCaption);
+    MakeView(*_slot_registed, Inventory::Instance().pSlot_fix(), SlotType::RegisterItem_Fix, kEquipmentCaption);
   }
 
   void Regist(const SlotPointer& slot) override {

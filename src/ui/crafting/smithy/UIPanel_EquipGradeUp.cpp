@@ -16,8 +16,8 @@ static bool AreTwins(const SlotPointer& piece, const SlotPointer& other) {
 void UIPanel_EquipGradeUp::MakeSlots() {
   const Inventory& inventory = Inventory::Instance();
   MakeGrid(SlotType::Upgrade_Inventory);
-  MakeView(*_slot_registed, inventory._slot_upgrade, SlotType::RegisterItem_Upgrade, kEquipmentCaption);
-  MakeView(*_slot_sacrifice_Item, inventory._slot_sacrifice_upgrade, SlotType::RegisterItem_UpgradeSacrifice,
+  MakeView(*_slot_registed, inventory.pSlot_upgrade(), SlotType::RegisterItem_Upgrade, kEquipmentCaption);
+  MakeView(*_slot_sacrifice_Item, inventory.pSlot_sacrifice_upgrade(), SlotType::RegisterItem_UpgradeSacrifice,
            244003 /* Its twin */);
 }
 

@@ -1,4 +1,5 @@
 // Breaking the seal of a legend, for red soul stones.
+#include "data/lookups/Items.h"
 #include "data/lookups/Production.h"
 #include "game/commands/items/ImprovementCommands.h"
 #include "ui/crafting/bench/CostTile.h"
@@ -30,7 +31,7 @@ class UIEquipUnseal_Detail final : public PieceCard {
   void UpdateItemProperty() override { ShowReinforceBadge(); }
 
   bool Prepare() override {
-    _needRedSoul = {kRedSoulStone, UnsealCost(_equipInfo->Key())};
+    _needRedSoul = {ItemId::kRedSoulStone, UnsealCost(_equipInfo->Key())};
     return true;
   }
 
@@ -98,7 +99,7 @@ class UIPanel_EquipUnseal final : public UIPanel_ItemBench {
  private:
   void MakeSlots() override {
     MakeGrid(SlotType::Unseal_Inventory);
-    MakeView(*_slot_registed, Inventory::Instance()._slot_unseal, SlotType::RegisterItem_Unseal, kEquipmentCaption);
+    MakeView(*_slot_registed, Inventory::Instance().pSlot_unseal(), SlotType::RegisterItem_Unseal, kEquipmentCaption);
   }
 
   void Regist(const SlotPointer& slot) override {

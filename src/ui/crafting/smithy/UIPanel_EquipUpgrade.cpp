@@ -17,8 +17,8 @@ static ItemCount ProtectionOf(const SlotPointer& piece) {
 void UIPanel_EquipUpgrade::MakeSlots() {
   const Inventory& inventory = Inventory::Instance();
   MakeGrid(SlotType::Upgrade_Inventory);
-  MakeView(*_slot_registed, inventory._slot_upgrade, SlotType::RegisterItem_Upgrade, kEquipmentCaption);
-  MakeView(*_slot_boost_protect, inventory._slot_upgrade_protect, SlotType::RegisterItem_UpgradeProtect,
+  MakeView(*_slot_registed, inventory.pSlot_upgrade(), SlotType::RegisterItem_Upgrade, kEquipmentCaption);
+  MakeView(*_slot_boost_protect, inventory.pSlot_upgrade_protect(), SlotType::RegisterItem_UpgradeProtect,
            244002 /* Protection */);
 }
 

@@ -1,5 +1,6 @@
 // The alchemist's cauldron melts several pieces into one new one: three legends into another, or five of a rarity into one
 // of the next.
+#include "data/lookups/Items.h"
 #include "engine/value/Numbers.h"
 #include "game/commands/items/CraftingCommands.h"
 #include "ui/crafting/bench/CostTile.h"
@@ -78,7 +79,7 @@ class UIPanel_Cauldron : public UIPanel_LinkBench {
     PlayButtonSound();
     if (_isBusy) return;
     if (!IsFull()) return Tell(387 /* There aren't enough materials */);
-    if (RefuseWithout({kRedSoulStone, GetRegistedInfos().needRedSoulStone}, kLacksRedSoulStones)) return;
+    if (RefuseWithout({ItemId::kRedSoulStone, GetRegistedInfos().needRedSoulStone}, kLacksRedSoulStones)) return;
     std::vector<int32_t> ids;
     for (const SlotPointer& piece : Registered()) ids.push_back(piece->_id);
     _isBusy = true;
@@ -100,7 +101,7 @@ class UIPanel_Cauldron : public UIPanel_LinkBench {
   void Redraw() override {
     UIPanel_LinkBench::Redraw();
     const RegistedInfos infos = GetRegistedInfos();
-    _cost_redSoul->ShowItems({kRedSoulStone, infos.needRedSoulStone});
+    _cost_redSoul->ShowItems({ItemId::kRedSoulStone, infos.needRedSoulStone});
     _textTargetLevel->SetText(Registered().empty() ? Words(244004 /* The cauldron is empty */) : DescribeResult(infos));
     _btnStart->interactable = IsFull();
   }
@@ -125,7 +126,7 @@ class UIPanel_EquipAlchemy final : public UIPanel_Cauldron {
  private:
   void MakeSlots() override {
     MakeGrid(SlotType::EquipAlchemy_Inventory);
-    MakeViews(Inventory::Instance()._slots_equipAlchemy_registed, SlotType::RegisterItem_EquipAlchemy);
+    MakeViews(Inventory::Instance().pSlots_equipAlchemyRegisted(), SlotType::RegisterItem_EquipAlchemy);
   }
 
   int32_t WrongItemText() const override { return 1160 /* Only equipment from your bags can be transmuted */; }
@@ -152,7 +153,7 @@ class UIPanel_EquipCombine final : public UIPanel_Cauldron {
  private:
   void MakeSlots() override {
     MakeGrid(SlotType::EquipCombine_Inventory);
-    MakeViews(Inventory::Instance()._slots_equipCombine_registed, SlotType::RegisterItem_EquipCombine);
+    MakeViews(Inventory::Instance().pSlots_equipCombineRegisted(), SlotType::RegisterItem_EquipCombine);
   }
 
   int32_t WrongItemText() const override { return 1163 /* Only equipment from your bags can be combined */; }

@@ -17,7 +17,7 @@ void UIDisassembleResultSlots::Init(const UIItemSlot::Role& role) {
 }
 
 void UIDisassembleResultSlots::Refresh() {
-  const auto& entries = Inventory::Instance()._disassemble_result_slots;
+  const auto& entries = Inventory::Instance().pDisassembleResultSlots();
   const auto last_page = static_cast<int32_t>((std::ssize(entries) - 1) / std::ssize(_uiSlots));
   _currentPage = std::clamp(_currentPage, 0, last_page);
   _page->SetText(Format("{0} / {1}", _currentPage + 1, last_page + 1));
@@ -36,7 +36,7 @@ void UIDisassembleResultSlots::TurnPage(int32_t by) {
 // The ids of the entries that have not been taken yet.
 static std::vector<int32_t> WaitingEntries() {
   std::vector<int32_t> ids;
-  for (const auto& entry : Inventory::Instance()._disassemble_result_slots)
+  for (const auto& entry : Inventory::Instance().pDisassembleResultSlots())
     if (entry->_itemInfo) ids.push_back(entry->_id);
   return ids;
 }

@@ -120,7 +120,7 @@ class UIPanel_Disassemble final : public UIPanel_LinkBench {
  private:
   void MakeSlots() override {
     MakeGrid(SlotType::Disassemble_Inventory);
-    MakeViews(Inventory::Instance()._slots_disassemble_registed, SlotType::Disassemble_RegisterItem);
+    MakeViews(Inventory::Instance().pSlots_disassembleRegisted(), SlotType::Disassemble_RegisterItem);
   }
 
   int32_t WrongItemText() const override { return 1153 /* Only equipment from your bags can be taken apart */; }
@@ -172,7 +172,7 @@ class UIPanel_Disassemble final : public UIPanel_LinkBench {
   // Lays the first pieces of the bags on the bench that are no rarer than that. Tells whether there were any.
   bool FillBench(EEquipRarity rarity) {
     ClearBench();
-    for (const auto& slot : Inventory::Instance()._inven_slots) {
+    for (const auto& slot : Inventory::Instance().pInvenSlots()) {
       const auto equip = RowIn(slot) ? slot->Equip() : nullptr;
       if (equip && equip->_baseInfo->_rarity <= rarity && !equip->_cursed && !Link(slot)) break;
     }

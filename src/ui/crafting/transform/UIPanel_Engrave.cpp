@@ -103,8 +103,8 @@ class UIPanel_Engrave final : public UIPanel_ItemBench {
   void MakeSlots() override {
     const Inventory& inventory = Inventory::Instance();
     MakeGrid(SlotType::Engrave_Inventory, true);
-    MakeView(*_slot_registed, inventory._slot_engrave_registed, SlotType::Engrave_RegisterItem, kEquipmentCaption);
-    MakeView(*_slotRune, inventory._slot_engrave_rune_registed, SlotType::Engrave_RegisterItem_Rune, 2106 /* Rune */);
+    MakeView(*_slot_registed, inventory.pSlot_engraveRegisted(), SlotType::Engrave_RegisterItem, kEquipmentCaption);
+    MakeView(*_slotRune, inventory.pSlot_engraveRuneRegisted(), SlotType::Engrave_RegisterItem_Rune, 2106 /* Rune */);
   }
 
   SlotPointer Rune() const {

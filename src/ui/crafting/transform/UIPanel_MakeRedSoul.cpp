@@ -1,3 +1,4 @@
+#include "data/lookups/Items.h"
 #include "data/lookups/Production.h"
 #include "game/commands/items/ImprovementCommands.h"
 #include "ui/crafting/bench/Crafting.h"
@@ -27,7 +28,7 @@ class UIPanel_MakeRedSoul final : public UIPanel_ItemBench {
  private:
   void MakeSlots() override {
     MakeGrid(SlotType::MakeRedSoul_Inventory);
-    MakeView(*_slot_registed, Inventory::Instance()._slot_makeRedSoul, SlotType::RegisterItem_MakeRedSoul,
+    MakeView(*_slot_registed, Inventory::Instance().pSlot_makeRedSoul(), SlotType::RegisterItem_MakeRedSoul,
              244005 /* Booty */);
   }
 
@@ -43,7 +44,7 @@ class UIPanel_MakeRedSoul final : public UIPanel_ItemBench {
   void Redraw() override {
     UIPanel_ItemBench::Redraw();
     const SlotPointer booty = Registered();
-    const int64_t held = Held(kRedSoulStone);
+    const int64_t held = Held(ItemId::kRedSoulStone);
     const int64_t yield = booty ? int64_t{RedSoulstonesOf(booty->ItemKey())} * booty->_item_count : 0;
     const char* form = booty ? "<color=#36e400>{0}</color>" : "{0}";
     _curRedSoul->SetText(std::to_string(held));

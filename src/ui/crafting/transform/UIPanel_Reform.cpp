@@ -1,6 +1,7 @@
 // Drawing one option of a piece of equipment anew.
 #include "data/GlobalColors.h"
 #include "data/lookups/Constants.h"
+#include "data/lookups/Items.h"
 #include "data/lookups/Production.h"
 #include "engine/value/Unicode.h"
 #include "game/commands/items/CraftingCommands.h"
@@ -84,7 +85,7 @@ class UIReform_Detail final : public Component {
     _needGold = gold.value_or(0);
     _needItem = {DustOf(*equip._baseInfo), dust.value_or(0)};
     _chosen->SetText(ReformRowText(equip, SelectedOption()));
-    _cost_gold->ShowLine(kGoldItem, gold ? Words(1258 /* Gold: {0} */, *gold) : "N/A", _needGold);
+    _cost_gold->ShowLine(ItemId::kGold, gold ? Words(1258 /* Gold: {0} */, *gold) : "N/A", _needGold);
     const std::string& material = TableManager::GetItemName(_needItem.item_id);
     _cost_material->ShowLine(_needItem.item_id, dust ? Words(1259 /* {0} x {1} */, material, *dust) : "N/A",
                              _needItem.count);
@@ -134,7 +135,7 @@ class UIPanel_Reform final : public UIPanel_ItemBench {
  private:
   void MakeSlots() override {
     MakeGrid(SlotType::Reform_Inventory, true);
-    MakeView(*_slot_registed, Inventory::Instance()._slot_reform_registed, SlotType::Reform_RegisterItem,
+    MakeView(*_slot_registed, Inventory::Instance().pSlot_reformRegisted(), SlotType::Reform_RegisterItem,
              kEquipmentCaption);
   }
 

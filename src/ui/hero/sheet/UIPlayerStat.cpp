@@ -15,32 +15,6 @@ REGISTER_COMPONENT(UIPlayerStat);
 
 namespace {
 
-struct Achievement {
-  int64_t counter;
-  int32_t claimed_steps;
-};
-
-// In the order of their types.
-std::array<Achievement, 14> AchievementsOf(const DBGame_tb_player_playing_stat& done,
-                                           const DBGame_tb_player_playing_stat_reward& claimed) {
-  return {{
-      {done.stat_level, claimed.reward_get_level},
-      {done.stat_gold_get, claimed.reward_get_gold},
-      {done.stat_gold_use, claimed.reward_use_gold},
-      {done.stat_monster_kill, claimed.reward_monster_kill},
-      {done.stat_elitemonster_kill, claimed.reward_elitemonster_kill},
-      {done.stat_boss_kill, claimed.rewrad_boss_kill},
-      {done.stat_field_clear, claimed.reward_field_clear},
-      {done.stat_dungeon_clear, claimed.reward_dungeon_clear},
-      {done.stat_raid_clear, claimed.reward_raid_clear},
-      {done.stat_reinforce, claimed.reward_reinforce},
-      {done.stat_produce, claimed.reward_produce},
-      {done.stat_dead, claimed.reward_dead},
-      {done.stat_login, claimed.reward_login},
-      {done.stat_mine_box_open, claimed.reward_mine_box_open},
-  }};
-}
-
 void LightInformationBadge(bool on) {
   using ObserverSystem::Msg::OnHUDNotice;
   ObserverSystem::Handler::Broadcast(OnHUDNotice(OnHUDNotice::Information, on));
@@ -124,7 +98,7 @@ void UIPlayerStat::UpdateStat() {
 void UIPlayerStat::UpdateRow(int32_t type) {
   const DBGame_tb_player& hero = PlayedHero();
   if (!hero.playing_stat || !hero.playing_stat_reward) return;
-  const auto [counter, claimed_steps] = AchievementsOf(*hero.playing_stat, *hero.playing_stat_reward).at(type);
+  const auto [counter, claimed_steps] = AchievementOf(type, *hero.playing_stat, *hero.playing_stat_reward).value();
   const AchievementStepRow* step = NextAchievementStep(type, claimed_steps);
   const bool is_complete = !step || claimed_steps >= step->_key;
   UIStatItem& row = *_stat_items[type];

@@ -81,7 +81,7 @@ static std::vector<UIHUD_QuickSlots::SlotInfo> ItemsForSlots() {
   constexpr int32_t kMapItem = 1310;  // of no use in a single room
   const bool is_one_room = Map::Instance() && Map::Instance()->pRoomCount() == 1;
   std::vector<UIHUD_QuickSlots::SlotInfo> items;
-  for (const auto& slot : Inventory::Instance()._inven_slots) {
+  for (const auto& slot : Inventory::Instance().pInvenSlots()) {
     const int32_t key = slot->ItemKey();
     if (key == 0 || slot->_item_count == 0 || !ItemTool::IsAbleToRegQuickSlot(*slot->_itemInfo->_baseInfo)) continue;
     if (key == kMapItem && is_one_room) continue;
@@ -182,18 +182,18 @@ float UIHUD_QuickSlots::ReadinessOf(int32_t itemKey) const {
 void UIHUD_QuickSlots::OnUsedItem(int32_t itemKey) {
   ItemCoolTimeManager* clocks = ItemCoolTimeManager::Instance();
   if (!clocks || !Table_Item_Base::GetItem(itemKey)) return;
-  if (PotionBuffOf(itemKey) == EBufType::Bf_HP_Potion) clocks->_curTime_hp = _coolTimePercent_hp = 0;
-  if (PotionBuffOf(itemKey) == EBufType::Bf_MP_Potion) clocks->_curTime_mp = _coolTimePercent_mp = 0;
-  clocks->_curTime = _coolTimePercent = 0;
+  if (PotionBuffOf(itemKey) == EBufType::Bf_HP_Potion) clocks->pCurTime_hp(_coolTimePercent_hp = 0);
+  if (PotionBuffOf(itemKey) == EBufType::Bf_MP_Potion) clocks->pCurTime_mp(_coolTimePercent_mp = 0);
+  clocks->pCurTime(_coolTimePercent = 0);
 }
 
 void UIHUD_QuickSlots::OnFrame() {
   const ItemCoolTimeManager* clocks = ItemCoolTimeManager::Instance();
   if (!clocks || std::min({_coolTimePercent, _coolTimePercent_hp, _coolTimePercent_mp}) >= 1) return;
   const auto part = [](float time, float whole) { return whole > 0 ? std::clamp(time / whole, 0.0f, 1.0f) : 1; };
-  _coolTimePercent = part(clocks->_curTime, ItemCoolTimeManager::_maxTime);
-  _coolTimePercent_hp = part(clocks->_curTime_hp, clocks->GetMaxTimeHp());
-  _coolTimePercent_mp = part(clocks->_curTime_mp, clocks->GetMaxTimeMp());
+  _coolTimePercent = part(clocks->pCurTime(), ItemCoolTimeManager::_maxTime);
+  _coolTimePercent_hp = part(clocks->pCurTime_hp(), clocks->GetMaxTimeHp());
+  _coolTimePercent_mp = part(clocks->pCurTime_mp(), clocks->GetMaxTimeMp());
   RefreshViews();
 }
 

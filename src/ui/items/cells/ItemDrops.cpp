@@ -50,7 +50,7 @@ int32_t RefusalOfCombining(const SlotPointer& source, const Slot& target) {
   if (row._rarity == Common) return 1139 /* Common items can't */;
   if (row._item_level < kLeastLevel) return 1142 /* Only items of level 30 and above */;
   EEquipRarity wanted = row._rarity;
-  for (const auto& slot : Inventory::Instance()._slots_equipCombine_registed) {
+  for (const auto& slot : Inventory::Instance().pSlots_equipCombineRegisted()) {
     if (slot.get() == &target || slot->_linkedSlotID == source->_id) continue;
     if (const auto* other = RowIn(Inventory::Instance().GetInvenSlot(slot->_linkedSlotID))) wanted = other->_rarity;
   }
@@ -61,14 +61,14 @@ int32_t RefusalOfCombining(const SlotPointer& source, const Slot& target) {
 void DropOnLinkedSlot(const SlotPointer& source, Slot& target) {
   const Inventory& inventory = Inventory::Instance();
   if (target.As<Slot_DisassembleRegisted>()) {
-    if (source->Equip()) Link(inventory._slots_disassemble_registed, source, target);
+    if (source->Equip()) Link(inventory.pSlots_disassembleRegisted(), source, target);
   } else if (target.As<Slot_EquipdAlchemyRegisted>()) {
     if (RowIn(source)->_rarity != EEquipRarity::Legend) return Tell(1138 /* Only legends can be transmuted */);
-    Link(inventory._slots_equipAlchemy_registed, source, target);
+    Link(inventory.pSlots_equipAlchemyRegisted(), source, target);
   } else if (const int32_t refusal = RefusalOfCombining(source, target)) {
     Tell(refusal);
   } else if (source->Equip()) {
-    Link(inventory._slots_equipCombine_registed, source, target);
+    Link(inventory.pSlots_equipCombineRegisted(), source, target);
   }
 }
 

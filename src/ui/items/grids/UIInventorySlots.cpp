@@ -36,10 +36,9 @@ class RunningBatch {
  private:
   void Set(bool is_running) {
     constexpr int32_t kLongestWait = 10;
-    if (_inventory) _inventory->batchJob = is_running;
+    UIInventorySlots::batchJob = is_running;
     if (_panels) _panels->ShowWaitGlobal(is_running, is_running ? kLongestWait : 0);
   }
-  Ref<Inventory> _inventory = &Inventory::Instance();
   Ref<UIManager> _panels = UIManager::Instance();
 };
 
@@ -65,13 +64,13 @@ void UIInventorySlots::Init(UIItemSlot::Role role, UIItemSlot::Listener onDragSt
 }
 
 std::vector<SlotPointer> UIInventorySlots::SlotsOfPage(int32_t bagID) const {
-  return OnPage(Inventory::Instance()._inven_slots, bagID);
+  return OnPage(Inventory::Instance().pInvenSlots(), bagID);
 }
 
 void UIInventorySlots::Refresh() {
   UIPagedSlots::Refresh();
   std::vector<SlotPointer> worn;
-  for (const auto& slot : Inventory::Instance()._equip_slots)
+  for (const auto& slot : Inventory::Instance().pEquipSlots())
     if (HasEquipPage() && slot->Type() != EItemType::Pants) worn.push_back(slot);
   FillPage(*_equipSlotsParent, worn);
   _equipSlotsParent->SetActive(_isSelectedEquipSlots);

@@ -23,6 +23,8 @@ class UIInventorySlots final : public UIPagedSlots {
   void StartToSelecting();
   void OnClick_CancelBatchSelect(bool isSound = true);
   void OnClick_TaskBatchSelect();
+  // Set while the ticked items are worked through: the bags are not put in order meanwhile.
+  static inline bool batchJob = false;
 
   FIELDS(UIPagedSlots, _equipSlotsParent, _equipBtn, _batch_select_wrapper)
 

@@ -11,7 +11,7 @@ REGISTER_COMPONENT(UIStoreSlots);
 OPERATIONS(UIStoreSlots, OnClick_PlayerShowRefresh);
 
 std::vector<SlotPointer> UIStoreSlots::SlotsOfPage(int32_t bagID) const {
-  std::vector<SlotPointer> goods = OnPage(Inventory::Instance()._store_slots, bagID);
+  std::vector<SlotPointer> goods = OnPage(Inventory::Instance().pStoreSlots(), bagID);
   std::erase_if(goods, [this](const SlotPointer& slot) { return slot->As<Slot_Store>()->_store_type != _store_type; });
   return goods;
 }

@@ -1,6 +1,7 @@
 #include "ui/items/information/ItemLines.h"
 
 #include "data/GlobalColors.h"
+#include "data/lookups/Items.h"
 #include "engine/text/Markup.h"
 #include "engine/value/Unicode.h"
 #include "game/combat/HeroStatus.h"
@@ -33,7 +34,7 @@ std::string Legible(std::string_view text) {
 }
 
 std::string Rune(const RuneOption& rune) {
-  if (rune._rune == ItemScreens::kRuneOfFreedom) return TableManager::GetString(2105 /* Free to trade */);
+  if (rune._rune == ItemId::kRuneOfFreedom) return TableManager::GetString(2105 /* Free to trade */);
   const std::string& name = TableManager::GetItemName(rune._rune);
   const std::string effect =
       ItemTool::GetRuneOptionString(rune._option, rune._value - rune._valueWhenStarted, rune._valueWhenStarted);

@@ -4,6 +4,7 @@
 #include "data/GlobalColors.h"
 #include "data/lookups/Equipment.h"
 #include "data/lookups/Heroes.h"
+#include "data/lookups/Items.h"
 #include "data/lookups/Rows.h"
 #include "data/lookups/Skills.h"
 #include "engine/text/Markup.h"
@@ -203,7 +204,7 @@ void UIPanel_ItemInformation::UpdateNeedAvailable() {
   if (!is_equipment) {
     const auto* book = Table_Item_SkillBook::GetItem(row._key);
     if (book && PlayedLevel() < book->_need_level) show(Words(kNeededLevel, book->_need_level));
-  } else if (status && !ItemTool::IsForClass(row, static_cast<EClass>(status->_class))) {
+  } else if (status && !IsForClass(row._key, status->_class)) {
     show(Words(3073 /* Not for your class */));
   } else if (status && !ItemTool::CanIWearingThis_Stat(*status, *_slot)) {
     show({});
@@ -330,7 +331,7 @@ void UIPanel_ItemInformation::UpdatePrice() {
     if (product->_item_buy_price_for_gold >= 1) return add(Words(kPrice, product->_item_buy_price_for_gold));
     if (product->_item_buy_price_for_cash == 0) add(Words(1228 /* Free */));
   } else if (const auto* offer = _slot->As<Slot_Market>()) {
-    const int32_t price = offer->_item_price, count = offer->_item_count;
+    const int64_t price = offer->_item_price, count = offer->_item_count;
     if (price > 0)
       add(count >= 2 ? Words(1229 /* {0} each, {1} in all */, price / count, price) : Words(kPrice, price));
     if (!offer->_seller.empty()) return add(Words(1230 /* Seller */, engine::EscapeMarkup(offer->_seller)));

@@ -54,9 +54,9 @@ void UIPanel_ItemInformation::RefreshBottomMenuButtons() {
     case Warehouse: return show(_btn_GetInnWarehouse);
     case Warehouse_Inventory: return show(_btn_PutInnWarehouse, _btn_discard);
     case Market_Product: return show(_btn_buy, _btn_mail_to_seller);
-    case Disassemble_Inventory: return show_for_bench(inventory._slots_disassemble_registed);
-    case EquipAlchemy_Inventory: return show_for_bench(inventory._slots_equipAlchemy_registed);
-    case EquipCombine_Inventory: return show_for_bench(inventory._slots_equipCombine_registed);
+    case Disassemble_Inventory: return show_for_bench(inventory.pSlots_disassembleRegisted());
+    case EquipAlchemy_Inventory: return show_for_bench(inventory.pSlots_equipAlchemyRegisted());
+    case EquipCombine_Inventory: return show_for_bench(inventory.pSlots_equipCombineRegisted());
     case DisassembleResult_Inventory: return show(_btn_discard);
     case DisassembleResult: return show(_btn_take);
     case Fix_Inventory:

@@ -62,8 +62,8 @@ class UICaseSlots final : public UIPagedSlots {
   std::optional<MoveTexts> TextsOfMoving() const override { return MoveTexts{Kind().moved, Kind().full}; }
   std::vector<SlotPointer> SlotsOfPage(int32_t bagID) const override {
     const Inventory& inventory = Inventory::Instance();
-    return &Kind() == &kBookcase ? OnPage(inventory._house_bookcase_slots, bagID)
-                                 : OnPage(inventory._house_decocase_slots, bagID);
+    return &Kind() == &kBookcase ? OnPage(inventory.pHouseBookcaseSlots(), bagID)
+                                 : OnPage(inventory.pHouseDecocaseSlots(), bagID);
   }
 
   void BuyShelf() {

@@ -70,7 +70,7 @@ void UIPanel_WithBags::OnBtnAllSell(int32_t question) {
 Task<> UIPanel_WithBags::CoAllSell() {
   Inventory& inventory = Inventory::Instance();
   std::vector<int32_t> ids;
-  for (const auto& slot : inventory._inven_slots)
+  for (const auto& slot : inventory.pInvenSlots())
     if (slot->_bag_id == _inventory_slots->pSelectedBag()) ids.push_back(slot->_id);
   for (const int32_t id : ids) {
     const SlotPointer slot = inventory.GetInvenSlot(id);

@@ -71,7 +71,7 @@ class UIPanel_Warehouse_Put final : public UIPanel_WithBags {
   void UpdateText() {
     constexpr int32_t kFreeForEachHero = 24;
     const int32_t heroes = PlayedAccount().player_slot, free = kFreeForEachHero * heroes;
-    const auto stored = static_cast<int32_t>(Inventory::Instance()._warehouse_slots.size());
+    const auto stored = static_cast<int32_t>(Inventory::Instance().pWarehouseSlots().size());
     _text_max_free_count->SetText(TableManager::GetString(1257 /* {0} */, free));
     _text_next_price->SetText(engine::Format("{0:N0}", WarehouseFee(stored, heroes)));
     Text& count = *_text_itemcount_innwarehouse;
@@ -94,7 +94,7 @@ class UIWarehouseSlots final : public Component {
 
   // Shows the warehouse as it is now, with nothing ticked.
   void Init() {
-    _items = Inventory::Instance()._warehouse_slots;
+    _items = Inventory::Instance().pWarehouseSlots();
     std::ranges::stable_sort(_items, {}, &Slot::ItemKey);
     _batch_select_wrapper->SetTask(1265 /* Take out */);
     if (!_listView->IsInitialized()) _listView->Init(0, Bind(this, &UIWarehouseSlots::OnGetItemByIndex));
@@ -151,8 +151,8 @@ class UIWarehouseSlots final : public Component {
   Task<> CoBatchGetInWarehouse(std::vector<int32_t> ids) {
     Inventory& inventory = Inventory::Instance();
     for (const int32_t id : ids) {
-      const auto found = std::ranges::find(inventory._warehouse_slots, id, &Slot::_id);
-      if (found == inventory._warehouse_slots.end()) continue;
+      const auto found = std::ranges::find(inventory.pWarehouseSlots(), id, &Slot::_id);
+      if (found == inventory.pWarehouseSlots().end()) continue;
       const SlotPointer slot = *found;
       const bool may_go = co_await CoPassCurse({}, slot->_itemInfo);
       if (may_go) co_await inventory.RequestPacket_GetWarehouse(slot, slot->_item_count);

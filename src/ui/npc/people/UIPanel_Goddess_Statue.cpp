@@ -1,6 +1,7 @@
 #include "core/Messages.h"
 #include "core/text/UtilsText.h"
 #include "core/time/TimeUtils.h"
+#include "data/records/ClearCounters.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/Unicode.h"
 #include "game/commands/Command.h"
@@ -116,7 +117,7 @@ class UIPanel_Goddess_Statue final : public UIPanel_NpcMenu {
   }
 
   void OnPrayed(const std::string& prayer, bool is_heard) {
-    constexpr int32_t kPauseSeconds = 12 * 3600, kQuestToPray = 2015, kDailyQuestToPray = 5;
+    constexpr int32_t kPauseSeconds = 12 * 3600, kQuestToPray = 2015;
     Notice(767 /* Your words rise with the embers */);
     _prays.push_back(prayer);
     _input_pray->SetText("");
@@ -125,7 +126,7 @@ class UIPanel_Goddess_Statue final : public UIPanel_NpcMenu {
       engine::Increase(Prayers().remainsec, kPauseSeconds);
       engine::Increase(Prayers().pray_count);
       if (const auto quest = TheHero().GetNpcQuest(kQuestToPray)) quest->is_complete = true;
-      if (const auto& today = TheHero().today_quest) engine::Increase(today->quest[kDailyQuestToPray - 1]);
+      CountDeed(TheHero(), Deed::Praying);
     }
     UpdatePrayWindow();
   }

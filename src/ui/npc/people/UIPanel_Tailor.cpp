@@ -1,3 +1,4 @@
+#include "data/lookups/Prices.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "game/commands/account/CharacterCommands.h"
@@ -24,9 +25,9 @@ class UIPanel_Tailor final : public UIPanel_CraftingNpc {
     std::string offer;
     for (const int32_t text : {811, 812, 813, 814} /* A new face? … {0} gold. Shall we? */)
       offer += TableManager::GetString(text);
-    Ask(engine::Format(offer, kPrice), [this](bool yes) {
+    Ask(engine::Format(offer, Prices::kTailor), [this](bool yes) {
       if (!yes) return GiveUp();
-      if (TheHero().gold < kPrice) return NpcTalk(815 /* My scissors don't work on credit */, ThenMainMenu());
+      if (TheHero().gold < Prices::kTailor) return NpcTalk(815 /* My scissors don't work on credit */, ThenMainMenu());
       NpcTalk(816 /* Sit still */, [this] { StartRoutine(CoShowMirror()); });
     });
   }
@@ -39,8 +40,6 @@ class UIPanel_Tailor final : public UIPanel_CraftingNpc {
   }
 
  private:
-  static constexpr int32_t kPrice = 1000;  // gold
-
   void GiveUp() { NpcTalk(817 /* As you wish */, ThenMainMenu()); }
 
   Task<> CoShowMirror() {
@@ -66,8 +65,8 @@ class UIPanel_Tailor final : public UIPanel_CraftingNpc {
     };
     const bool is_done = co_await CoWorkInTheDark(818 /* Snip, snip... */, send);
     if (!is_done) co_return NpcTalk(820 /* The thread snapped */, ThenMainMenu());
-    WebClientController::ShowChange({.gold = -kPrice});
-    TheHero().AddGold(-kPrice);
+    WebClientController::ShowChange({.gold = -Prices::kTailor});
+    TheHero().AddGold(-Prices::kTailor);
     Wear(gender, parts);
     NpcTalk(819 /* There! */, ThenHide());
   }

@@ -1,4 +1,5 @@
 #include "core/Messages.h"
+#include "data/lookups/Items.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "game/commands/account/GrowthCommands.h"
@@ -55,20 +56,20 @@ class UIPanel_GlobalEvent final : public UIPanel_Base {
   }
 
   Task<> ShowGains(std::vector<std::shared_ptr<DBGame_tb_player_offline_reward>> gains, int32_t time_away) {
-    constexpr int32_t kGold = 1, kExperience = 3;
     std::map<int32_t, int64_t> amounts, bonuses;
     for (const auto& gain : gains) {
       amounts[gain->item_id] += gain->item_count;
       bonuses[gain->item_id] += gain->bonus_count;
     }
-    if (amounts[kExperience] <= 0 && amounts[kGold] <= 0) {
+    if (amounts[ItemId::kExperience] <= 0 && amounts[ItemId::kGold] <= 0) {
       const int32_t why = time_away < 10 ? 3211 /* You've only just left! */ : 2439 /* nothing for you yet */;
       co_return UIManager::ShowSimpleErrorMsg(TableManager::GetString(why));
     }
     const auto reward =
         co_await UIManager::Instance()->GetPanel<UIPanel_OfflineReward>(EUIPanelType::Panel_OfflineReward);
     if (!reward) co_return;
-    reward->SetItems(amounts[kExperience], amounts[kGold], bonuses[kExperience], bonuses[kGold]);
+    reward->SetItems(amounts[ItemId::kExperience], amounts[ItemId::kGold], bonuses[ItemId::kExperience],
+                     bonuses[ItemId::kGold]);
     reward->Show();
     Hide();
   }

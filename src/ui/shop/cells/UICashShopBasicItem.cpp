@@ -4,6 +4,7 @@
 #include "core/time/TimeUtils.h"
 #include "data/GlobalColors.h"
 #include "data/GlobalData.h"
+#include "data/lookups/Items.h"
 #include "game/shop/InAppManager.h"
 #include "records/Player.h"
 #include "ui/items/ItemScreens.h"
@@ -71,7 +72,6 @@ void UICashShopBasicItem::ShowPrice() {
 
 void UICashShopBasicItem::SetItem(const Table_CashShop_FreeWithAD::Values* row, bool claimed,
                                   bool use_check_unable_refund) {
-  constexpr int32_t kGold = 1;
   if (!row) return;
   _item.emplace(*row);
   _use_check_unable_refund = use_check_unable_refund;
@@ -79,7 +79,7 @@ void UICashShopBasicItem::SetItem(const Table_CashShop_FreeWithAD::Values* row, 
   if (_icon) ShowOfferIcon(row->_texture);
   if (!_text_name) return;
   if (claimed) return ShowRestOfDay();
-  _text_name->SetText(Format(row->_item_id_1 == kGold ? "{0} +{1} * LV" : "{0} +{1}",
+  _text_name->SetText(Format(row->_item_id_1 == ItemId::kGold ? "{0} +{1} * LV" : "{0} +{1}",
                              TableManager::GetItemName(row->_item_id_1), row->_item_count_1));
 }
 

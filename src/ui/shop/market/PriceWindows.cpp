@@ -100,7 +100,7 @@ void UIRegisterMyItem::OnDisabled() { ObserverSystem::Handler::RemoveListner(thi
 
 void UIRegisterMyItem::MakeSlots() {
   const ItemButtonHandler handler = Bind(this, &UIRegisterMyItem::OnItemBtn);
-  _registered_slot->Init(Inventory::Instance()._slot_market,
+  _registered_slot->Init(Inventory::Instance().pSlot_market(),
                          {.type = SlotType::RegisterItem_Market, .onItemBtn = handler, .dragArea = _inven_area});
   _inventory_slots->Init({.type = SlotType::Market_Inventory,
                           .onItemBtn = handler,
@@ -118,7 +118,7 @@ void UIRegisterMyItem::Refresh() {
 }
 
 void UIRegisterMyItem::UpdateRegisterData() {
-  const SlotPointer slot = Inventory::Instance()._slot_market;
+  const SlotPointer slot = Inventory::Instance().pSlot_market();
   _wrapper_sell_item->SetActive(RowIn(slot) != nullptr);
   _drag_info->SetActive(!RowIn(slot));
   _registered_slot->Refresh();
@@ -160,7 +160,7 @@ static void TakeOutOfBags(int32_t slot_id, int32_t count) {
 }
 
 void UIRegisterMyItem::Sell(int32_t total) {
-  const SlotPointer slot = Inventory::Instance()._slot_market;
+  const SlotPointer slot = Inventory::Instance().pSlot_market();
   if (!RowIn(slot)) return;
   const int32_t slot_id = slot->_id, item_id = slot->ItemKey(), count = Count();
   OnClick_Cancel(false);

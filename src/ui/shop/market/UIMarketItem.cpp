@@ -25,7 +25,7 @@ static std::shared_ptr<Slot_Market> MakeMarketSlot(const Record& record) {
   slot->_id = record.id;
   slot->_itemInfo = ItemTool::CreateItem(record.item_id, record.item_options);
   slot->_item_count = record.item_count;
-  slot->_item_price = engine::ToInt32(static_cast<double>(record.price));
+  slot->_item_price = record.price;
   return slot;
 }
 

@@ -2,6 +2,7 @@
 
 #include "data/GlobalData.h"
 #include "data/lookups/CashShop.h"
+#include "data/lookups/Items.h"
 #include "engine/value/Numbers.h"
 #include "game/commands/Command.h"
 #include "records/Account.h"
@@ -109,13 +110,12 @@ void PurchasedResultPanel::ShowGeneralItemsList(const Items& items) {
 // ---- Crediting ----
 
 PurchasedResultPanel::Money PurchasedResultPanel::MoneyIn(const Items& items) {
-  constexpr int32_t kGold = 1, kPaidSoulStone = 2, kBonusSoulStone = 99;
   Money money;
   for (const auto& item : items) {
     if (item->mailitem || item->item_count < 1) continue;
-    if (item->item_id == kGold) money.gold += item->item_count;
-    if (item->item_id == kPaidSoulStone) money.soul += item->item_count;
-    if (item->item_id == kBonusSoulStone) money.bonus += item->item_count;
+    if (item->item_id == ItemId::kGold) money.gold += item->item_count;
+    if (item->item_id == ItemId::kPaidSoulStone) money.soul += item->item_count;
+    if (item->item_id == ItemId::kSoulStone) money.bonus += item->item_count;
   }
   return money;
 }

@@ -2,6 +2,7 @@
 #include "core/EditorDebug.h"
 #include "core/ScriptExtensions.h"
 #include "data/GlobalColors.h"
+#include "data/lookups/Mail.h"
 #include "engine/value/Json.h"
 #include "game/items/ItemTool.h"
 #include "records/Mail.h"
@@ -18,19 +19,6 @@ OPERATIONS(UIMailItem, OnClick);
 OPERATIONS(UIReadMail, OnClick_Close, OnClick_Get_Reward, OnClick_Reply, OnClick_Delete);
 
 namespace {
-
-struct Attachment {
-  int32_t item_id, count;
-  std::shared_ptr<DBGame_tb_item_option> options;
-};
-
-std::array<Attachment, 5> AttachmentsOf(const DBGame_tb_mail& mail) {
-  return {{{mail.item_id, mail.item_count, mail.item_options},
-           {mail.item_id_1, mail.item_count_1, mail.item_options_1},
-           {mail.item_id_2, mail.item_count_2, mail.item_options_2},
-           {mail.item_id_3, mail.item_count_3, mail.item_options_3},
-           {mail.item_id_4, mail.item_count_4, mail.item_options_4}}};
-}
 
 std::optional<MailData> ReadMailData(const std::string& text) {
   const auto json = engine::ReadJson(text);

@@ -4,6 +4,7 @@
 #include "core/GameOption.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "data/lookups/Items.h"
 #include "data/records/RecordReader.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/Json.h"
@@ -88,7 +89,6 @@ void Enter(const Stage& stage, WebClientController::Boosts boosts, std::function
 // ---- Mopping up ----
 
 static MopupGains ReadGains(const engine::ValueMap& reply) {
-  constexpr int32_t kGold = 1;
   MopupGains gains;
   RecordReader{reply}("exp", gains.exp);
   const auto items = engine::ReadJson(TextOf(reply, "items"));
@@ -104,7 +104,7 @@ static MopupGains ReadGains(const engine::ValueMap& reply) {
     read("vested", vested);
     read("options", options);
     slot->_vested = vested != 0;
-    if (id == kGold)
+    if (id == ItemId::kGold)
       gains.gold += slot->_item_count;
     else if ((slot->_itemInfo = ItemTool::CreateItem(id, options)))
       gains.slots.push_back(slot);
@@ -126,7 +126,7 @@ static Task<> CoShowGains(Ref<UIManager> ui, int32_t stage_key, MopupGains gains
 bool MopUp(const Stage& stage, int32_t tickets, std::function<void()> done) {
   constexpr int32_t kRoomForLoot = 18;
   const auto is_free = [](const auto& slot) { return !slot->_itemInfo; };
-  if (std::ranges::count_if(Inventory::Instance()._inven_slots, is_free) < kRoomForLoot) {
+  if (std::ranges::count_if(Inventory::Instance().pInvenSlots(), is_free) < kRoomForLoot) {
     UIManager::PopupMessageBox(TableManager::GetString(3162 /* Your bags are too full */));
     return false;
   }

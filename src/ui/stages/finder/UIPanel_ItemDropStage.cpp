@@ -3,6 +3,7 @@
 #include "app/assets/ResourceManager.h"
 #include "data/lookups/Constants.h"
 #include "data/lookups/Drops.h"
+#include "data/lookups/Production.h"
 #include "data/lookups/Stages.h"
 #include "game/items/ItemInfo.h"
 #include "game/items/ItemTool.h"
@@ -76,9 +77,9 @@ void UIPanel_ItemDropStage::Init(std::shared_ptr<ItemInfo> item, std::function<v
 void UIPanel_ItemDropStage::ListMaterials(int32_t item_id) {
   const auto& recipe = *Table_Item_Production::GetItem(item_id);
   Lobby::ClearRows(_material->object());
-  for (size_t i = 0; i < recipe._mat.size() && recipe._mat[i] != 0; ++i)
-    if (const auto material = ItemTool::CreateItem(recipe._mat[i]))
-      Lobby::AddRow(*_material).Init(material, recipe._count[i], [this] { Hide(); });
+  for (const ItemCount& need : MaterialsOf(recipe))
+    if (const auto material = ItemTool::CreateItem(need.item_id))
+      Lobby::AddRow(*_material).Init(material, need.count, [this] { Hide(); });
 }
 
 // Jewellery comes from the raid and the mine, whatever else may drop it. Stages that are not on the map are left out.

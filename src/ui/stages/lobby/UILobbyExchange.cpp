@@ -1,5 +1,6 @@
 #include "ui/stages/lobby/UILobbyExchange.h"
 
+#include "data/lookups/Items.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "game/commands/items/ItemCommands.h"
@@ -141,14 +142,13 @@ void UILobbyExchange::Buy(UILobbyGood& row) {
 }
 
 void UILobbyExchange::OnBought(UILobbyGood& row, DBGame_tb_raid_store& good) {
-  constexpr int32_t kGold = 1;
   Inventory::Instance().ReduceInvenItem(good.need_item_id, good.need_item_count);
   UpdateMyTicketCount();
   Lobby::Hop(*_rect_my_ticket, 1);
   good.soldout = true;
   row.UpdateSoldOut();
   TellInOneLine(726 /* Thank you! Come again! */);
-  if (good.reward_item_id != kGold) return WebClientController::Item_GetPlayerInventory();
+  if (good.reward_item_id != ItemId::kGold) return WebClientController::Item_GetPlayerInventory();
   WebClientController::ShowChange({.gold = good.reward_item_count});
   StageRules::SelectedHero().AddGold(good.reward_item_count);
 }

@@ -3,6 +3,7 @@
 #include "core/GameOption.h"
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
+#include "data/lookups/Items.h"
 #include "data/lookups/Rows.h"
 #include "data/lookups/Stages.h"
 #include "data/tables/TableManager.h"
@@ -101,7 +102,7 @@ void UIDungeonStageMine::LoadMineState() {
 }
 
 void UIDungeonStageMine::RefreshItem_1305() {
-  _text_picks->SetText(Lobby::Grouped(Inventory::Instance().GetItemCountInInventory(kStarPick)));
+  _text_picks->SetText(Lobby::Grouped(Inventory::Instance().GetItemCountInInventory(ItemId::kStarPick)));
 }
 
 void UIDungeonStageMine::RefreshMineText() {
@@ -187,7 +188,7 @@ void UIDungeonStageMine::Unlock(const Chest& chest) {
 }
 
 Task<> UIDungeonStageMine::ProcessClaim(Chest chest) {
-  if (!Lobby::CheckItems(kStarPick, OpenNowPrice(*chest))) co_return;
+  if (!Lobby::CheckItems(ItemId::kStarPick, OpenNowPrice(*chest))) co_return;
   const auto box = co_await UIManager::Instance()->GetPanel<UIPanel_UsingBox>(EUIPanelType::Panel_UsingBox);
   if (!box) co_return;
   box->_box_item_key = chest->chest_id;

@@ -3,9 +3,6 @@
 
 struct DBGame_tb_player_mine_chest;
 
-// What pays for upgrades of the mine, and for opening its chests early.
-inline constexpr int32_t kStarPick = 1305;
-
 enum class EMineChestState { Empty, Locked, Unlocking, Claimable };
 EMineChestState StateOf(const DBGame_tb_player_mine_chest* chest);
 // The picks that open a chest at once: the table's price while it is locked, then one for each minute begun.

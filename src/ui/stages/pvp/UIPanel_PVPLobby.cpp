@@ -261,15 +261,11 @@ void UIPanel_PVPLobby::OnClick_Challenger(UIChallengerSelectItem& row) {
   const auto offer = row.ChallengerInfo();
   if (offer->winner_id != 0) return;
 
-  auto begin = Bind(this, [this, offer](std::shared_ptr<DBGame_tb_player> rival) {
+  auto begin = Bind(this, [offer](std::shared_ptr<DBGame_tb_player> rival) {
     if (!rival) return;
-    WebClientController::PVPNormal_BeginChallenge(offer->challenger_id, Bind(this, [offer, rival](bool begun) {
-                                                    if (!begun)
-                                                      return TellInOneLine(312 /* Please come back a little later. */);
-                                                    PVPSystemManager::Instance().SetUp(
-                                                        PVPSystemManager::EPVPType::Normal, offer, rival);
-                                                    SceneController::LoadScene("PVPNormal");
-                                                  }));
+    WebClientController::PVPNormal_BeginChallenge(offer->challenger_id);
+    PVPSystemManager::Instance().SetUp(PVPSystemManager::EPVPType::Normal, offer, rival);
+    SceneController::LoadScene("PVPNormal");
   });
   if (!row.Challenger()->skills.empty()) return begin(row.Challenger());
   WebClientController::PVPNormal_GetChallenger(offer->challenger_id, begin);

@@ -65,7 +65,7 @@ void UIPanel_DungeonClear::Hide() {
 
 void UIPanel_DungeonClear::ShowItems(bool is_success) {
   constexpr int32_t kGuildPoint = 5;
-  for (const Booty& booty : Inventory::Instance()._booties) _booty_wrapper->Add(booty._itemInfo, booty._count);
+  for (const Booty& booty : Inventory::Instance().pBooties()) _booty_wrapper->Add(booty._itemInfo, booty._count);
   const bool has_rewards = is_success && !EndedRun()._rewardItems.empty();
   _rewards_box->SetActive(has_rewards);
   if (!has_rewards) return;

@@ -86,7 +86,7 @@ bool IsWorn(EItemType type) {
 
 // Finds the first of its kind in the bags; with `must_fit`, the first that the hero can wear.
 SlotPointer FindPiece(EItemType type, bool must_fit) {
-  for (const auto& slot : Inventory::Instance()._inven_slots) {
+  for (const auto& slot : Inventory::Instance().pInvenSlots()) {
     if (!slot->_itemInfo || !ItemTool::CheckItemType(slot->ItemKey(), type)) continue;
     const Table_Item_Base::Values& row = *slot->_itemInfo->_baseInfo;
     if (!must_fit ||

@@ -26,8 +26,8 @@ static UIItemSlot* FindWorkpiece(const UIInventorySlots& bags) {
 static bool HasReinforcedPiece() {
   const auto is_reinforced = [](const auto& slot) { return slot->Equip() && slot->Equip()->_reinforce >= 1; };
   const Inventory& inventory = Inventory::Instance();
-  return std::ranges::any_of(inventory._equip_slots, is_reinforced) ||
-         std::ranges::any_of(inventory._inven_slots, is_reinforced);
+  return std::ranges::any_of(inventory.pEquipSlots(), is_reinforced) ||
+         std::ranges::any_of(inventory.pInvenSlots(), is_reinforced);
 }
 
 Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest3080() {

@@ -61,7 +61,7 @@ std::shared_ptr<Slot> ReinforceGuide::FindWeapon() const {
   const Inventory& inventory = Inventory::Instance();
   const auto worn = inventory.GetEquipItems();
   for (const EClass hero_class : {EClass::Knight, EClass::Wizard})
-    if (!worn.empty() && worn.front()->Key() == WeaponOfQuest(hero_class)) return inventory._equip_slots.front();
+    if (!worn.empty() && worn.front()->Key() == WeaponOfQuest(hero_class)) return inventory.pEquipSlots().front();
   const int32_t own = WeaponOfQuest(static_cast<EClass>(Pupil().player_class));
   return own != 0 ? inventory.GetInvenSlotByItemId(own) : pointToSlot;
 }

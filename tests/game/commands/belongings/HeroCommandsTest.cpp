@@ -133,4 +133,15 @@ TEST_F(HeroCommands, PetsAndBoostsRunOut) {
   EXPECT_FALSE(Hear<bool>([](auto done) { SetPlayerPet(kOwl, done); }));
 }
 
+TEST_F(HeroCommands, ABuffThatIsReportedOutlastsTheSession) {
+  const auto report = [&](EBuffOverwriteMode mode) {
+    return Hear<bool>([&](auto done) { SetPlayerBuff(mode, 1 /* Acrobatics */, 0.5f, 0, 0, 0, 0, 600, done); });
+  };
+  EXPECT_TRUE(report(EBuffOverwriteMode::None));
+  EXPECT_TRUE(report(EBuffOverwriteMode::Overwrite_TimeAdd));
+  Play("Aldric");
+  EXPECT_TRUE(Hear<bool>([](auto done) { GetPlayerBuffs(done); }));
+  EXPECT_EQ(hero().buffs.size(), 1u);
+}
+
 }  // namespace

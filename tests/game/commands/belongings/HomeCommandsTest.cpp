@@ -1,4 +1,5 @@
 #include "core/GameOption.h"
+#include "game/commands/account/SupportCommands.h"
 #include "game/commands/items/HouseCommands.h"
 #include "game/commands/social/MailCommands.h"
 #include "records/Mail.h"
@@ -104,6 +105,43 @@ TEST_F(HomeCommands, AHouseHasCasesAndABed) {
   EXPECT_FALSE(Hear<bool>([](auto done) { Inn_Sleep(done); })) << "the server knows better than a restarted client";
   SkipTime(2 * server::kHour);
   EXPECT_TRUE(Hear<bool>([](auto done) { Inn_Sleep(done); }));
+}
+
+TEST_F(HomeCommands, BooksAreShelvedMovedAndTakenBack) {
+  constexpr int32_t kBook = 8019;
+  House_BuyHouse(1, {});
+  House_BuyBookcase({});
+  Reload();
+  bags().RequestPacket_PutHouseBookcase(SlotOf(kBook));
+  Settle();
+  EXPECT_EQ(Count(kBook), 0);
+  const auto& shelves = bags().pHouseBookcaseSlots();
+  bags().RequestPacket_Swap(shelves.at(0), shelves.at(5));
+  bags().RequestPacket_GetHouseBookcase(shelves.at(5));
+  Settle();
+  EXPECT_EQ(Count(kBook), 1);
+}
+
+TEST_F(HomeCommands, ALetterToTheAccountPaysTheHeroWhoOpensIt) {
+  OnTheServer([](server::World& world, server::HeroRecord& hero) {
+    server::SendLetter(world, world.AccountOf(hero), server::Letter::Apology, {{kPotion, 5}});
+  });
+  Play("Maren");
+  const int32_t potions = Count(kPotion);
+  EXPECT_TRUE(Hear<bool>([](auto done) { GetAccountMail(done); }));
+  const int32_t letter = account().mails.back()->id;
+  EXPECT_TRUE(Hear<bool>([&](auto done) { GetItem_InAccountMail(letter, done); }));
+  EXPECT_FALSE(Hear<bool>([&](auto done) { GetItem_InAccountMail(letter, done); }));
+  EXPECT_EQ(Count(kPotion), potions + 5);
+  EXPECT_TRUE(Hear<bool>([&](auto done) { DeleteAccountMail(letter, done); }));
+}
+
+TEST_F(HomeCommands, TheSupportsCheckFindsBagsAndWarehouseInOrder) {
+  bags().RequestPacket_PutWarehouse(SlotOf(kPotion), 1);
+  const engine::LogCapture log;
+  Check_Inventory();
+  Settle();
+  EXPECT_TRUE(log.Contains("CHECK INVENTORY DONE") && log.Contains("CHECK WAREHOUSE DONE"));
 }
 
 }  // namespace

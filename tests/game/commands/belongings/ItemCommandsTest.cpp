@@ -169,4 +169,15 @@ TEST_F(ItemCommands, TheCollectionGrowsWithWhatIsFound) {
   EXPECT_EQ(hero().collection_stat.front()->level, 1);
 }
 
+TEST_F(ItemCommands, AScrollIsReadAndAPieceIsOfferedOutside) {
+  constexpr int32_t kScroll = 1401;
+  EXPECT_TRUE(Hear<bool>([](auto done) { Item_use_scroll(SlotOf(kScroll)->_id, 1, 0, done); }));
+  EXPECT_FALSE(Hear<bool>([](auto done) { Item_use_scroll(SlotOf(kPotion)->_id, 1, 0, done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { Item_ToggleTransferableItamStore(*SlotOf(kCoat), done); }));
+  EXPECT_TRUE(Inventory::IsUpgrade(SlotOf(kCoat).get()));
+  Reload();
+  EXPECT_TRUE(Inventory::IsUpgrade(SlotOf(kCoat).get()));
+  EXPECT_EQ(Count(kScroll), 2);
+}
+
 }  // namespace

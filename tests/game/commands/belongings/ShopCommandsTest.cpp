@@ -1,4 +1,5 @@
 #include "data/tables/TableManager.h"
+#include "game/commands/account/ServiceCommands.h"
 #include "game/commands/items/MarketCommands.h"
 #include "game/commands/items/StoreCommands.h"
 #include "game/commands/rewards/CashCommands.h"
@@ -113,6 +114,8 @@ TEST_F(ShopCommands, APriceMayRunIntoBillions) {
   const int64_t proceeds = Hear<std::optional<int64_t>>([](auto done) { Market_GetAllPayments(done); }).value_or(0);
   EXPECT_TRUE(proceeds > INT32_MAX && proceeds < kUnitPrice) << "less the fee";
   hero().gold += proceeds;
+  const auto best = Hear<std::shared_ptr<DBGame_tb_stats_market>>([](auto done) { LoadStatistics_Market(0, done); });
+  EXPECT_EQ(std::ranges::count(best->_best_buyer, "Maren", &DBGame_tb_stats_market_best_buyer::player_name), 1);
 }
 
 TEST_F(ShopCommands, OneHeroBuysWhatAnotherOffers) {

@@ -1,3 +1,5 @@
+#include "engine/storage/Preferences.h"
+#include "tables/Equipment.h"
 #include "tests/game/commands/belongings/Belongings.h"
 
 namespace {
@@ -55,6 +57,55 @@ TEST_F(Requests, FillingClosesTheGapsAndGivesUpWhenMovesAreRefused) {
   Until([] { return UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_WaitGlobal); });
   Until([] { return !UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_WaitGlobal); });
   EXPECT_TRUE(last->_itemInfo);
+}
+
+TEST_F(Requests, FillingEndsAlsoWhenTheServerUndoesEveryMove) {
+  Arrange([](server::World&, server::HeroRecord& hero) {
+    for (const auto& [id, row] : hero.inventory) server::PutInto(*row, {kPotion, 1});
+    server::PutInto(*hero.inventory.Find(bags().GetInvenSlot(1, 0)->_id), {0, 0});
+  });
+  local->Misbehave("rubbish:/item/change_position");
+  bags().Ordering_Method_Fill_EmptySlot();
+  Until([] { return UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_WaitGlobal); });
+  Until([] { return !UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_WaitGlobal); });
+}
+
+TEST_F(Requests, ABoostIsUsedUpOnceTheServerHasBegunIt) {
+  constexpr int32_t kBoost = 1323;
+  const int32_t boosts = Count(kBoost);
+  bags().RequestPacket_UseItem(kBoost, 1);
+  EXPECT_EQ(Count(kBoost), boosts);
+  Settle();
+  EXPECT_EQ(Count(kBoost), boosts - 1);
+  EXPECT_EQ(hero().buffs.size(), 1u);
+}
+
+TEST_F(Requests, WhatIsCursedIsStoredOnlyAtThePriceOfACurseBreaker) {
+  constexpr int32_t kSword = 11000, kCurseBreaker = 7013;
+  engine.Get<engine::Preferences>().SetInt("no_ask_2130", 1);
+  Give(kSword, 1, R"({"cursed": 1})");
+  const int32_t breakers = Count(kCurseBreaker);
+  bags().RequestPacket_PutWarehouse(SlotOf(kSword), 1);
+  Settle();
+  EXPECT_EQ(Count(kCurseBreaker), breakers - 1);
+  EXPECT_EQ(bags().pWarehouseSlots().size(), 1u);
+
+  bags().RequestPacket_UseItem(kCurseBreaker, breakers - 1);
+  Give(kSword, 1, R"({"cursed": 1})");
+  bags().RequestPacket_PutWarehouse(SlotOf(kSword), 1);
+  Settle();
+  EXPECT_EQ(Count(kSword), 1);
+}
+
+TEST_F(Requests, ALegendIsIdentifiedOnce) {
+  const int32_t legend = Table_Item_LegendOption::_list.front()->_key;
+  Arrange([&](server::World& world, server::HeroRecord& hero) {
+    server::Give(world, hero, server::MakePlainItem(legend));
+  });
+  const auto slot = bags().GetInvenItemSlotsAll(legend).back();
+  EXPECT_TRUE(Hear<bool>([&](auto done) { bags().RequestPacket_IdentifyLegendItem(slot, done); }));
+  EXPECT_FALSE(slot->Equip()->_options.empty());
+  EXPECT_FALSE(Hear<bool>([&](auto done) { bags().RequestPacket_IdentifyLegendItem(slot, done); }));
 }
 
 }  // namespace

@@ -1,0 +1,28 @@
+#include "data/lookups/Items.h"
+
+#include "data/records/ItemOptions.h"
+#include "records/Item.h"
+#include "records/Player.h"
+
+bool IsSkinItem(int32_t item_id) { return item_id >= 2000 && item_id <= 3999; }
+
+bool TakesSlot(int32_t item_id) {
+  const bool is_money = item_id < ItemId::kRedSoulStone || (item_id > 6 && item_id < 100);
+  return !is_money && item_id != ItemId::kEntryTicket && item_id != ItemId::kMopUpTicket && !IsSkinItem(item_id);
+}
+
+bool IsForClass(int32_t item_id, int32_t hero_class) {
+  const auto* item = Table_Item_Base::GetItem(item_id);
+  return item && (item->_class <= static_cast<int32_t>(EClass::All) || item->_class == hero_class);
+}
+
+bool MeetsNeeds(const Table_Item_Base::Values& item, const DBGame_tb_player_stat& stat) {
+  return stat.strength >= item._need_str && stat.intelligence >= item._need_int && stat.dexterity >= item._need_dex &&
+         stat.constitution >= item._need_con && stat.wisdom >= item._need_wis && stat.luck >= item._need_luk;
+}
+
+bool CanChangeHands(bool is_bound, const DBGame_tb_item_option* options) {
+  return !is_bound || (options && options->runes && options->runes->HasRune(ItemId::kRuneOfFreedom));
+}
+
+int32_t UsualRuneCapacity(EEquipRarity rarity) { return 2 * std::max(static_cast<int32_t>(rarity) - 1, 0); }
