@@ -52,9 +52,15 @@ const StepTable* FindTable(EItemType type) {
 
 // The text that names a kind of bonus, 0 for none.
 int32_t NameOfBonus(int32_t kind) {
-  static const std::map<std::string_view, int32_t> kNames = {
-      {"attack", 1604},  {"accuracy", 1607}, {"dodchance", 1614}, {"crichance", 1608}, {"criDodChance", 1615},
-      {"def_phy", 1612}, {"def_mag", 1613},  {"hp", 1619},        {"mp", 1621}};
+  static const std::map<std::string_view, int32_t> kNames = {{"attack", 1604 /* Attack */},
+                                                             {"accuracy", 1607 /* Accuracy */},
+                                                             {"dodchance", 1614 /* Dodge */},
+                                                             {"crichance", 1608 /* Critical Chance */},
+                                                             {"criDodChance", 1615 /* Critical Evasion */},
+                                                             {"def_phy", 1612 /* Physical Defence */},
+                                                             {"def_mag", 1613 /* Magic Defence */},
+                                                             {"hp", 1619 /* HP */},
+                                                             {"mp", 1621 /* MP */}};
   const auto* effect = RowOf<Table_Encyclopedia_Effect>(kind);
   const auto name = kNames.find(effect ? std::string_view(effect->_effect) : "");
   return name == kNames.end() ? 0 : name->second;

@@ -14,7 +14,7 @@ float GlobalConstant::Get() const {
 int32_t GlobalConstant::Whole() const { return engine::ToInt32(std::floor(Get())); }
 
 bool IsBoastLevel(int32_t reinforce_level) {
-  const auto* row = RowOf<Table_Global>(2001);
+  const auto* row = RowOf<Table_Global>(2001 /* levels to boast of */);
   const auto level = static_cast<float>(reinforce_level);
   return row && (row->_param1 == level || row->_param2 == level || row->_param3 == level);
 }
@@ -27,14 +27,14 @@ int64_t WarehouseFee(int32_t stored_items, int32_t hero_slots) {
 }
 
 std::optional<int64_t> ReformGold(int32_t item_level, int32_t reforms_so_far) {
-  const auto* row = RowOf<Table_Global>(301);
+  const auto* row = RowOf<Table_Global>(301 /* gold for reforming */);
   if (!row) return {};
   const int64_t first = engine::ToInt64(std::floor(row->_param1)), more = engine::ToInt64(std::floor(row->_param2));
   return item_level * (first + more * reforms_so_far);
 }
 
 std::optional<int32_t> ReformMaterials() {
-  const auto* row = RowOf<Table_Global>(300);
+  const auto* row = RowOf<Table_Global>(300 /* materials for reforming */);
   if (!row) return {};
   return engine::ToInt32(row->_param1);
 }

@@ -1,5 +1,6 @@
 #include "data/lookups/Drops.h"
 
+#include "data/lookups/DungeonIds.h"
 #include "data/lookups/Rows.h"
 #include "tables/Drop.h"
 #include "tables/Item.h"
@@ -20,8 +21,7 @@ Categories CategoriesOf(const Ratios* ratios) {
 }
 
 Categories CategoriesOf(const Table_Stage_Stage::Values& stage) {
-  const bool is_field = stage._key >= 1000 && stage._key < 6000;
-  if (!is_field) return CategoriesOf(RowOf<Table_ItemDropRatio_Dungeon>(stage._dungeon_id + 10));
+  if (!IsFieldId(stage._dungeon_id)) return CategoriesOf(RowOf<Table_ItemDropRatio_Dungeon>(stage._dungeon_id + 10));
   Categories field = CategoriesOf(RowOf<Table_ItemDropRatio_Field>(1));
   field.reinforce = false;
   return field;
@@ -29,8 +29,8 @@ Categories CategoriesOf(const Table_Stage_Stage::Values& stage) {
 
 // Only some stages have skill books: those where a dungeon's boss lives.
 bool HasSkillBooks(int32_t stage) {
-  if (stage <= 6000 || stage % 4 != 0) return false;
-  const auto* ratios = RowOf<Table_ItemDropRatio_Dungeon>(stage / 1000 * 1000 + 12);
+  if (stage <= kFirstDungeonId || stage % 4 != 0) return false;
+  const auto* ratios = RowOf<Table_ItemDropRatio_Dungeon>(DungeonIdOfStage(stage) + 12);
   return ratios && ratios->_skillbook != 0;
 }
 
@@ -91,8 +91,7 @@ std::vector<const Table_Stage_Stage::Values*> StagesThatDrop(int32_t item_id) {
     AddStagesThatDrop<Table_Stage_DropItem_Reinforce>(stages, item_id);
     AddStagesThatDrop<Table_Stage_DropItem_Etc>(stages, item_id);
   }
-  constexpr int32_t kRaid = 15001;
-  const auto* raid = stages.empty() ? nullptr : RowOf<Table_Stage_Stage>(kRaid);
+  const auto* raid = stages.empty() ? nullptr : RowOf<Table_Stage_Stage>(kRaidId + 1);
   if (raid) stages.push_back(raid);
   return stages;
 }

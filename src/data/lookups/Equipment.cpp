@@ -35,7 +35,7 @@ std::vector<std::string> MainStatTexts(int32_t item_id) {
   std::vector<std::string> texts;
   const Item_EquipmentRow* row = FindEquipment(item_id);
   if (!row) return texts;
-  int32_t text = 1123;
+  int32_t text = 1123;  // "Physical Attack up to {0}"; the other five follow it
   for (const int32_t value :
        {row->_phy_att_max, row->_mag_att_max, row->_phy_def_max, row->_mag_def_max, row->_hp_max, row->_mana_max}) {
     if (value != 0) texts.push_back(TableManager::GetString(text, value));

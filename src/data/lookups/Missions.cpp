@@ -1,5 +1,6 @@
 #include "data/lookups/Missions.h"
 
+#include "data/lookups/DungeonIds.h"
 #include "data/lookups/Heroes.h"
 #include "data/lookups/Rows.h"
 #include "data/tables/TableManager.h"
@@ -14,14 +15,18 @@ using Counters = DBGame_tb_player_guide_mission;
 
 // The missions that count what the hero has done; their text and their target are in the first parameter.
 struct CounterMission {
-  int32_t type, text;
+  GuideMissionType type;
+  int32_t text;
   int32_t Counters::*counter;
 };
 constexpr CounterMission kCounterMissions[] = {
-    {500, 3304, &Counters::mission_reinforce}, {501, 3305, &Counters::mission_gradeup},
-    {600, 3306, &Counters::mission_produce},   {900, 3309, &Counters::mission_perk},
-    {1000, 3310, &Counters::mission_upgrade},  {1100, 3311, &Counters::mission_learn_skill},
-    {1200, 3328, &Counters::mission_pvp}};
+    {GuideMissionType::Reinforce, 3304 /* Reinforce equipment */, &Counters::mission_reinforce},
+    {GuideMissionType::GradeUp, 3305 /* Grade up equipment */, &Counters::mission_gradeup},
+    {GuideMissionType::Produce, 3306 /* Make an item */, &Counters::mission_produce},
+    {GuideMissionType::Perk, 3309 /* Learn a perk */, &Counters::mission_perk},
+    {GuideMissionType::Upgrade, 3310 /* Buy upgrades */, &Counters::mission_upgrade},
+    {GuideMissionType::LearnSkill, 3311 /* Learn a skill */, &Counters::mission_learn_skill},
+    {GuideMissionType::Duel, 3328 /* Win an arena match */, &Counters::mission_pvp}};
 
 // All 0 for a hero that the server sent none for.
 const Counters& CountersOf(const DBGame_tb_player& player) {
@@ -40,7 +45,7 @@ int32_t ClearsOf(const DBGame_tb_player& player, Counts counts) {
 }
 
 GuideMissionGoal Goal(std::string text, int32_t count, int32_t target) {
-  return {std::move(text), TableManager::GetString(3318, count, target),
+  return {std::move(text), TableManager::GetString(3318 /* {0} / {1} */, count, target),
           target <= 0 ? 1 : static_cast<float>(count) / static_cast<float>(target)};
 }
 
@@ -76,36 +81,44 @@ bool CanTakeReward(const CounterQuestRow& quest, const DBGame_tb_player_quest& p
 }
 
 GuideMissionGoal GoalOf(const GuideMission& mission, const DBGame_tb_player& player, GuideMissionView view) {
+  using enum GuideMissionType;
+  const GuideMissionType type = TypeOf(mission);
   const int32_t first = mission._param1, second = mission._param2;
-  const int32_t dungeon = first / 1000 * 1000;
+  const int32_t dungeon = DungeonIdOfStage(first);
   const int32_t level = player.stat ? player.stat->level : 0;
   const Counters& counters = CountersOf(player);
   const auto is_in_dungeon = [&](int32_t id, int32_t) { return id == dungeon; };
-  for (const CounterMission& type : kCounterMissions) {
-    if (type.type == mission._type)
-      return Goal(TableManager::GetString(type.text, first), counters.*type.counter, first);
+  for (const CounterMission& kind : kCounterMissions) {
+    if (kind.type == type) return Goal(TableManager::GetString(kind.text, first), counters.*kind.counter, first);
   }
-  switch (mission._type) {
-    case 100: return Goal(TableManager::GetString(3300, first), level, first);
-    case 200:
+  switch (type) {
+    case Level: return Goal(TableManager::GetString(3300 /* Reach level {0} */, first), level, first);
+    case Field: {
+      constexpr int32_t kClearField = 3301, kClearFields = 3312;
       if (view == GuideMissionView::Card)
-        return StageGoal(mission, player, first % 1000 != 0, 3301, 3312, is_in_dungeon);
-      return StageGoal(mission, player, first > 999 && first % 1000 != 0, 3301, 3312,
-                       [](int32_t id, int32_t) { return id >= 1000 && id < 6000; });
-    case 300: return StageGoal(mission, player, first % 1000 != 0, 3302, 3313, is_in_dungeon);
-    case 400:
-      return StageGoal(mission, player, first % 100 != 0, 3303, 3314,
+        return StageGoal(mission, player, first != dungeon, kClearField, kClearFields, is_in_dungeon);
+      return StageGoal(mission, player, first >= kFirstFieldId && first != dungeon, kClearField, kClearFields,
+                       [](int32_t id, int32_t) { return IsFieldId(id); });
+    }
+    case Dungeon:
+      return StageGoal(mission, player, first != dungeon, 3302 /* Clear {0} */, 3313 /* Clear {0} dungeon stages */,
+                       is_in_dungeon);
+    case Boss:
+      return StageGoal(mission, player, first % 100 != 0, 3303 /* Defeat the boss of {0} */,
+                       3314 /* Defeat {0} dungeon bosses */,
                        [&](int32_t id, int32_t stage) { return id == dungeon && stage % 4 == 0; });
-    case 700: return Goal(TableManager::GetString(3307, second), counters.mission_raid_clear, second);
-    case 800:
-      return Goal(TableManager::GetString(3308, first),
-                  ClearsOf(player, [](int32_t id, int32_t) { return id == 40000; }), first);
-    case 701:
-    case 801: {
-      const int32_t target = mission._type == 701 ? second : first;
+    case Raid:
+      return Goal(TableManager::GetString(3307 /* Fight the Sleeping Colossus */, second), counters.mission_raid_clear,
+                  second);
+    case Mine:
+      return Goal(TableManager::GetString(3308 /* Clear the mine */, first),
+                  ClearsOf(player, [](int32_t id, int32_t) { return id == kMineId; }), first);
+    case RaidToken:
+    case MineChest: {  // no mission has these; they are measured by the hero's level, in Korean
+      const int32_t target = type == RaidToken ? second : first;
       GuideMissionGoal goal = Goal(engine::Format("캐릭터 {0} 레벨 달성", first), level, target);
       goal.progress_text = engine::Format("진행도 {0} / {1}", level, target);
-      if (mission._type == 701 && view == GuideMissionView::Card) goal.progress = 0;
+      if (type == RaidToken && view == GuideMissionView::Card) goal.progress = 0;
       return goal;
     }
     default: return {};

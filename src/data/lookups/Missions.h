@@ -17,6 +17,25 @@ bool CanTakeReward(const CounterQuestRow& quest, const DBGame_tb_player_quest& p
 
 using GuideMission = Table_Guide_Mission_Main::Values;
 
+enum class GuideMissionType : int32_t {
+  Level = 100,
+  Field = 200,
+  Dungeon = 300,
+  Boss = 400,
+  Reinforce = 500,
+  GradeUp = 501,
+  Produce = 600,
+  Raid = 700,
+  RaidToken = 701,
+  Mine = 800,
+  MineChest = 801,
+  Perk = 900,
+  Upgrade = 1000,
+  LearnSkill = 1100,
+  Duel = 1200
+};
+inline GuideMissionType TypeOf(const GuideMission& mission) { return static_cast<GuideMissionType>(mission._type); }
+
 // What a mission asks, and how far the hero is. A mission without a measure has come no way at all.
 struct GuideMissionGoal {
   std::string text;

@@ -95,8 +95,9 @@ std::string RewardLines(const NpcQuest& quest) {
   for (const int32_t key : quest._reward_item_id) {
     const auto* reward = key == 0 ? nullptr : RowOf<Table_NpcQuest_RewardItem>(key);
     if (!reward) continue;
-    lines += engine::Format("\n<color=#ccff00>{0} {1}: {2} x {3:N0}</color>", TableManager::GetString(1448), ++number,
-                            TableManager::GetItemName(reward->_item_id), reward->_item_count);
+    lines +=
+        engine::Format("\n<color=#ccff00>{0} {1}: {2} x {3:N0}</color>", TableManager::GetString(1448 /* Reward */),
+                       ++number, TableManager::GetItemName(reward->_item_id), reward->_item_count);
   }
   return lines;
 }

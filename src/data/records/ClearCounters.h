@@ -1,12 +1,9 @@
 #pragma once
+#include "data/lookups/DungeonIds.h"
 
 struct DBGame_tb_player;
 
 // What a cleared stage, or another deed, counts for. The server counts, and the client does the same so as not to have to ask.
-
-inline constexpr int32_t kFirstFieldId = 1000, kFirstDungeonId = 6000, kRaidId = 15000, kMineId = 40000;
-inline bool IsFieldId(int32_t dungeon_id) { return dungeon_id >= kFirstFieldId && dungeon_id < kFirstDungeonId; }
-inline bool IsDungeonId(int32_t dungeon_id) { return dungeon_id >= kFirstDungeonId && dungeon_id < kRaidId; }
 
 struct StageClear {
   int32_t dungeon_id = 0, stage_no = 0;

@@ -29,19 +29,19 @@ std::string DBGame_tb_guild_news::GetNews() const {
     std::array<const char*, 3> values;
   };
   static constexpr Line kLines[] = {
-      {10, 2223, {"member_name", "guild_name"}},
-      {20, 2224, {"player_name"}},
-      {21, 2225, {"player_name"}},
-      {22, 2226, {"player_name"}},
-      {23, 2227, {"master_name", "player_name"}},
-      {24, 2228, {"master_name", "player_name"}},
-      {25, 2229, {"master_name", "player_name"}},
-      {30, 2231, {"member_name", "point"}},
-      {40, 2230, {"member_name"}},
-      {50, 2232, {"member_name1", "member_name2", "grade"}},
-      {60, 2233, {"member_name", "skill_id"}},
-      {70, 2234, {"guild_level"}},
-      {100, 2235, {}},
+      {10, 2223 /* founded */, {"member_name", "guild_name"}},
+      {20, 2224 /* would like to join */, {"player_name"}},
+      {21, 2225 /* has joined */, {"player_name"}},
+      {22, 2226 /* has left */, {"player_name"}},
+      {23, 2227 /* took in */, {"master_name", "player_name"}},
+      {24, 2228 /* turned down */, {"master_name", "player_name"}},
+      {25, 2229 /* sent away */, {"master_name", "player_name"}},
+      {30, 2231 /* gave marks */, {"member_name", "point"}},
+      {40, 2230 /* filled the lanterns */, {"member_name"}},
+      {50, 2232 /* gave the rank */, {"member_name1", "member_name2", "grade"}},
+      {60, 2233 /* called down */, {"member_name", "skill_id"}},
+      {70, 2234 /* reached level */, {"guild_level"}},
+      {100, 2235 /* supply box opened */, {}},
   };
   const auto* line =
       std::find_if(std::begin(kLines), std::end(kLines), [&](const Line& each) { return each.type == news_type; });

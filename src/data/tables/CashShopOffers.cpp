@@ -15,9 +15,9 @@ using Package = DBGame_tb_data_cashshop_package;
 using Event = DBGame_tb_data_cashshop_event;
 
 struct Offers {
-  RecordMap<Package> packages;
-  RecordMap<Event> events, main_events;
-  std::vector<engine::HttpClient::Ticket> downloads;
+  RecordMap<Package> _dic_package_items;
+  RecordMap<Event> _dic_event_items, _dic_main_event_items;
+  std::vector<engine::HttpClient::Ticket> _activeRequests;  // banners on their way
 };
 Offers& TheOffers() { return engine::Engine::Current().Get<Offers>(); }
 
@@ -70,9 +70,9 @@ void LoadBanner(const std::shared_ptr<Event>& offer) {
   *ticket = engine::Engine::Current().Get<engine::HttpClient>().Send(
       {.url = offer->image_url}, [offer, ticket](const engine::HttpResponse& response) {
         ImageDownloaded(*offer, response);
-        std::erase(TheOffers().downloads, *ticket);
+        std::erase(TheOffers()._activeRequests, *ticket);
       });
-  TheOffers().downloads.push_back(*ticket);
+  TheOffers()._activeRequests.push_back(*ticket);
 }
 
 template <class Table>
@@ -127,7 +127,7 @@ std::vector<std::shared_ptr<Offer>> OpenOnes(const RecordMap<Offer>& offers, boo
 }  // namespace
 
 void TableManager::UpdatePackageItems(const engine::ValueList* package_items) {
-  RecordMap<Package>& offers = TheOffers().packages;
+  RecordMap<Package>& offers = TheOffers()._dic_package_items;
   offers.Clear();
   if (!package_items) return;
   for (const engine::Value& entry : *package_items) {
@@ -140,29 +140,29 @@ void TableManager::UpdatePackageItems(const engine::ValueList* package_items) {
 }
 
 void TableManager::UpdateEventItems(const engine::ValueList* event_items) {
-  UpdateEvents<Table_CashShop_Event>(TheOffers().events, event_items);
+  UpdateEvents<Table_CashShop_Event>(TheOffers()._dic_event_items, event_items);
 }
 void TableManager::UpdateMainEventItems(const engine::ValueList* event_items) {
-  UpdateEvents<Table_CashShop_MainEvent>(TheOffers().main_events, event_items);
+  UpdateEvents<Table_CashShop_MainEvent>(TheOffers()._dic_main_event_items, event_items);
 }
 
-bool TableManager::IsCanBuyPackageItem(int32_t item_id) { return IsOpenIn(TheOffers().packages, item_id); }
+bool TableManager::IsCanBuyPackageItem(int32_t item_id) { return IsOpenIn(TheOffers()._dic_package_items, item_id); }
 bool TableManager::IsCanBuyEventItem(int32_t item_id) {
-  return IsOpenIn(TheOffers().events, item_id) && IsOpenIn(TheOffers().main_events, item_id);
+  return IsOpenIn(TheOffers()._dic_event_items, item_id) && IsOpenIn(TheOffers()._dic_main_event_items, item_id);
 }
 
 TableManager::PackageOffers TableManager::GetPackageItems_InDuration() {
-  return OpenOnes(TheOffers().packages, IsCanBuyPackageItem);
+  return OpenOnes(TheOffers()._dic_package_items, IsCanBuyPackageItem);
 }
 TableManager::EventOffers TableManager::GetEventItems_InDuration() {
-  return OpenOnes(TheOffers().events, IsCanBuyEventItem);
+  return OpenOnes(TheOffers()._dic_event_items, IsCanBuyEventItem);
 }
 TableManager::EventOffers TableManager::GetMainEventItems_InDuration() {
-  return OpenOnes(TheOffers().main_events, IsCanBuyEventItem);
+  return OpenOnes(TheOffers()._dic_main_event_items, IsCanBuyEventItem);
 }
 
 void TableManager::Destroy() {
-  for (const engine::HttpClient::Ticket ticket : std::exchange(TheOffers().downloads, {})) {
+  for (const engine::HttpClient::Ticket ticket : std::exchange(TheOffers()._activeRequests, {})) {
     engine::Engine::Current().Get<engine::HttpClient>().Abort(ticket);
   }
 }

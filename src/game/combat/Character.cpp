@@ -2,6 +2,7 @@
 #include "game/combat/Character.h"
 
 #include "app/assets/ResourceManager.h"
+#include "data/GlobalDefines.h"
 #include "data/lookups/Constants.h"
 #include "engine/value/Numbers.h"
 #include "game/buffs/CharacterBuffs.h"
@@ -107,7 +108,6 @@ void Character::StopAirborne() {
 }
 
 engine::Task<> Character::CoUpdateAirborne(float speed) {
-  constexpr float kGravity = 9;
   _isAirborne = FindRoom() != nullptr;
   if (!_isAirborne) co_return;
   const float floor = FindRoom()->GetPos_Bottom();
@@ -116,7 +116,7 @@ engine::Task<> Character::CoUpdateAirborne(float speed) {
     const float y = GetPosV2().y + speed * seconds;
     SetPos(GetPosV2().x, std::max(y, floor));
     if (y < floor) break;
-    speed -= kGravity * seconds;
+    speed -= GlobalDefines::_gravity * seconds;
     co_await engine::NextFrame();
   }
   _isAirborne = false;

@@ -1,6 +1,7 @@
 #include "game/dungeon/DungeonInfo.h"
 
 #include "data/GlobalData.h"
+#include "data/lookups/DungeonIds.h"
 #include "data/lookups/MapObjects.h"
 #include "data/lookups/Quests.h"
 #include "data/lookups/Rows.h"
@@ -46,7 +47,6 @@ struct DungeonInfo::Rows {
 
 namespace {
 
-constexpr int32_t kMine = 40000;
 constexpr int32_t kDoorKeyItem = 999;
 constexpr int32_t kPerkShowsExperience = 2806;
 
@@ -140,7 +140,7 @@ void DungeonInfo::TakeStage(const Rows& rows, const DBGame_tb_player_stage& stag
   _monsterFirstSpawnDelay = static_cast<float>(stage._first_spawn_delay);
   _monDelaySpawnMode = stage._delay_spawn_mode;
   _monsterSpawnDelay = stage._delay_spawn_time;
-  _reinforce_hp_by_level = _dungeonID == kMine;
+  _reinforce_hp_by_level = _dungeonID == kMineId;
   if (rows.normal) _ghostKey = rows.normal->_ghost;
 
   _mapCellMin = stage._cell_min;
@@ -229,7 +229,8 @@ void DungeonInfo::TakeMonsters(const DBGame_tb_player_stage& stageInfo) {
 void DungeonInfo::TakeMapObjects(const Rows& rows, const DBGame_tb_player_stage& stageInfo) {
   _mapObjs.clear();
   for (const auto& object : stageInfo.map_object)
-    _mapObjs.push_back({._uid = object->uid, ._key = object->id, ._items = ItemsOfRun<MapObjectInfo::ItemInfo>(object->items)});
+    _mapObjs.push_back(
+        {._uid = object->uid, ._key = object->id, ._items = ItemsOfRun<MapObjectInfo::ItemInfo>(object->items)});
   if (HeroOfRun()) {
     for (const auto* probe : DrawProbes(*HeroOfRun(), {_dungeonID, _stage_no}, Engine::Current().random)) {
       const auto* row = FindMapObject(probe->_mapobject_id);

@@ -1,6 +1,7 @@
 #include "game/dungeon/EffectPreloader.h"
 
 #include "app/assets/ResourceManager.h"
+#include "data/lookups/Skills.h"
 #include "game/combat/projectiles/ProjectileManager.h"
 #include "game/combat/skills/SkillManager.h"
 #include "game/dungeon/DungeonInfo.h"
@@ -26,13 +27,10 @@ std::vector<int32_t> SkillsOfHeroes(bool whole_table) {
 }
 
 std::array<prefab, 2> HitTemplatesOf(const Table_Skill_Active::Values& skill) {
-  const auto* range = skill._hit_type == EHitType::Range ? Table_Skill_HitRange::GetItem(skill._hit_id) : nullptr;
-  if (range) return {range->_eff_hit, range->_eff_hit_cri};
-  const auto* body = skill._hit_type == EHitType::Body ? Table_Skill_HitBody::GetItem(skill._hit_id) : nullptr;
-  if (body) return {body->_eff_hit, body->_eff_hit_cri};
-  const auto* shot =
-      skill._hit_type == EHitType::Projectile ? Table_Skill_HitProjectile::GetItem(skill._hit_id) : nullptr;
-  if (shot) return {shot->_projectile_res, shot->_eff_hit};
+  const SkillHit hit = FindSkillHit(skill);
+  if (hit.range) return {hit.range->_eff_hit, hit.range->_eff_hit_cri};
+  if (hit.body) return {hit.body->_eff_hit, hit.body->_eff_hit_cri};
+  if (hit.projectile) return {hit.projectile->_projectile_res, hit.projectile->_eff_hit};
   return {};
 }
 

@@ -1,6 +1,7 @@
 #include "game/map/SceneProps.h"
 
 #include "app/camera/CameraManager.h"
+#include "data/lookups/DungeonIds.h"
 #include "engine/graphics/Renderer.h"
 #include "game/dungeon/DungeonInfo.h"
 
@@ -44,11 +45,10 @@ void SightMarker::OnEnabled() {
 }
 
 Task<> SightMarker::CoTick() {
-  constexpr int32_t kFirstDungeon = 6000;
   for (;;) {
     co_await RealSeconds(0.5);
     const int32_t dungeon = DungeonInfo::Instance()._dungeonID;
-    if (dungeon != 0 && dungeon < kFirstDungeon) co_return object().SetActive(false);
+    if (dungeon != 0 && dungeon < kFirstDungeonId) co_return object().SetActive(false);
     _marker[0]->SetActive(_marker[0]->Position().x >= _roomMinX);
     _marker[1]->SetActive(_marker[1]->Position().x <= _roomMaxX);
   }

@@ -5,6 +5,7 @@
 #include "data/GlobalData.h"
 #include "data/lookups/Buffs.h"
 #include "data/lookups/Rows.h"
+#include "data/lookups/Skills.h"
 #include "game/combat/hits/HitManager.h"
 #include "game/combat/projectiles/ProjectileManager.h"
 #include "game/hero/Player.h"
@@ -30,13 +31,10 @@ Hero* OtherPlayer(int32_t player_id) {
 }
 
 void StrikeHero(NetMonster& caster, const Table_Skill_Active::Values& skill) {
-  if (skill._hit_type == EHitType::Range && HitManager::Instance()) {
-    if (const auto* range = Table_Skill_HitRange::GetItem(skill._hit_id))
-      HitManager::Instance()->AddHitRange(caster, skill, *range);
-  } else if (skill._hit_type == EHitType::Projectile && ProjectileManager::Instance()) {
-    if (const auto* projectile = RowOf<Table_Skill_HitProjectile>(skill._hit_id))
-      ProjectileManager::Instance()->Spawn(caster, skill, *projectile, false);
-  }
+  const SkillHit hit = FindSkillHit(skill);
+  if (hit.range && HitManager::Instance()) HitManager::Instance()->AddHitRange(caster, skill, *hit.range);
+  if (hit.projectile && ProjectileManager::Instance())
+    ProjectileManager::Instance()->Spawn(caster, skill, *hit.projectile, false);
 }
 
 // ---- A blow at another player. That player's client tells of it, and nothing that it says is taken on trust. ----

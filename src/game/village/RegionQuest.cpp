@@ -1,5 +1,6 @@
 #include "game/village/RegionQuest.h"
 
+#include "data/lookups/DungeonIds.h"
 #include "data/lookups/Quests.h"
 #include "data/lookups/Stages.h"
 #include "game/commands/Command.h"
@@ -16,7 +17,6 @@ using WebClientController::TheHero;
 namespace {
 
 // Dungeons below the first field are the small ones of quests.
-constexpr int32_t kFirstFieldId = 1000, kFirstDungeonId = 6000;
 
 // Tells whether the quest asks for booty whose monster lives nowhere.
 bool IsBootyOutOfReach(const RegionQuest::Quest& quest) {

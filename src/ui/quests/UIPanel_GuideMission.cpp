@@ -158,24 +158,20 @@ OPERATIONS(UIPanel_GuideMission, OnBtnClose, OnBtnSection);
 
 void UIPanel_GuideMission::GoToPlaceOf(const GuideMission& mission) {
   UIManager& panels = *UIManager::Instance();
-  switch (mission._type) {
-    case 200:   // fields
-    case 300:   // dungeons
-    case 400:   // bosses
-    case 700:   // the raid
-    case 800:   // the mine
-    case 1200:  // duels
-      return Detach(GuideToStage(&panels, mission._param1, mission._type == 1200));
-    case 500:  // reinforcing
-    case 501:  // grading up
-    case 600:  // crafting
-      return void(panels.ShowPanel(EUIPanelType::Panel_Smith));
-    case 900:  // perks
-      return void(panels.ShowPanel(EUIPanelType::Panel_SkillManage));
-    case 1000:  // upgrades
-      return UIPanel_HUD::ShowHeroInformation();
-    case 1100:  // learning skills
-      return void(panels.ShowPanel(EUIPanelType::Panel_Witchcraft));
+  switch (TypeOf(mission)) {
+    case GuideMissionType::Field:
+    case GuideMissionType::Dungeon:
+    case GuideMissionType::Boss:
+    case GuideMissionType::Raid:
+    case GuideMissionType::Mine:
+    case GuideMissionType::Duel:
+      return Detach(GuideToStage(&panels, mission._param1, TypeOf(mission) == GuideMissionType::Duel));
+    case GuideMissionType::Reinforce:
+    case GuideMissionType::GradeUp:
+    case GuideMissionType::Produce: return void(panels.ShowPanel(EUIPanelType::Panel_Smith));
+    case GuideMissionType::Perk: return void(panels.ShowPanel(EUIPanelType::Panel_SkillManage));
+    case GuideMissionType::Upgrade: return UIPanel_HUD::ShowHeroInformation();
+    case GuideMissionType::LearnSkill: return void(panels.ShowPanel(EUIPanelType::Panel_Witchcraft));
     default: return;
   }
 }

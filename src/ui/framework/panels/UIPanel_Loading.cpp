@@ -2,9 +2,9 @@
 
 #include "app/scenes/SceneController.h"
 #include "app/sound/GameSoundManager.h"
+#include "data/lookups/Tutorial.h"
 #include "data/tables/TableManager.h"
 #include "game/party/NetPlayerClient.h"
-#include "tables/Tutorial.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 
@@ -35,10 +35,7 @@ void UIPanel_Loading::Show() {
   UIPanel_Base::Show();
   for (const auto& picture : {_loading_tomb, _pvp_info, _loading_bossRush, _loading_logo}) ShowPicture(picture, false);
   _text_message->SetText(TableManager::GetString(604));
-  if (const auto& tips = Table_Tip::_list; tips.size() > 0) {
-    const int32_t index = engine().random.Range(0, static_cast<int32_t>(tips.size()));
-    _text_tips->SetText(TableManager::GetString(tips[static_cast<size_t>(index)]->_tips));
-  }
+  if (const std::string tip = DrawTip(engine().random); !tip.empty()) _text_tips->SetText(tip);
   _slider_progress->SetValue(0);
   TheShared().is_showing = true;
 }

@@ -1,6 +1,7 @@
 #include "ui/hud/widgets/UIHUD_BossInfo.h"
 
 #include "data/GlobalData.h"
+#include "data/lookups/DungeonIds.h"
 #include "data/tables/TableManager.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Player.h"
@@ -13,8 +14,6 @@
 #include "ui/hud/widgets/UIHUD_Status.h"
 
 REGISTER_COMPONENT(UIHUD_BossInfo);
-
-static constexpr int32_t kFirstRaid = 15000;
 
 Monster* UIHUD_BossInfo::FirstBoss() {
   const MonsterManager* monsters = MonsterManager::Instance();
@@ -54,7 +53,7 @@ void UIHUD_BossInfo::Show() {
   const DungeonInfo& run = DungeonInfo::Instance();
   const auto& hero = GlobalData::Instance()._selected_player;
   MonsterStatus& status = _boss->pStatus();
-  if (run._dungeonID >= kFirstRaid && hero && hero->raid) status._hp = hero->raid->custom_hp;
+  if (run._dungeonID >= kRaidId && hero && hero->raid) status._hp = hero->raid->custom_hp;
 
   KillTweensOn(object());
   KillTweens(*_hpGauge);
@@ -69,7 +68,7 @@ void UIHUD_BossInfo::Show() {
 
 void UIHUD_BossInfo::Hide() {
   if (!object().IsActive()) return;
-  if (DungeonInfo::Instance()._dungeonID == kFirstRaid) return object().SetActive(false);
+  if (DungeonInfo::Instance()._dungeonID == kRaidId) return object().SetActive(false);
   FadeTo(*GetComponent<CanvasGroup>(), 0, 1).Delay(1).RealTime().OnEnd([this] { object().SetActive(false); });
 }
 
