@@ -14,6 +14,8 @@
 #include "net/messages/Messages.h"
 #include "records/Database.h"
 #include "server/LocalServer.h"
+#include "ui/framework/UIManager.h"
+#include "ui/settings/events/UIPanel_LockPattern.h"
 
 namespace {
 
@@ -69,8 +71,9 @@ TEST_F(VillageTest, AnAvatarThatChangesRoomsWhileTheHeroPassesADoorIsWholeAfterw
   Play({"others 1", "use Inn"});
   SCNetPlayer& avatar = *SCNetPlayerManager::Instance()->GetPlayer(kGuest);
   const auto size = [&] { return avatar.object().LocalScale().y; };
-  journey.Until("the street to zoom", [&] { return size() != 1; });
+  journey.Until("the street to zoom", [&] { return avatar.object().Parent()->Scale().y > 1.1f; });
   Receive(PacketEventEnum::PlayerRoomIdChanged, Numbers({kGuest, 10000, 1}));
+  ASSERT_NE(size(), 1);
   Play({"room 1"});
   EXPECT_EQ(size(), 1);
 }
@@ -90,7 +93,9 @@ TEST_F(VillageTest, APetWhoseTimeIsOverMakesWayForTheNextOrGoesHome) {
 
 TEST_F(VillageTest, TheGoldBoxPaysForAFilmAndThenFillsUpAgain) {
   RegionManager::Instance()->ShowNpcDialog(EMapObjectType::RewardGoldBox);
-  Play({"see Inside are 6000 gold", "tap Watch", "see springs open", "tap OK", "agree"});
+  Play({"see Inside are 6000 gold", "tap Panel_AskRewardWithAds/Watch", "panel Panel_LockPattern"});
+  UIManager::Instance()->GetShowingPanels<UIPanel_LockPattern>().at(0)->OnClick_Confirm();
+  Play({"see pretend film", "see springs open", "tap OK", "agree"});
   RegionManager::Instance()->ShowNpcDialog(EMapObjectType::RewardGoldBox);
   Play({"see filling up again"});
 }
@@ -106,7 +111,7 @@ TEST_F(VillageTest, TheWorldTellsOfAFeatAndOfTheSameAccountSigningInElsewhere) {
 
   PlayerEvent::Login login;
   login.set_account_id(OwnRecord()->account_id);
-  login.set_login_token("of another device");
+  login.set_login_token(-1);
   Events::ParseWorldData(MakePacket(PacketEventEnum::PlayerLogin, login));
   Play({"see signed in with this account elsewhere", "tap OK", "scene Logo"});
 }
@@ -114,7 +119,7 @@ TEST_F(VillageTest, TheWorldTellsOfAFeatAndOfTheSameAccountSigningInElsewhere) {
 TEST_F(VillageTest, WhoDeletesEveryHeroIsAskedToMakeANewOne) {
   Play({"restart", "do gate", "panel Panel_PlayerSelect"});
   const auto heroes = GlobalData::Instance()._database->players;
-  for (const auto& hero : heroes) {
+  for (const auto& [id, hero] : heroes) {
     Play({"tap Delete", "tap _toggle_agree"});
     journey.Do("type _input " + hero->unique_id);
     Play({"tap Panel_PlayerDelete/Delete", "gone Panel_PlayerDelete"});
