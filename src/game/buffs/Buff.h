@@ -196,6 +196,13 @@ class LastingBuff : public Buff {
   virtual void Update() {}
 };
 
+// A buff that does all its work in its constructor, and leaves the list as soon as it has entered it.
+class InstantBuff : public Buff {
+ public:
+  using Buff::Buff;
+  void OnAdd() final { End(); }
+};
+
 // Tells whether a type is one of those from `first` to `last`.
 constexpr bool IsBetween(EBufType type, EBufType first, EBufType last) { return first <= type && type <= last; }
 

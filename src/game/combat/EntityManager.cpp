@@ -20,6 +20,7 @@ Entity& EntityPool::Spawn(const ClassInfo& entity_class, SceneObject& home, std:
     return clashes || !other;
   });
   _entities.push_back(entity);
+  entity->object().SetLocalPosition({});  // as a new one: rooms take its depth over, and the pool stands far off
   entity->object().SetActive(true);
   entity->OnSpawn();
   return *entity;
@@ -41,7 +42,8 @@ Entity* EntityPool::PopPool(const ClassInfo& entity_class, std::string_view objN
 
 Entity& EntityPool::Create(const ClassInfo& entity_class, SceneObject& home, std::string_view objName) {
   const std::string name(objName.empty() ? _entityName : objName);
-  auto& entity = static_cast<Entity&>(home.AddChild(name + "_" + std::to_string(_uniqueKey)).AddComponent(entity_class));
+  auto& entity =
+      static_cast<Entity&>(home.AddChild(name + "_" + std::to_string(_uniqueKey)).AddComponent(entity_class));
   entity.Init(_uniqueKey++, _entityType);
   return entity;
 }

@@ -43,7 +43,7 @@ Numbers NumbersOf(const Character& fighter) {
 
 bool HasNoClass(EBufType type) {
   return type <= AbsorbHp || IsBetween(type, Set_StrRate, Set_ReduceCastMp) || type == Bf_Immune_All ||
-         type == Bf_DodgeRate || type == Summon_BlackHole || type >= Skin_CriChance;
+         type == Bf_DodgeRate || type == Summon_BlackHole || IsBetween(type, Skin_CriChance, Skin_ReduceCastMp);
 }
 
 struct EveryBuffTest : BuffTest {
@@ -87,10 +87,10 @@ struct EveryBuffTest : BuffTest {
   }
 
   void TryAllOn(Character& owner, Character& enemy) {
-    for (auto number = static_cast<int32_t>(Acrobatics); number <= static_cast<int32_t>(Skin_ReduceCastMp); ++number) {
-      const auto type = static_cast<EBufType>(number);
+    for (const auto* row : Table_Buff::_list) {
+      const EBufType type = row->_type;
       if (HasNoClass(type)) continue;
-      SCOPED_TRACE("buff type " + std::to_string(number));
+      SCOPED_TRACE("buff type " + std::to_string(row->_key));
       CharacterStatus& status = owner.pStatus();
       const CharacterStatus born_with = status;
       const Numbers before = NumbersOf(owner);

@@ -72,6 +72,16 @@ TEST_F(EntityTest, AMonsterComesBackFromThePoolWithNothingOfItsLastLife) {
   EXPECT_EQ(monster.pAnimator()->skeleton().color.a, 1);
 }
 
+TEST_F(EntityTest, WhatComesBackFromAFarOffPoolStandsAtTheDepthOfItsRoom) {
+  ColliderEntityManager::Instance()->object().SetPosition({9999, 9999, 9999});
+  for (int life = 0; life < 2; ++life) {
+    ColliderEntity& area = Spawn<ColliderEntity>();
+    area.SetMapRoom(hero().pRoomID());
+    EXPECT_EQ(area.object().LocalPosition().z, 0);
+    area.Despawn();
+  }
+}
+
 TEST_F(EntityTest, WhoIsThrownUpComesDownOnTheFloor) {
   hero().StartAirborne(2.25f);
   Pass(0.25f);

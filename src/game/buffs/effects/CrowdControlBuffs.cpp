@@ -67,71 +67,85 @@ void Buff_Polymorph::OnDestroy() {
 
 namespace {
 
-// Holds its owner fast; each hit may break it, with the chance of parameter 2.
+// These only have to be there: the states of heroes and monsters ask for them.
+using Buff_Horror = BuffOf<EBufType::Horror, Buff_CrowdControl>;
+using Buff_Silence = BuffOf<EBufType::Silence, Buff_CrowdControl>;
+using Buff_Restraint = BuffOf<EBufType::Restraint, Buff_CrowdControl>;
+using Buff_StringTrap = BuffOf<EBufType::StringTrap, Buff_CrowdControl>;
+
+// Holds its owner fast, until its time is over or a hit breaks it.
 class Buff_BreakableControl : public Buff_CrowdControl {
  public:
   explicit Buff_BreakableControl(const BuffOrigin& origin) : Buff_CrowdControl(origin) { Listen(EType::OnDamaged); }
 
  private:
   void React(const Msg::Base& msg) override {
-    if (msg.As<Msg::OnDamaged>()._target == &Owner() && Utils::IsSuccessInChance(Param(2))) End();
+    if (msg.As<Msg::OnDamaged>()._target == &Owner() && Utils::IsSuccessInChance(_releasePercent)) End();
   }
+
+  const float _releasePercent = Param(2);  // the chance of each hit
 };
+using Buff_Stun = BuffOf<EBufType::Stun, Buff_BreakableControl>;
+using Buff_Freeze = BuffOf<EBufType::Freeze, Buff_BreakableControl>;
 
 // Also turns its owner towards the caster.
-class Buff_Fascination final : public Buff_BreakableControl {
+class Buff_Fascination final : public BuffOf<EBufType::Fascination, Buff_BreakableControl> {
  public:
-  explicit Buff_Fascination(const BuffOrigin& origin) : Buff_BreakableControl(origin) {
+  explicit Buff_Fascination(const BuffOrigin& origin) : BuffOf(origin) {
     if (pCaster() && pCaster() != &Owner()) Owner().SetDirection(-DirectionAway(*pCaster(), Owner()));
   }
 };
 
-// Sets a number that only this kind of buff writes: the extra damage of a shock, the miss chance of the blind.
-class Buff_Affliction final : public Buff_CrowdControl {
+// Sets a number of the status, which nothing else writes, to parameter 2.
+template <EBufType type, float CharacterStatus::*field>
+class Buff_Affliction final : public BuffOf<type, Buff_CrowdControl> {
  public:
-  Buff_Affliction(const BuffOrigin& origin, float CharacterStatus::*field) : Buff_CrowdControl(origin), _field(field) {
-    _status.*_field = Param(2);
+  explicit Buff_Affliction(const BuffOrigin& origin) : BuffOf<type, Buff_CrowdControl>(origin) {
+    this->_status.*field = origin.parameters[2];
   }
   void OnDestroy() override {
     Buff::OnDestroy();
-    _status.*_field = 0;
+    this->_status.*field = 0;
   }
-
- private:
-  float CharacterStatus::*const _field;
 };
+using Buff_Electric = Buff_Affliction<EBufType::Electric, &CharacterStatus::_electricDmgRate>;
+using Buff_Blind = Buff_Affliction<EBufType::Blind, &CharacterStatus::_blindMissChance>;
 
-class Buff_Slow final : public Buff_CrowdControl {
+// Takes parameter 2 off the rate of its owner's speed.
+class Buff_Slow final : public BuffOf<EBufType::Slow, Buff_CrowdControl> {
  public:
-  explicit Buff_Slow(const BuffOrigin& origin) : Buff_CrowdControl(origin) {
+  explicit Buff_Slow(const BuffOrigin& origin) : BuffOf(origin) {
     Share(&CharacterStatus::_move_speed_rate, -Param(2));
   }
 };
 
-// Sets its owner in motion, and is gone at once.
-class Buff_Push final : public Buff {
+// Pushes its owner back. Parameters: 1 distance, 2 direction.
+class Buff_Knockback final : public BuffOf<EBufType::Knockback, InstantBuff> {
  public:
-  Buff_Push(const BuffOrigin& origin, void (*push)(Character&, const BuffParameters&)) : Buff(origin) {
-    push(Owner(), origin.parameters);
-  }
-  void OnAdd() override { End(); }
+  explicit Buff_Knockback(const BuffOrigin& origin) : BuffOf(origin) { Owner().Knockback(Param(1), Param(2)); }
 };
 
-// 1 distance, 2 direction.
-void PushBack(Character& owner, const BuffParameters& p) { owner.Knockback(p[1], p[2]); }
+// Throws its owner into the air. Parameters: 1 upward and 2 sideways force, 4 the part of its hit points that the fall
+// takes, 5 direction.
+class Buff_Airborne final : public BuffOf<EBufType::Airborne, InstantBuff> {
+ public:
+  explicit Buff_Airborne(const BuffOrigin& origin) : BuffOf(origin) {
+    Owner().Airborne({Param(2), Param(1)}, Param(4), Param(5));
+  }
+};
 
-// 1 upward and 2 sideways force, 4 the part of its hit points that the fall takes, 5 direction.
-void PushUp(Character& owner, const BuffParameters& p) { owner.Airborne({p[2], p[1]}, p[4], p[5]); }
-
-// 1 seconds, 2 above 1 to gather speed, 3 direction, 4 and 5 where to.
-void PullIn(Character& owner, const BuffParameters& p) {
-  owner.Grab(p[1], p[2] > 1 ? engine::Ease::InCubic : engine::Ease::Linear, p[3], {p[4], p[5]});
-}
+// Drags its owner to a place. Parameters: 1 seconds, 2 above 1 to gather speed, 3 direction, 4 and 5 the place.
+class Buff_Grab final : public BuffOf<EBufType::Grab, InstantBuff> {
+ public:
+  explicit Buff_Grab(const BuffOrigin& origin) : BuffOf(origin) {
+    Owner().Grab(Param(1), Param(2) > 1 ? engine::Ease::InCubic : engine::Ease::Linear, Param(3), {Param(4), Param(5)});
+  }
+};
 
 // Fades its owner, whom nothing finds or hits meanwhile. Parameters: 0 seconds, 1 opacity.
-class Buff_Disappear final : public Buff {
+class Buff_Disappear final : public BuffOf<EBufType::Bf_Disappear> {
  public:
-  explicit Buff_Disappear(const BuffOrigin& origin) : Buff(origin) {
+  explicit Buff_Disappear(const BuffOrigin& origin) : BuffOf(origin) {
     SetTime(Param(0));
     Owner().SetAlpha(Param(1));
   }
@@ -142,9 +156,9 @@ class Buff_Disappear final : public Buff {
 };
 
 // Lets the dark knight king put out the light.
-class Buff_Darkness final : public Buff {
+class Buff_Darkness final : public BuffOf<EBufType::Darkness> {
  public:
-  explicit Buff_Darkness(const BuffOrigin& origin) : Buff(origin, Entrance::Silent) {
+  explicit Buff_Darkness(const BuffOrigin& origin) : BuffOf(origin, Entrance::Silent) {
     SetTime(0);
     auto* king = dynamic_cast<Monster_DarkKnightKing*>(&Owner());
     if (king && !king->IsDied_EnterPortal()) king->DoDarkness();
@@ -154,18 +168,7 @@ class Buff_Darkness final : public Buff {
 }  // namespace
 
 AT_START {
-  using enum EBufType;
-  for (const EBufType type : {Horror, Silence, Restraint, StringTrap}) Buff_Creator::Register<Buff_CrowdControl>(type);
-  Buff_Creator::Register<Buff_BreakableControl>(Stun);
-  Buff_Creator::Register<Buff_BreakableControl>(Freeze);
-  Buff_Creator::Register<Buff_Fascination>(Fascination);
-  Buff_Creator::Register<Buff_Affliction>(Electric, &CharacterStatus::_electricDmgRate);
-  Buff_Creator::Register<Buff_Affliction>(Blind, &CharacterStatus::_blindMissChance);
-  Buff_Creator::Register<Buff_Polymorph>(Polymorph);
-  Buff_Creator::Register<Buff_Slow>(Slow);
-  Buff_Creator::Register<Buff_Push>(Knockback, &PushBack);
-  Buff_Creator::Register<Buff_Push>(Airborne, &PushUp);
-  Buff_Creator::Register<Buff_Push>(Grab, &PullIn);
-  Buff_Creator::Register<Buff_Disappear>(Bf_Disappear);
-  Buff_Creator::Register<Buff_Darkness>(Darkness);
+  Buff_Creator::RegisterEach<Buff_Stun, Buff_Freeze, Buff_Fascination, Buff_Horror, Buff_Electric, Buff_Polymorph,
+                             Buff_Slow, Buff_Silence, Buff_Blind, Buff_Restraint, Buff_StringTrap, Buff_Knockback,
+                             Buff_Airborne, Buff_Grab, Buff_Disappear, Buff_Darkness>();
 }

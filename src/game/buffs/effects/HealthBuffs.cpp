@@ -11,13 +11,13 @@ namespace {
 // Bleeding, burning or poison: deals its damage in steps of about a second, and the rest at its end. Several stand
 // side by side. Parameters: 0 chance, 1 seconds, 2 the whole damage, as a part of the owner's maximum HP; for poison,
 // 5 is 1 to show no word.
-class Buff_DamageOverTime final : public Buff {
+class Buff_DamageOverTime : public Buff {
  public:
-  Buff_DamageOverTime(const BuffOrigin& origin, ECharacTextType word) : Buff(origin) {
+  explicit Buff_DamageOverTime(const BuffOrigin& origin) : Buff(origin) {
     _isShowBuffIcon = true;
     SetTime(Param(1));
     _maxTime = pRemainTime();
-    if (Type() != EBufType::Poison || Param(5) != 1) Owner().ShowText(word);
+    if (Type() != EBufType::Poison || Param(5) != 1) Owner().ShowText(Word());
   }
 
   bool Tick() override {
@@ -25,7 +25,7 @@ class Buff_DamageOverTime final : public Buff {
     if (IsDealtElsewhere()) return Buff::Tick();
 
     _checkTime_cur += FrameTime();
-    if (_checkTime_cur > kStepSeconds) {
+    if (_checkTime_cur > _checkTime_max) {
       _checkTime_cur = 0;
       const float progress = _maxTime > 0 ? 1 - pRemainTime() / _maxTime : 1;
       DealUpTo(PartOf(_targetDmg, std::clamp(progress, 0.0f, 1.0f)));
@@ -36,7 +36,10 @@ class Buff_DamageOverTime final : public Buff {
   }
 
  private:
-  static constexpr float kStepSeconds = 1;
+  ECharacTextType Word() const {
+    if (Type() == EBufType::Blood) return ECharacTextType::Blood;
+    return Type() == EBufType::Burn ? ECharacTextType::Burn : ECharacTextType::Poison;
+  }
 
   int32_t WholeDamage() const {
     const float increase = pCaster() ? pCaster()->pStatus()._inc_dot_dmg_rate : 0;
@@ -63,8 +66,12 @@ class Buff_DamageOverTime final : public Buff {
   const int32_t _targetDmg = WholeDamage();
   int32_t _curDmg = 0;
   float _maxTime = 0;
-  float _checkTime_cur = 0;  // seconds since the last step
+  static constexpr float _checkTime_max = 1;  // seconds between two steps
+  float _checkTime_cur = 0;                   // seconds since the last one
 };
+using Buff_Blood = BuffOf<EBufType::Blood, Buff_DamageOverTime>;
+using Buff_Burn = BuffOf<EBufType::Burn, Buff_DamageOverTime>;
+using Buff_Poison = BuffOf<EBufType::Poison, Buff_DamageOverTime>;
 
 // A hero's healing spell. Parameters: 1 HP, 2 MP.
 class Buff_Heal : public Buff {
@@ -88,6 +95,7 @@ class Buff_Heal : public Buff {
   }
 };
 
+// Heals at once.
 class Buff_Heal_Immediately final : public Buff_Heal {
  public:
   explicit Buff_Heal_Immediately(const BuffOrigin& origin) : Buff_Heal(origin) {
@@ -106,13 +114,13 @@ class Buff_Heal_PerSecond final : public Buff_Heal {
 
   bool Tick() override {
     if (!IsLocalHero(Owner())) return Buff::Tick();
-    _untilStep -= FrameTime();
-    if (_untilStep >= 0) return false;
-    _untilStep += 1;
+    _remainTime -= FrameTime();
+    if (_remainTime >= 0) return false;
+    _remainTime += 1;
 
     const bool isLast = _remainCount <= 0;
     const int32_t hp = isLast ? _hp.Rest() : _hp.Next(), mp = isLast ? _mp.Rest() : _mp.Next();
-    if (hp != 0 || mp != 0) Heal(hp, mp, false);
+    Add_HpAndMp(hp, mp);
     --_remainCount;
     return isLast;
   }
@@ -120,16 +128,24 @@ class Buff_Heal_PerSecond final : public Buff_Heal {
  private:
   // An amount that is handed out in whole numbers.
   struct Portions {
-    int32_t all, count;
-    float given = 0;
+    int32_t _value_all;
+    float _value_per_second;
+    float _addedValue = 0;
+
+    Portions(int32_t all, int32_t count)
+        : _value_all(all), _value_per_second(static_cast<float>(all) / static_cast<float>(std::max(count, 1))) {}
 
     int32_t Next() {
-      const int32_t before = FloorToInt(given);
-      given += static_cast<float>(all) / static_cast<float>(count);
-      return FloorToInt(given) - before;
+      const int32_t before = FloorToInt(_addedValue);
+      _addedValue += _value_per_second;
+      return FloorToInt(_addedValue) - before;
     }
-    int32_t Rest() const { return all - FloorToInt(given); }
+    int32_t Rest() const { return _value_all - FloorToInt(_addedValue); }
   };
+
+  void Add_HpAndMp(int32_t hp, int32_t mp) {
+    if (hp != 0 || mp != 0) Heal(hp, mp, false);
+  }
 
   float HealFactor() const {
     const HeroStatus* healer = pCaster() ? pCaster()->pHeroStatus() : nullptr;
@@ -139,7 +155,7 @@ class Buff_Heal_PerSecond final : public Buff_Heal {
   int32_t _remainCount = WholeParam(3);
   Portions _hp{FloorToInt(Param(1) * HealFactor()), _remainCount};
   Portions _mp{WholeParam(2), _remainCount};
-  float _untilStep = 1;
+  float _remainTime = 1;  // seconds to the next step
 };
 
 // Heals by the part of the caster's maximum HP that parameter 1 names.
@@ -170,9 +186,7 @@ class Buff_Mp_Percent final : public Buff {
 
 AT_START {
   using enum EBufType;
-  Buff_Creator::Register<Buff_DamageOverTime>(Blood, ECharacTextType::Blood);
-  Buff_Creator::Register<Buff_DamageOverTime>(Burn, ECharacTextType::Burn);
-  Buff_Creator::Register<Buff_DamageOverTime>(Poison, ECharacTextType::Poison);
+  Buff_Creator::RegisterEach<Buff_Blood, Buff_Burn, Buff_Poison>();
   Buff_Creator::Register<Buff_Heal_Immediately>(Heal_Immediately);
   Buff_Creator::Register<Buff_Heal_PerSecond>(Heal_PerSecond);
   Buff_Creator::Register<Buff_Hp_Percent>(Bf_HP_Percent);

@@ -50,25 +50,46 @@ void Buff_StatPotion::FitMp(int32_t gained) {
 
 namespace {
 
-// A potion or a meal, which restores parameter 1 at once, and more to a hero who has the rate for it. Only the local
-// hero gains mana.
-class Buff_Refreshment final : public Buff {
- public:
-  Buff_Refreshment(const BuffOrigin& origin, ECharacTextType what, float HeroStatus::*rate) : Buff(origin) {
-    SetTime(0);
-    const bool isMana = what == ECharacTextType::Mp;
-    if (isMana && !IsLocalHero(Owner())) return;
+// A potion or a meal, which restores parameter 1 at once, and more to a hero who has the rate for it.
+class Buff_Refreshment : public Buff {
+ protected:
+  explicit Buff_Refreshment(const BuffOrigin& origin) : Buff(origin) { SetTime(0); }
 
+  void RestoreHp(float HeroStatus::*rate) { GiveHp(Owner(), ShowAmount(ECharacTextType::Hp, rate)); }
+  // Only the local hero gains mana; false for anybody else.
+  bool RestoreMp(float HeroStatus::*rate) {
+    if (!IsLocalHero(Owner())) return false;
+    GiveMp(Owner(), ShowAmount(ECharacTextType::Mp, rate));
+    return true;
+  }
+
+ private:
+  int32_t ShowAmount(ECharacTextType what, float HeroStatus::*rate) const {
     const int32_t amount = FloorToInt(Param(1) * (1 + (_hero ? _hero->*rate : 0)));
     Owner().ShowText_Type1(what, std::to_string(amount), kHealTextSeconds);
-    if (isMana)
-      GiveMp(Owner(), amount);
-    else
-      GiveHp(Owner(), amount);
-
-    if (Type() == EBufType::Bf_HP_Potion) Handler::Broadcast(Msg::OnAddedHP_ByPotion(&Owner()));
-    if (Type() == EBufType::Bf_MP_Potion) Handler::Broadcast(Msg::OnAddedMP_ByPotion(&Owner()));
+    return amount;
   }
+};
+
+struct Buff_Hp_Potion final : BuffOf<EBufType::Bf_HP_Potion, Buff_Refreshment> {
+  explicit Buff_Hp_Potion(const BuffOrigin& origin) : BuffOf(origin) {
+    RestoreHp(&HeroStatus::_hp_potion_rate);
+    Handler::Broadcast(Msg::OnAddedHP_ByPotion(&Owner()));
+  }
+};
+
+struct Buff_Mp_Potion final : BuffOf<EBufType::Bf_MP_Potion, Buff_Refreshment> {
+  explicit Buff_Mp_Potion(const BuffOrigin& origin) : BuffOf(origin) {
+    if (RestoreMp(&HeroStatus::_mp_potion_rate)) Handler::Broadcast(Msg::OnAddedMP_ByPotion(&Owner()));
+  }
+};
+
+struct Buff_Hp_Food final : BuffOf<EBufType::Bf_HP_Food, Buff_Refreshment> {
+  explicit Buff_Hp_Food(const BuffOrigin& origin) : BuffOf(origin) { RestoreHp(&HeroStatus::_food_rate); }
+};
+
+struct Buff_Mp_Food final : BuffOf<EBufType::Bf_MP_Food, Buff_Refreshment> {
+  explicit Buff_Mp_Food(const BuffOrigin& origin) : BuffOf(origin) { RestoreMp(&HeroStatus::_food_rate); }
 };
 
 // Shows for how long the server still gives more experience or gold.
@@ -87,14 +108,14 @@ class Buff_AutoPlay final : public Buff {
   explicit Buff_AutoPlay(const BuffOrigin& origin) : Buff(origin, Entrance::Heard) { SetTime(0); }
 };
 
+// Lets it drink by itself. This one outlasts its death.
+using Buff_AutoPotion = BuffOf<EBufType::Bf_AutoPotion, LastingBuff>;
+
 }  // namespace
 
 AT_START {
   using enum EBufType;
-  Buff_Creator::Register<Buff_Refreshment>(Bf_HP_Potion, ECharacTextType::Hp, &HeroStatus::_hp_potion_rate);
-  Buff_Creator::Register<Buff_Refreshment>(Bf_MP_Potion, ECharacTextType::Mp, &HeroStatus::_mp_potion_rate);
-  Buff_Creator::Register<Buff_Refreshment>(Bf_HP_Food, ECharacTextType::Hp, &HeroStatus::_food_rate);
-  Buff_Creator::Register<Buff_Refreshment>(Bf_MP_Food, ECharacTextType::Mp, &HeroStatus::_food_rate);
+  Buff_Creator::RegisterEach<Buff_Hp_Potion, Buff_Mp_Potion, Buff_Hp_Food, Buff_Mp_Food>();
 
   Buff_Creator::Register<Buff_StatPotion>(Bf_Str_Potion, &HeroStatus::_str);
   Buff_Creator::Register<Buff_StatPotion>(Bf_Dex_Potion, &HeroStatus::_dex);
@@ -104,6 +125,6 @@ AT_START {
   Buff_Creator::Register<Buff_StatPotion>(Bf_Luk_Potion, &HeroStatus::_luk);
 
   Buff_Creator::RegisterRange<Buff_Boost>(Bf_ExpBoost_3Percents, Bf_GoldBoost_100Percents);
-  Buff_Creator::Register<LastingBuff>(Bf_AutoPotion);
+  Buff_Creator::RegisterEach<Buff_AutoPotion>();
   Buff_Creator::RegisterRange<Buff_AutoPlay>(Bf_AutoGetDropItem, Bf_AutoSkill5);
 }

@@ -8,10 +8,12 @@ class Buff_StatPotion final : public Buff {
   Buff_StatPotion(const BuffOrigin& origin, StatField stat);
   void OnDestroy() override;
 
-  int32_t pValue() const { return WholeParam(1); }  // points
+  int32_t pValue() const { return _value; }
 
  private:
-  // Follow a change of the local hero's maximum with its present HP or MP.
+  // Each lets the local hero's present HP, or MP, follow a change of its maximum.
   void FitHp(int32_t gained);
   void FitMp(int32_t gained);
+
+  const int32_t _value = WholeParam(1);  // points
 };

@@ -39,7 +39,7 @@ class Buff_GetUpAndGo final : public Buff {
   }
 };
 
-// Parameters: 0 seconds, 1 resistance to crowd control.
+// Raises the resistance to crowd control. Parameters: 0 seconds, 1 by how much.
 class Buff_ResistantCC final : public Buff {
  public:
   explicit Buff_ResistantCC(const BuffOrigin& origin) : Buff(origin) {
@@ -82,11 +82,13 @@ class Buff_RemoveDebuff final : public Buff {
     if (!room) return nullptr;
     std::vector<const Character*> ailing;
     for (const Character* other : room->pCharacters()) {
-      const bool isNear = std::abs(other->GetPosV2().x - Owner().GetPosV2().x) < Param(0);
+      const bool isNear = std::abs(other->GetPosV2().x - Owner().GetPosV2().x) < _range;
       if (isNear && other->pTeam() == Owner().pTeam() && other->pBuffs().HasDebuff()) ailing.push_back(other);
     }
     return DrawOne(ailing, engine::Engine::Current().shuffle_random);
   }
+
+  const float _range = Param(0);
 };
 
 // Takes damage in place of the local hero's hit points; a broken one stays until its time is over. Parameters: 0 the

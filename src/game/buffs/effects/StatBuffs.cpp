@@ -43,7 +43,7 @@ class Buff_Bonus final : public Buff {
   }
 };
 
-// Parameters: 0 seconds, 1 speed gained.
+// Speeds its owner up. Parameters: 0 seconds, 1 by how much.
 class Buff_MoveSpeedRate final : public Buff {
  public:
   explicit Buff_MoveSpeedRate(const BuffOrigin& origin) : Buff(origin, Entrance::Heard) {

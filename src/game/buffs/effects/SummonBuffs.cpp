@@ -33,25 +33,28 @@ struct MonsterCall {
   std::string summoner;
 };
 
-Task<> CoCallMonsters(Ref<MonsterManager> monsters, MonsterCall call) {
-  for (int32_t i = 0; i < call.count; ++i) {
-    const auto spawning =
-        monsters->Spawn(call.key, call.level, call.roomID, call.x, call.direction, true, call.summoner);
-    co_await spawning;
-  }
-}
-
-// Calls monsters to its owner's place, one after the other, and is gone at once. Parameters: 0 how many, 1 their key.
-class Buff_Summon final : public Buff {
+// Calls monsters to its owner's place, one after the other. Parameters: 0 how many, 1 their key.
+class Buff_Summon final : public InstantBuff {
  public:
-  explicit Buff_Summon(const BuffOrigin& origin) : Buff(origin) {
+  explicit Buff_Summon(const BuffOrigin& origin) : InstantBuff(origin) {
     MonsterManager* monsters = MonsterManager::Instance();
     if (!monsters) return;
     const Character& owner = Owner();
-    Detach(CoCallMonsters(monsters, {WholeParam(0), WholeParam(1), _status._level, owner.pRoomID(), owner.GetPosV2().x,
-                                     FacingOf(owner), owner.pClientID()}));
+    Detach(InitBuff(monsters, {_monsterCount, _monsterKey, _status._level, owner.pRoomID(), owner.GetPosV2().x,
+                               FacingOf(owner), owner.pClientID()}));
   }
-  void OnAdd() override { End(); }
+
+ private:
+  // Goes on without the buff.
+  static Task<> InitBuff(Ref<MonsterManager> monsters, MonsterCall call) {
+    for (int32_t i = 0; i < call.count; ++i) {
+      const auto spawning =
+          monsters->Spawn(call.key, call.level, call.roomID, call.x, call.direction, true, call.summoner);
+      co_await spawning;
+    }
+  }
+
+  const int32_t _monsterCount = WholeParam(0), _monsterKey = WholeParam(1);
 };
 
 // ---- Areas and obstacles ----
@@ -82,7 +85,7 @@ class Buff_Placing : public Buff {
   prefab LookOfEnd() const { return pTableInfo()->_eff_world[1]; }
 };
 
-// Parameters: 0 seconds, 1 hit points, 2 the obstacle's key.
+// Raises a wall before its owner. Parameters: 0 seconds, 1 hit points, 2 the obstacle's key.
 class Buff_Summon_Wall final : public Buff_Placing {
  public:
   explicit Buff_Summon_Wall(const BuffOrigin& origin) : Buff_Placing(origin, Entrance::Heard) {
@@ -107,7 +110,7 @@ class Buff_Summon_TheOtherSelf final : public Buff_Placing {
   }
 };
 
-// Parameters: 0 seconds, 1 its damage a second, as a part of the owner's attack.
+// Leaves a cloud where its owner stands. Parameters: 0 seconds, 1 its damage a second, as a part of the owner's attack.
 class Buff_Summon_PoisonCloud final : public Buff_Placing {
  public:
   explicit Buff_Summon_PoisonCloud(const BuffOrigin& origin) : Buff_Placing(origin, Entrance::Heard) {
@@ -125,7 +128,7 @@ class Buff_Summon_Totem final : public Buff_Placing {
   explicit Buff_Summon_Totem(const BuffOrigin& origin) : Buff_Placing(origin, Entrance::Heard) {
     auto* caster = dynamic_cast<Monster*>(pCaster());
     if (!caster || caster->IsDied_EnterPortal()) {
-      SetTime(-1);
+      SetTime(-1);  // it ends at its first tick
       return;
     }
     auto* totem = SpawnArea<ColliderEntity_Obstacle_Totem>();
@@ -177,37 +180,47 @@ class Buff_Summon_Cannonry final : public Buff_Placing {
 
 // ---- Being pulled ----
 
-// Draws its owner to the middle of an area, until that area lets go; walls stop it. Parameters: 0 the room, 1 and 2
-// the middle, 3 units a second, 4 the owner's own speed lost.
-class Buff_Pulled final : public Buff {
+// Draws its owner to the middle of an area, until that area lets go; walls stop it. Parameter 0 is the area's room.
+class Buff_Pulled : public Buff {
  public:
   explicit Buff_Pulled(const BuffOrigin& origin) : Buff(origin) {
-    Share(&CharacterStatus::_move_speed_rate, -Param(4));
+    Share(&CharacterStatus::_move_speed_rate, -_moveSpeedRate);
     if (const Map* map = Map::Instance()) _room = map->GetRoom(WholeParam(0));
   }
 
   bool Tick() override {
     Character& owner = Owner();
     const Vec3 from = owner.object().Position();
-    Vec3 to{StepTowards(from.x, Param(1)), StepTowards(from.y, Param(2)), from.z};
+    Vec3 to{StepTowards(from.x, _pullingPos.x), StepTowards(from.y, _pullingPos.y), from.z};
     if (to.x != from.x && _room) {
       CollisionManager::CorrectPosition(to.x, owner.pTeam(), to.x > from.x ? 1 : -1, _room.get(), owner.pBox_Body(),
                                         true, true, EEntityType::None);
     }
     owner.object().SetPosition(to);
-
-    CameraManager* camera = CameraManager::Instance();
-    if (camera && Type() == EBufType::PulledByBlackHole && IsLocalHero(owner)) camera->FollowPlayer_PosX();
     return false;
   }
 
  private:
   float StepTowards(float from, float goal) const {
-    const float step = FrameTime() * Param(3);
+    const float step = FrameTime() * _force;
     return from < goal ? std::min(from + step, goal) : std::max(from - step, goal);
   }
 
   Ref<MapRoom> _room;
+  const Vec2 _pullingPos{Param(1), Param(2)};
+  const float _force = Param(3);          // units a second
+  const float _moveSpeedRate = Param(4);  // what the owner loses of its own speed
+};
+using Buff_PulledByHolySpiral = BuffOf<EBufType::PulledByHolySpiral, Buff_Pulled>;
+
+// The camera stays on the local hero meanwhile.
+struct Buff_PulledByBlackHole final : BuffOf<EBufType::PulledByBlackHole, Buff_Pulled> {
+  using BuffOf::BuffOf;
+  bool Tick() override {
+    Buff_Pulled::Tick();
+    if (CameraManager* camera = CameraManager::Instance(); camera && IsLocalHero(Owner())) camera->FollowPlayer_PosX();
+    return false;
+  }
 };
 
 }  // namespace
@@ -221,6 +234,5 @@ AT_START {
   Buff_Creator::Register<Buff_Summon_Totem>(Summon_Totem);
   Buff_Creator::Register<Buff_Summon_HolySpiral>(Summon_HolySpiral);
   Buff_Creator::Register<Buff_Summon_Cannonry>(Summon_Cannonry);
-  Buff_Creator::Register<Buff_Pulled>(PulledByHolySpiral);
-  Buff_Creator::Register<Buff_Pulled>(PulledByBlackHole);
+  Buff_Creator::RegisterEach<Buff_PulledByHolySpiral, Buff_PulledByBlackHole>();
 }

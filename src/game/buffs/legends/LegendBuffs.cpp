@@ -11,7 +11,7 @@ using namespace BuffActions;
 
 namespace {
 
-// The types before these, the options of weapons, act each by itself.
+// Tells whether two options of the type become one buff. Those of weapons, whose types come first, do not.
 bool IsMergingLegend(EBufType type) {
   return IsBetween(type, EBufType::Legend_FascinationWhenDamaged, EBufType::Legend_RegenHpAndMp);
 }
@@ -48,8 +48,8 @@ std::vector<Character*> Buff_Legend::StrikeAround(const Character& centre, float
   return struck;
 }
 
-// What a buff of this type has left in this frame is either the one that was merged into this, or this very option
-// before the status was refreshed.
+// It goes on with the cool-down of a buff of its type that has ended in this frame: one that was merged into it, or the
+// same option before the status was refreshed.
 Buff_LegendWithCoolDown::Buff_LegendWithCoolDown(const BuffOrigin& origin, size_t delay_index)
     : Buff_Legend(origin), _delay(Param(delay_index)), _remainTime(_owner.TakeCoolDown(Type()).value_or(_delay)) {}
 

@@ -32,8 +32,8 @@ EType EventOf(Trigger trigger) {
   return trigger == Trigger::FirstHit || trigger == Trigger::DefaultHit ? EType::OnSkillHit : EType::OnPlayerSkill;
 }
 
-// Tells with whom a message of the trigger's event sets it off: the struck, the attacker, or for casts the owner. None
-// if it does not.
+// Finds whom the option acts on: the struck, the attacker, or after a cast the owner itself. None if the message does not
+// set the trigger off.
 Character* OtherParty(Trigger trigger, const Msg::Base& msg, Character& owner) {
   if (owner.IsDied_EnterPortal()) return nullptr;
   if (msg._type == EType::OnSkillHit) {
@@ -63,6 +63,7 @@ class Triggered : public Base {
     if (Character* other = OtherParty(_trigger, msg, this->Owner())) Act(*other);
   }
 
+ private:
   const Trigger _trigger;
 };
 
@@ -180,18 +181,38 @@ class Buff_Legend_DamageWhenAddHpAndMp final : public Buff_Legend {
 
 // ---- Help for the owner ----
 
-// May make its owner invincible. Parameters: 0 chance, 1 seconds of rest, 2 seconds that it lasts. After a wound it
-// rests even if the roll has failed; after a cast it does not.
-class Buff_LegendInvincibility final : public Triggered<Buff_LegendWithCoolDown> {
- public:
+// May make its owner invincible. Parameters: 0 chance, 1 seconds of rest, 2 seconds that it lasts.
+class Buff_LegendInvincibility : public Triggered<Buff_LegendWithCoolDown> {
+ protected:
   Buff_LegendInvincibility(const BuffOrigin& origin, Trigger trigger) : Triggered(origin, trigger, 1) {}
+  void Protect() { _owner.AddOrReport({}, EBufType::Bf_Invincibility, {Param(2)}, Owner()); }
+};
+
+// Rolls after a wound, and rests even if the roll fails.
+class Buff_Legend_InvincibilityWhenDamaged final : public Buff_LegendInvincibility {
+ public:
+  explicit Buff_Legend_InvincibilityWhenDamaged(const BuffOrigin& origin)
+      : Buff_LegendInvincibility(origin, Trigger::Wound) {}
 
  private:
   void Act(Character&) override {
     if (_remainTime > 0) return;
-    const bool succeeds = IsSuccessInChance(Strength());
-    if (succeeds || _trigger == Trigger::Wound) RestartCoolDown();
-    if (succeeds) _owner.AddOrReport({}, EBufType::Bf_Invincibility, {Param(2)}, Owner());
+    RestartCoolDown();
+    if (IsSuccessInChance(Strength())) Protect();
+  }
+};
+
+// Rolls at each cast, and rests only after a success.
+class Buff_Legend_InvincibilityPerTime final : public Buff_LegendInvincibility {
+ public:
+  explicit Buff_Legend_InvincibilityPerTime(const BuffOrigin& origin)
+      : Buff_LegendInvincibility(origin, Trigger::Cast) {}
+
+ private:
+  void Act(Character&) override {
+    if (_remainTime > 0 || !IsSuccessInChance(Strength())) return;
+    RestartCoolDown();
+    Protect();
   }
 };
 
@@ -245,8 +266,8 @@ AT_START {
   Buff_Creator::Register<Buff_Legend_InstantKill>(Legend_InstantKill);
   Buff_Creator::Register<Buff_Legend_DamageWhenAddHpAndMp>(Legend_DamageWhenAddHpAndMp);
 
-  Buff_Creator::Register<Buff_LegendInvincibility>(Legend_InvincibilityWhenDamaged, Wound);
-  Buff_Creator::Register<Buff_LegendInvincibility>(Legend_InvincibilityPerTime, Cast);
+  Buff_Creator::Register<Buff_Legend_InvincibilityWhenDamaged>(Legend_InvincibilityWhenDamaged);
+  Buff_Creator::Register<Buff_Legend_InvincibilityPerTime>(Legend_InvincibilityPerTime);
   Buff_Creator::Register<Buff_Legend_ResistantDebuffWhenSkill>(Legend_ResistantDebuffWhenSkill);
   Buff_Creator::Register<Buff_LegendHaste>(Legend_SkillCoolTimeWhenDamaged, Wound);
   Buff_Creator::Register<Buff_LegendHaste>(Legend_SkillCoolTimeWhenEnemyKill, DefaultAttack);  // it needs no kill

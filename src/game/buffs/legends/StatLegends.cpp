@@ -9,6 +9,7 @@ using namespace BuffActions;
 
 namespace {
 
+// Adds its strength to one number.
 class Buff_LegendFixed final : public Buff_Legend {
  public:
   Buff_LegendFixed(const BuffOrigin& origin, StatField field) : Buff_Legend(origin) { Share(field, Strength()); }

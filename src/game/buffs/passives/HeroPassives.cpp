@@ -12,49 +12,66 @@ using namespace ObserverSystem;
 
 namespace {
 
-// Raises a primary stat by how many monsters are within the range of parameter 0. Its first local effect greets it, the
-// second is an aura while it acts.
-class Buff_RoomWatcher final : public LastingBuff {
- public:
-  // The bonus that so many monsters give; none while it does not act.
-  using Rule = std::optional<float> (*)(const BuffParameters&, int32_t monsters);
+// These only have to be there. The heaps ask for the second and the lantern for the last; nothing asks for the others.
+using Buff_Ps_LockPick = BuffOf<EBufType::Ps_LockPick, Buff_Passive>;
+using Buff_Ps_Shoveling = BuffOf<EBufType::Ps_Shoveling, Buff_Passive>;
+using Buff_Ps_Clairvoyance = BuffOf<EBufType::Ps_Clairvoyance, Buff_Passive>;
+using Buff_Ps_Lantern = BuffOf<EBufType::Ps_Lantern, Buff_Passive>;
 
-  Buff_RoomWatcher(const BuffOrigin& origin, StatField rate, Rule rule)
-      : LastingBuff(origin), _rate(rate), _rule(rule) {
+// Raises a primary stat, depending on the monsters near its owner. Its first local effect shows when it begins, and the
+// second is an aura while it acts.
+class Buff_RoomWatcher : public LastingBuff {
+ protected:
+  using LastingBuff::LastingBuff;
+
+  void Begin() {
     Update();
     ShowEffectOnce_Local(0);
   }
-
- private:
-  void Update() override {
-    const std::optional<int32_t> monsters = CountMonstersNear(Owner(), Param(0));
-    if (!monsters) return;
-    const std::optional<float> bonus = _rule(Parameters(), *monsters);
-    if (bonus && !_isActing) ShowEffect_Local(1);
-    if (!bonus && _isActing) ReleaseEffects();
-    _isActing = bonus.has_value();
-    Share(_rate, bonus.value_or(0));
-    _isShowBuffIcon = bonus > 0;
+  virtual void Apply(int32_t monsterCount) = 0;
+  void Raise(StatField rate, bool acts, float bonus) {
+    if (acts && !_isActing) ShowEffect_Local(1);
+    if (!acts && _isActing) ReleaseEffects();
+    _isActing = acts;
+    Share(rate, acts ? bonus : 0);
+    _isShowBuffIcon = acts && bonus > 0;
   }
 
-  const StatField _rate;
-  const Rule _rule;
+ private:
+  void Update() final {
+    if (const std::optional<int32_t> monsterCount = CountMonstersNear(Owner(), _range)) Apply(*monsterCount);
+  }
+
+  const float _range = Param(0);
   bool _isActing = false;
 };
 
-// Parameter 1 for each monster, up to parameter 2.
-std::optional<float> BrutalBonus(const BuffParameters& p, int32_t monsters) {
-  if (monsters == 0) return std::nullopt;
-  return std::min(p[1] * static_cast<float>(monsters), p[2]);
-}
+// Each monster near its hero makes it stronger.
+class Buff_Ps_Brutal final : public BuffOf<EBufType::Ps_Brutal, Buff_RoomWatcher> {
+ public:
+  explicit Buff_Ps_Brutal(const BuffOrigin& origin) : BuffOf(origin) { Begin(); }
 
-// Parameter 1 while there is none.
-std::optional<float> ComposureBonus(const BuffParameters& p, int32_t monsters) {
-  if (monsters > 0) return std::nullopt;
-  return p[1];
-}
+ private:
+  void Apply(int32_t monsterCount) override {
+    Raise(&HeroStatus::_str_rate, monsterCount > 0,
+          std::min(_str_rate_per_mon * static_cast<float>(monsterCount), _str_rate_max));
+  }
 
-// Each wound adds parameter 0 to the critical chance, until a critical hit lands.
+  const float _str_rate_per_mon = Param(1), _str_rate_max = Param(2);
+};
+
+// Its hero is cleverer while no monster is near.
+class Buff_Ps_Composure final : public BuffOf<EBufType::Ps_Composure, Buff_RoomWatcher> {
+ public:
+  explicit Buff_Ps_Composure(const BuffOrigin& origin) : BuffOf(origin) { Begin(); }
+
+ private:
+  void Apply(int32_t monsterCount) override { Raise(&HeroStatus::_int_rate, monsterCount == 0, _int_rate_target); }
+
+  const float _int_rate_target = Param(1);
+};
+
+// Each wound adds to the critical chance, until a critical hit lands.
 class Buff_Ps_Fury final : public Buff_Passive {
  public:
   explicit Buff_Ps_Fury(const BuffOrigin& origin) : Buff_Passive(origin) {
@@ -70,11 +87,13 @@ class Buff_Ps_Fury final : public Buff_Passive {
 
  private:
   void React(const Msg::Base& msg) override {
-    _hero->_cri_chance_fury = msg._type == EType::OnPlayerDamaged ? _hero->_cri_chance_fury + Param(0) : 0;
+    _hero->_cri_chance_fury = msg._type == EType::OnPlayerDamaged ? _hero->_cri_chance_fury + _addCriChance : 0;
   }
+
+  const float _addCriChance = Param(0);
 };
 
-// A cast may make skills free for a while. Parameters: 0 chance, 1 seconds.
+// A cast may make skills free for a while.
 class Buff_Ps_Momentum final : public LastingBuff {
  public:
   explicit Buff_Ps_Momentum(const BuffOrigin& origin) : LastingBuff(origin) {
@@ -88,7 +107,7 @@ class Buff_Ps_Momentum final : public LastingBuff {
  private:
   void React(const Msg::Base& msg) override {
     const SkillInfo* skill = msg.As<Msg::OnPlayerSkill>()._skillInfo;
-    if (!skill || skill->IsDefaultSkill() || !Utils::IsSuccessInChance(Param(0))) return;
+    if (!skill || skill->IsDefaultSkill() || !Utils::IsSuccessInChance(_chance)) return;
     if (!std::exchange(_hero->_mana_zero, true)) ShowEffect();
     _curTime = 0;
     _isShowBuffIcon = true;
@@ -97,17 +116,18 @@ class Buff_Ps_Momentum final : public LastingBuff {
   void Update() override {
     if (!_hero || !_hero->_mana_zero) return;
     _curTime += FrameTime();
-    if (_curTime <= Param(1)) return;
+    if (_curTime <= _maxTime) return;
     _hero->_mana_zero = false;
     _isShowBuffIcon = false;
     HideEffect();
   }
 
+  const float _chance = Param(0);
+  const float _maxTime = Param(1);  // seconds
   float _curTime = 0;
 };
 
-// Each critical hit gives a chance to dodge, which runs out by itself. Parameters: 0 seconds, 1 chance, 2 how many at
-// once.
+// Each critical hit gives a chance to dodge, which runs out by itself.
 class Buff_Ps_Reflex final : public LastingBuff {
  public:
   explicit Buff_Ps_Reflex(const BuffOrigin& origin) : LastingBuff(origin) {
@@ -121,9 +141,9 @@ class Buff_Ps_Reflex final : public LastingBuff {
  private:
   void React(const Msg::Base&) override {
     auto& stacks = _hero->_reflexInfos;
-    if (std::ssize(stacks) >= WholeParam(2)) return;
+    if (std::ssize(stacks) >= _overrabCount) return;
     if (stacks.empty()) ShowEffect();
-    stacks.push_back({Param(0), Param(1)});
+    stacks.push_back({_time, _dodChance});
     _isShowBuffIcon = true;
   }
 
@@ -135,14 +155,16 @@ class Buff_Ps_Reflex final : public LastingBuff {
     if (stacks.empty() && _isShowBuffIcon) HideEffect();
     _isShowBuffIcon = !stacks.empty();
   }
+
+  const float _time = Param(0);  // seconds that each chance lasts
+  const float _dodChance = Param(1);
+  const int32_t _overrabCount = WholeParam(2);  // how many there may be at once
 };
 
 // Sets a resistance of the hero to parameter 0; of several, the last one counts.
-class Buff_Resilience final : public LastingBuff {
+class Buff_Resilience : public LastingBuff {
  public:
-  Buff_Resilience(const BuffOrigin& origin, float HeroStatus::*field, bool showsIcon)
-      : LastingBuff(origin), _field(field) {
-    _isShowBuffIcon = showsIcon;
+  Buff_Resilience(const BuffOrigin& origin, float HeroStatus::*field) : LastingBuff(origin), _field(field) {
     if (_hero) _hero->*_field = Param(0);
   }
   void OnDestroy() override {
@@ -154,8 +176,19 @@ class Buff_Resilience final : public LastingBuff {
   float HeroStatus::*const _field;
 };
 
-// Weakens every monster that is hurt; the monster's own tick ends that. Parameters: 0 seconds, 1 the part of its attack
-// that it loses.
+// Crowd control takes hold of its hero less often.
+struct Buff_Ps_Tough final : BuffOf<EBufType::Ps_Tough, Buff_Resilience> {
+  explicit Buff_Ps_Tough(const BuffOrigin& origin) : BuffOf(origin, &HeroStatus::_cc_resistant_tough) {}
+};
+
+// Damage over time hurts its hero less.
+struct Buff_Ps_Calm final : BuffOf<EBufType::Ps_Calm, Buff_Resilience> {
+  explicit Buff_Ps_Calm(const BuffOrigin& origin) : BuffOf(origin, &HeroStatus::_reduce_dot_dmg_rate_calm) {
+    _isShowBuffIcon = true;
+  }
+};
+
+// Weakens every monster that is hurt; the monster's own tick ends that.
 class Buff_Ps_Determination final : public Buff_Passive {
  public:
   explicit Buff_Ps_Determination(const BuffOrigin& origin) : Buff_Passive(origin) { Listen(EType::OnDamaged); }
@@ -168,15 +201,18 @@ class Buff_Ps_Determination final : public Buff_Passive {
     const bool wasWeakened = std::exchange(status._determination, true);
     const auto weaken = [&](int32_t& attack, int32_t& cut) {
       if (wasWeakened) attack += cut;
-      cut = PartOf(attack, Param(1));
+      cut = PartOf(attack, _reduceAttRate);
       attack -= cut;
     };
     weaken(status._att_min_phy, status._determination_phy_min);
     weaken(status._att_max_phy, status._determination_phy_max);
     weaken(status._att_min_mag, status._determination_mag_min);
     weaken(status._att_max_mag, status._determination_mag_max);
-    status._determination_time = Param(0);
+    status._determination_time = _time;
   }
+
+  const float _time = Param(0);           // seconds
+  const float _reduceAttRate = Param(1);  // the part of its attack that the monster loses
 };
 
 // Runs down the hero's damage reduction of that name, while it is on.
@@ -194,16 +230,11 @@ class Buff_Ps_Transcendence final : public LastingBuff {
 
 AT_START {
   using enum EBufType;
-  for (const EBufType type : {Ps_LockPick, Ps_Shoveling, Ps_Clairvoyance, Ps_Lantern})
-    Buff_Creator::Register<Buff_Passive>(type);
-  Buff_Creator::RegisterEach<Buff_Ps_Cruel, Buff_Ps_Chase>();
-  Buff_Creator::Register<Buff_RoomWatcher>(Ps_Brutal, &HeroStatus::_str_rate, &BrutalBonus);
-  Buff_Creator::Register<Buff_RoomWatcher>(Ps_Composure, &HeroStatus::_int_rate, &ComposureBonus);
+  Buff_Creator::RegisterEach<Buff_Ps_LockPick, Buff_Ps_Shoveling, Buff_Ps_Clairvoyance, Buff_Ps_Lantern, Buff_Ps_Cruel,
+                             Buff_Ps_Chase, Buff_Ps_Brutal, Buff_Ps_Composure, Buff_Ps_Tough, Buff_Ps_Calm>();
   Buff_Creator::Register<Buff_Ps_Fury>(Ps_Fury);
   Buff_Creator::Register<Buff_Ps_Momentum>(Ps_Momentum);
   Buff_Creator::Register<Buff_Ps_Reflex>(Ps_Reflex);
-  Buff_Creator::Register<Buff_Resilience>(Ps_Tough, &HeroStatus::_cc_resistant_tough, false);
-  Buff_Creator::Register<Buff_Resilience>(Ps_Calm, &HeroStatus::_reduce_dot_dmg_rate_calm, true);
   Buff_Creator::Register<Buff_Ps_Determination>(Ps_Determination);
   Buff_Creator::Register<Buff_Ps_Transcendence>(Ps_Transcendence);
 }

@@ -32,7 +32,7 @@ class Buff_Ps_GiantRat final : public Buff_BossNature {
   }
 };
 
-// The puma knight's stays, and speeds it up for each tenth of its hit points that it lacks.
+// The puma knight's nature stays in the list, and speeds it up for each tenth of its hit points that it lacks.
 class Buff_Ps_PumaKnight final : public Buff_BossNature {
  public:
   explicit Buff_Ps_PumaKnight(const BuffOrigin& origin) : Buff_BossNature(origin, {EBufType::Slow}) {}
@@ -46,8 +46,7 @@ class Buff_Ps_PumaKnight final : public Buff_BossNature {
   }
 };
 
-// Heals its owner when it is low. Parameters: 0 below which part of its maximum, 1 by which part, 2 the seconds between
-// two heals.
+// Heals its owner now and then, while it is low.
 class Buff_Ps_Heal final : public Buff {
  public:
   explicit Buff_Ps_Heal(const BuffOrigin& origin) : Buff(origin) { _isRemoveWhenOwnerDied = false; }
@@ -55,16 +54,19 @@ class Buff_Ps_Heal final : public Buff {
   bool Tick() override {
     if (Owner().IsDied_EnterPortal()) return true;
     _curTime += FrameTime();
-    if (_curTime <= Param(2) || _status.pHpPercent() >= Param(0)) return false;
+    if (_curTime <= _maxTime || _status.pHpPercent() >= _conditionPercent) return false;
     _curTime = 0;
     PlaySfx_Activate();
-    const int32_t hp = PartOf(_status.pHpMax_Calculated(), Param(1));
+    const int32_t hp = PartOf(_status.pHpMax_Calculated(), _addHpRate);
     _status.AddHp(hp);
     Owner().ShowText(ECharacTextType::Hp, std::to_string(hp), kHealTextSeconds);
     return false;
   }
 
  private:
+  const float _conditionPercent = Param(0);  // low is below this part of its maximum
+  const float _addHpRate = Param(1);
+  const float _maxTime = Param(2);  // seconds between two heals
   float _curTime = 0;
 };
 
@@ -88,7 +90,9 @@ class Buff_Ps_ReflexDmg final : public LastingBuff {
 AT_START {
   using enum EBufType;
   const std::pair<EBufType, Ailments> natures[] = {
-      {Ps_Spider, {Stun, Knockback, Grab, Airborne, Horror, Freeze, Electric, Slow, StringTrap, Polymorph, Silence, Blind, Restraint, Fascination}},
+      {Ps_Spider,
+       {Stun, Knockback, Grab, Airborne, Horror, Freeze, Electric, Slow, StringTrap, Polymorph, Silence, Blind,
+        Restraint, Fascination}},
       {Ps_Nagaraja, {Electric}},
       {Ps_Chimera, {Airborne, Knockback, Grab, Horror, Slow, StringTrap, Restraint}},
       {Ps_MiraBlood, {Knockback, Grab, Horror, Electric, Slow, Polymorph, Silence, Blind}},
@@ -98,7 +102,9 @@ AT_START {
       {Ps_KoboldWarrior, {Burn}},
       {Ps_Fascinator, {Polymorph, Silence, Fascination}},
       {Ps_BigEye, {Grab, Airborne, Knockback, Horror, Slow, StringTrap, Polymorph, Silence, Blind, Restraint}},
-      {Ps_BigMouth, {Blood, Poison, Burn, Knockback, Grab, Airborne, Horror, Slow, StringTrap, Polymorph, Silence, Blind, Restraint}},
+      {Ps_BigMouth,
+       {Blood, Poison, Burn, Knockback, Grab, Airborne, Horror, Slow, StringTrap, Polymorph, Silence, Blind,
+        Restraint}},
       {Ps_Observer, {Poison, Airborne, Electric, Blind, Silence, Fascination}},
       {Ps_Assassin, {Polymorph, Silence}},
       {Ps_BigJelly, {Blood, Burn, Poison, Electric, Silence}},
@@ -109,7 +115,9 @@ AT_START {
       {Ps_MedianArmy, {Blood, Poison, Horror, Freeze}},
       {Ps_RearTroop, {Blood, Poison, Horror, Electric}},
       {Ps_Librarian, {Blood, Poison, Burn, Polymorph, Blind}},
-      {Ps_GhostLady, {Blood, Poison, Burn, Stun, Airborne, Grab, Knockback, Horror, Freeze, Electric, Slow, StringTrap, Polymorph, Silence, Blind, Fascination, Restraint}},
+      {Ps_GhostLady,
+       {Blood, Poison, Burn, Stun, Airborne, Grab, Knockback, Horror, Freeze, Electric, Slow, StringTrap, Polymorph,
+        Silence, Blind, Fascination, Restraint}},
       {Ps_DarkKnightKing, {Knockback, Horror, Polymorph, Silence, Blind}},
   };
   for (const auto& [type, immuneTo] : natures) Buff_Creator::Register<Buff_BossNature>(type, immuneTo);

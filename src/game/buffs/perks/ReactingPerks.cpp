@@ -67,7 +67,7 @@ class Buff_Perk_00_Fool_1_1 final : public Buff_PerkGrowing {
   }
 };
 
-// ---- Bonuses that last the seconds of parameter 3, from the last time that they were set off ----
+// ---- Bonuses that last for a while from the last time that they were set off ----
 
 class Buff_PerkForAWhile : public Buff_Perk {
  protected:
@@ -78,7 +78,7 @@ class Buff_PerkForAWhile : public Buff_Perk {
   void Act(float amount) {
     Share(_field, amount);
     _isApplied = true;
-    _remainTime = Param(3);
+    _remainTime = _time;
   }
   virtual void OnRunOut() {}
 
@@ -91,27 +91,37 @@ class Buff_PerkForAWhile : public Buff_Perk {
   }
 
   const StatField _field;
+  const float _time = Param(3);  // seconds
   bool _isApplied = false;
   float _remainTime = 0;
 };
 
-// Follows each skill that is no default attack. It shows either its icon or its first local effect.
-class Buff_PerkAfterSkill final : public Buff_PerkForAWhile {
+// Its hero walks faster after each skill that is no default attack.
+class Buff_Perk_00_Fool_2_0 final : public Buff_PerkForAWhile {
  public:
-  Buff_PerkAfterSkill(const BuffOrigin& origin, StatField field, bool showsIcon)
-      : Buff_PerkForAWhile(origin, field, EType::OnPlayerSkillEnded), _showsIcon(showsIcon) {}
+  explicit Buff_Perk_00_Fool_2_0(const BuffOrigin& origin)
+      : Buff_PerkForAWhile(origin, &HeroStatus::_move_speed_rate, EType::OnPlayerSkillEnded) {}
 
  private:
   void React(const Msg::Base& msg) override {
     if (!IsLearnedSkill(msg.As<Msg::OnPlayerSkillEnded>()._skillInfo)) return;
-    if (_showsIcon)
-      _isShowBuffIcon = true;
-    else if (!IsActing())
-      ShowEffectOnce_Local(0);
+    _isShowBuffIcon = true;
     Act(_value);
   }
+};
 
-  const bool _showsIcon;
+// Its hero takes less damage after each such skill.
+class Buff_Perk_05_Hierophant_2_0 final : public Buff_PerkForAWhile {
+ public:
+  explicit Buff_Perk_05_Hierophant_2_0(const BuffOrigin& origin)
+      : Buff_PerkForAWhile(origin, &HeroStatus::_reduce_dmg_rate, EType::OnPlayerSkillEnded) {}
+
+ private:
+  void React(const Msg::Base& msg) override {
+    if (!IsLearnedSkill(msg.As<Msg::OnPlayerSkillEnded>()._skillInfo)) return;
+    if (!IsActing()) ShowEffectOnce_Local(0);
+    Act(_value);
+  }
 };
 
 // Default attacks come faster after a monster has dodged one.
@@ -128,7 +138,7 @@ class Buff_PerkAfterMiss final : public Buff_PerkForAWhile {
   }
 };
 
-// Each kill adds its value once more, at most as often as parameter 1 says. All of it ends together.
+// Each kill adds its value once more, up to a limit. All of it ends together.
 class Buff_PerkAfterKill final : public Buff_PerkForAWhile {
  public:
   Buff_PerkAfterKill(const BuffOrigin& origin, StatField field)
@@ -137,34 +147,43 @@ class Buff_PerkAfterKill final : public Buff_PerkForAWhile {
  private:
   void React(const Msg::Base& msg) override {
     if (msg.As<Msg::OnCharacterKill>()._attack != &Owner() || Owner().IsDied_EnterPortal()) return;
-    if (_stacks < WholeParam(1)) ++_stacks;
+    if (_stacks < _count_max) ++_stacks;
     Act(_value * static_cast<float>(_stacks));
   }
   void OnRunOut() override { _stacks = 0; }
 
+  const int32_t _count_max = WholeParam(1);
   int32_t _stacks = 0;
 };
 
 // ---- Deeds ----
 
-// Every so many casts restore a part of the hero's maximum HP, or MP.
-class Buff_PerkRestoring final : public Buff_PerkCastCounter {
+// Restores something to its hero on every so many casts.
+class Buff_PerkRestoring : public Buff_PerkCastCounter {
  public:
   explicit Buff_PerkRestoring(const BuffOrigin& origin) : Buff_PerkCastCounter(origin) {
     if (_hero) Listen(EType::OnPlayerSkill);
   }
 
  private:
+  virtual void Restore() = 0;
   void React(const Msg::Base& msg) override {
     if (msg._type != EType::OnPlayerSkill) return Buff_PerkCastCounter::React(msg);
     if (!IsLearnedSkill(msg.As<Msg::OnPlayerSkill>()._skillInfo) || !CountCast()) return;
     if (Owner().IsDied_EnterPortal()) return;  // the casts of an opponent count, too
-    if (Type() == EBufType::Perk_02_Priestess_2_0)
-      GiveHp(Owner(), PartOf(_hero->pHpMax_Calculated(), _value));
-    else
-      _hero->AddMp(PartOf(_hero->pMpMax_Calculated(), _value));
+    Restore();
     ShowEffectOnce_Local(0);
   }
+};
+
+struct Buff_Perk_02_Priestess_2_0 final : Buff_PerkRestoring {
+  using Buff_PerkRestoring::Buff_PerkRestoring;
+  void Restore() override { GiveHp(Owner(), PartOf(_hero->pHpMax_Calculated(), _value)); }
+};
+
+struct Buff_Perk_02_Priestess_2_1 final : Buff_PerkRestoring {
+  using Buff_PerkRestoring::Buff_PerkRestoring;
+  void Restore() override { _hero->AddMp(PartOf(_hero->pMpMax_Calculated(), _value)); }
 };
 
 // May return the whole damage of a hit.
@@ -234,14 +253,14 @@ AT_START {
   using enum EBufType;
   Buff_Creator::Register<Buff_Perk_00_Fool_1_0>(Perk_00_Fool_1_0);
   Buff_Creator::Register<Buff_Perk_00_Fool_1_1>(Perk_00_Fool_1_1);
-  Buff_Creator::Register<Buff_PerkAfterSkill>(Perk_00_Fool_2_0, &HeroStatus::_move_speed_rate, true);
-  Buff_Creator::Register<Buff_PerkAfterSkill>(Perk_05_Hierophant_2_0, &HeroStatus::_reduce_dmg_rate, false);
+  Buff_Creator::Register<Buff_Perk_00_Fool_2_0>(Perk_00_Fool_2_0);
+  Buff_Creator::Register<Buff_Perk_05_Hierophant_2_0>(Perk_05_Hierophant_2_0);
   Buff_Creator::Register<Buff_PerkAfterMiss>(Perk_04_Emperor_2_1);
   Buff_Creator::Register<Buff_PerkAfterMiss>(Perk_07_Chariot_1_1);
   Buff_Creator::Register<Buff_PerkAfterKill>(Perk_15_Devil_2_0, &HeroStatus::_att_rate_phy);
   Buff_Creator::Register<Buff_PerkAfterKill>(Perk_15_Devil_2_1, &HeroStatus::_att_rate_mag);
-  Buff_Creator::Register<Buff_PerkRestoring>(Perk_02_Priestess_2_0);
-  Buff_Creator::Register<Buff_PerkRestoring>(Perk_02_Priestess_2_1);
+  Buff_Creator::Register<Buff_Perk_02_Priestess_2_0>(Perk_02_Priestess_2_0);
+  Buff_Creator::Register<Buff_Perk_02_Priestess_2_1>(Perk_02_Priestess_2_1);
   Buff_Creator::Register<Buff_Perk_16_Tower_2_0>(Perk_16_Tower_2_0);
   Buff_Creator::Register<Buff_Perk_17_Star_1_1>(Perk_17_Star_1_1);
   Buff_Creator::Register<Buff_Perk_17_Star_2_1>(Perk_17_Star_2_1);

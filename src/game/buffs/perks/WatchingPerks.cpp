@@ -11,27 +11,42 @@ using namespace BuffActions;
 namespace {
 
 // Adds its value once for each skill in the quick slots that is cooling down.
-class Buff_PerkByCoolDowns final : public Buff_Perk {
+class Buff_PerkByCoolDowns : public Buff_Perk {
+ protected:
+  Buff_PerkByCoolDowns(const BuffOrigin& origin, StatField field) : Buff_Perk(origin), _field(field) {}
+
+  void Update() override {
+    const SkillManager* skills = pCaster() ? pCaster()->_skillmanager.get() : nullptr;
+    _waitingSkillCount = skills ? skills->GetWaitingSkillCount() : 0;
+    Share(_field, _value * static_cast<float>(_waitingSkillCount));
+    _isShowBuffIcon = IsActing();
+  }
+  bool IsActing() const { return _waitingSkillCount > 0; }
+
+ private:
+  const StatField _field;
+  int32_t _waitingSkillCount = 0;
+};
+
+// Its hero walks faster for each.
+struct Buff_Perk_00_Fool_2_1 final : Buff_PerkByCoolDowns {
+  explicit Buff_Perk_00_Fool_2_1(const BuffOrigin& origin)
+      : Buff_PerkByCoolDowns(origin, &HeroStatus::_move_speed_rate) {}
+};
+
+// Its hero takes less damage for each, and wears an aura meanwhile.
+class Buff_Perk_05_Hierophant_2_1 final : public Buff_PerkByCoolDowns {
  public:
-  // `hasAura`: its first local effect shows while it acts.
-  Buff_PerkByCoolDowns(const BuffOrigin& origin, StatField field, bool hasAura)
-      : Buff_Perk(origin), _field(field), _hasAura(hasAura) {}
+  explicit Buff_Perk_05_Hierophant_2_1(const BuffOrigin& origin)
+      : Buff_PerkByCoolDowns(origin, &HeroStatus::_reduce_dmg_rate) {}
 
  private:
   void Update() override {
-    const SkillManager* skills = pCaster() ? pCaster()->_skillmanager.get() : nullptr;
-    const int32_t waiting = skills ? skills->GetWaitingSkillCount() : 0;
-    Share(_field, _value * static_cast<float>(waiting));
-    const bool acted = std::exchange(_isShowBuffIcon, waiting > 0);
-    if (!_hasAura || acted == _isShowBuffIcon) return;
-    if (acted)
-      HideEffect();
-    else
-      ShowEffect_Local(0);
+    const bool acted = IsActing();
+    Buff_PerkByCoolDowns::Update();
+    if (IsActing() && !acted) ShowEffect_Local(0);
+    if (!IsActing() && acted) HideEffect();
   }
-
-  const StatField _field;
-  const bool _hasAura;
 };
 
 // Speeds its hero up by the lantern's light, or by its lack.
@@ -72,16 +87,18 @@ class Buff_Perk_09_Hermit_2_0 final : public Buff_Perk {
   engine::Ref<Lantern> _lantern;  // whose rate is lowered now
 };
 
-// Its hero dodges better by parameter 3, for each part of its hit points that it lacks; parameter 0 is that part.
+// Its hero dodges better for each part of its hit points that it lacks.
 class Buff_Perk_10_WOF_2_0 final : public Buff_Perk {
  public:
-  using Buff_Perk::Buff_Perk;
+  explicit Buff_Perk_10_WOF_2_0(const BuffOrigin& origin) : Buff_Perk(origin) { _value = Param(3); }
 
  private:
   void Update() override {
-    if (Param(0) != 0)
-      Share(&HeroStatus::_dod_chance_rate, Param(3) * std::floor((1 - _status.pHpPercent()) / Param(0)));
+    if (_hpPercent != 0)
+      Share(&HeroStatus::_dod_chance_rate, _value * std::floor((1 - _status.pHpPercent()) / _hpPercent));
   }
+
+  const float _hpPercent = Param(0);  // one such part
 };
 
 // Its hero heals better while a monster is within the range of parameter 3, or while none is.
@@ -128,8 +145,8 @@ class Buff_Perk_20_Judgement_2_0 final : public Buff_Perk {
 AT_START {
   using enum EBufType;
   using Factors = Buff_PerkByLantern::Factors;
-  Buff_Creator::Register<Buff_PerkByCoolDowns>(Perk_00_Fool_2_1, &HeroStatus::_move_speed_rate, false);
-  Buff_Creator::Register<Buff_PerkByCoolDowns>(Perk_05_Hierophant_2_1, &HeroStatus::_reduce_dmg_rate, true);
+  Buff_Creator::Register<Buff_Perk_00_Fool_2_1>(Perk_00_Fool_2_1);
+  Buff_Creator::Register<Buff_Perk_05_Hierophant_2_1>(Perk_05_Hierophant_2_1);
   Buff_Creator::Register<Buff_PerkByLantern>(Perk_09_Hermit_1_0, Factors{0, 4, 4, 3, 2, 1, 0});
   Buff_Creator::Register<Buff_PerkByLantern>(Perk_09_Hermit_1_1, Factors{0, 0, 0, 1, 2, 3, 4});
   Buff_Creator::Register<Buff_Perk_09_Hermit_2_0>(Perk_09_Hermit_2_0);

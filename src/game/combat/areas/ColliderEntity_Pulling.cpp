@@ -3,17 +3,13 @@
 #include "game/buffs/BuffActions.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/map/MapRoom.h"
-#include "game/monsters/Monster.h"
+#include "game/monsters/bosses/movers/Monster_Spider.h"
 #include "game/party/NetPlayerClient.h"
 
 using engine::Vec2;
 
 // The spider boss hangs on its thread.
-static bool CanBePulled(const Character& character) {
-  constexpr int32_t kSpiderBoss = 69991;
-  const auto* monster = character.IsMonster() ? dynamic_cast<const Monster*>(&character) : nullptr;
-  return !monster || !monster->pStatus()._tableInfo || monster->pStatus()._tableInfo->_key != kSpiderBoss;
-}
+static bool CanBePulled(const Character& character) { return !dynamic_cast<const Monster_Spider*>(&character); }
 
 // ---- Pulling ----
 

@@ -44,7 +44,8 @@ float RollDamage(const Character& caster, const HitManager::ActiveRow& skill) {
   damage += roll(status.pAttMinPhy_Calculated(), status.pAttMaxPhy_Calculated()) * skill._att_phy;
   damage += roll(status.pAttMinMag_Calculated(), status.pAttMaxMag_Calculated()) * skill._att_mag;
   damage += static_cast<float>(skill._att_fix);
-  damage += SkillInfo::StatBonus(status, skill);
+  const SkillInfo::BonusStat stat = SkillInfo::FindBonusStat(status, skill);
+  damage += skill._att_stat_value * stat.value * stat.scale;
 
   if (skill._att_type == EAttType::Magic && buffs.HasBuff(EBufType::Perk_15_Devil_1_1))
     damage += static_cast<float>(status.pAttMaxMag_Calculated() - status.pAttMinMag_Calculated());

@@ -28,18 +28,17 @@ SkillInfo::SkillInfo(int32_t key) {
 
 bool SkillInfo::IsDefaultSkill(int32_t key) { return IsDefaultAttack(key); }
 
-float SkillInfo::StatBonus(const CharacterStatus& status, const ActiveRow& activeInfo) {
+SkillInfo::BonusStat SkillInfo::FindBonusStat(const CharacterStatus& status, const ActiveRow& activeInfo) {
   constexpr float kPerMille = 1000;
-  const float factor = activeInfo._att_stat_value;
   switch (activeInfo._att_stat_type) {
-    case ETotalStatus::Tot_CriChance: return status.pCriChance_Calculated() * kPerMille * factor;
-    case ETotalStatus::Tot_DodChance: return status.pDodChance_Calculated() * kPerMille * factor;
-    case ETotalStatus::Tot_Hp: return static_cast<float>(status.pHpMax_Calculated()) * factor;
+    case ETotalStatus::Tot_CriChance: return {status.pCriChance_Calculated(), kPerMille};
+    case ETotalStatus::Tot_DodChance: return {status.pDodChance_Calculated(), kPerMille};
+    case ETotalStatus::Tot_Hp: return {static_cast<float>(status.pHpMax_Calculated())};
     case ETotalStatus::Tot_Mp: {
       const auto* hero = dynamic_cast<const HeroStatus*>(&status);
-      return hero ? static_cast<float>(hero->pMpMax_Calculated()) * factor : 0;
+      return {hero ? static_cast<float>(hero->pMpMax_Calculated()) : 0};
     }
-    default: return 0;
+    default: return {};
   }
 }
 
@@ -48,10 +47,11 @@ void SkillInfo::CalculateDamage(const HeroStatus* status, const ActiveRow* activ
   if (!status || !activeInfo || activeInfo->_att_type == EAttType::None) return;
   const ActiveRow& skill = *activeInfo;
   const float rate = skill._att_type == EAttType::Physics ? status->_skill_dmg_rate_phy : status->_skill_dmg_rate_mag;
+  const BonusStat stat = FindBonusStat(*status, skill);
   const auto damage = [&](int32_t total, int32_t physical, int32_t magical) {
     const float attack = skill._att_tot * static_cast<float>(total) + skill._att_phy * static_cast<float>(physical) +
                          skill._att_mag * static_cast<float>(magical) + static_cast<float>(skill._att_fix);
-    return FloorToInt((attack + StatBonus(*status, skill)) * (1 + rate));
+    return FloorToInt((attack + stat.value * stat.scale * skill._att_stat_value) * (1 + rate));
   };
   min = damage(status->pAttMin_Calculated(), status->pAttMinPhy_Calculated(), status->pAttMinMag_Calculated());
   max = damage(status->pAttMax_Calculated(), status->pAttMaxPhy_Calculated(), status->pAttMaxMag_Calculated());

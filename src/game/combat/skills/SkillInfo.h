@@ -23,8 +23,12 @@ class SkillInfo {
   bool IsDefaultSkill() const { return _baseInfo && IsDefaultSkill(_baseInfo->_key); }
   static bool IsDefaultSkill(int32_t key);
 
-  // Works out the damage that a skill adds for one of the caster's values, such as its hit points.
-  static float StatBonus(const CharacterStatus& status, const ActiveRow& activeInfo);
+  // A value of the caster, such as its hit points, of which a skill adds a part to its damage.
+  struct BonusStat {
+    float value = 0;
+    float scale = 1;  // chances count in thousandths
+  };
+  static BonusStat FindBonusStat(const CharacterStatus& status, const ActiveRow& activeInfo);
 
   // ---- What a hero's skill amounts to. All give 0 when the status or the row is none. ----
 
