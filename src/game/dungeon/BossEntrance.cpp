@@ -234,7 +234,7 @@ Monster* BossOfType(EBossType type) {
 }  // namespace
 
 Task<> CoEnterBoss(Unowned, EBossType type) {
-  if (type < EBossType::BigRat || type > EBossType::DarkKnightKing) co_return;
+  if (type == EBossType::None) co_return;
   co_await NextFrame();
   const Spawned<Monster> boss = BossOfType(type);
   if (!boss) co_return EditorDebug::Log("보스가 없다?");

@@ -5,6 +5,7 @@
 #include "game/hero/Player.h"
 #include "game/items/ItemTool.h"
 #include "game/map/Map.h"
+#include "game/map/MapRoom.h"
 #include "game/map/drops/DropItemManager.h"
 #include "game/monsters/MonsterManager.h"
 #include "game/monsters/states/MonsterState_Die.h"
@@ -28,6 +29,9 @@ bool IsAnyMonsterAlive(const std::function<bool(const Monster&)>& is_meant) {
            return !entry.second->IsDied() && is_meant(*entry.second);
          });
 }
+
+// Ghosts come with the dark, summoned by nobody, and count for no goal.
+bool IsGhost(const Monster& monster) { return monster.pIsSummoned() && monster.pSummonerUniqueKey().empty(); }
 
 // Lets a raid stone fall from the boss.
 void DropRaidStone(float delay) {
@@ -106,10 +110,9 @@ void DungeonClearManager::CountDeath(const Monster& monster) {
 
 bool DungeonClearManager::AllDie(const Monster& monster) const {
   const auto* death = dynamic_cast<const MonsterState_Die*>(monster.GetCurrentState());
-  if (death && death->pIsDivide()) return false;
+  if (IsGhost(monster) || (death && death->pIsDivide())) return false;
   if (!monster.pIsSummoned() && !monster.pIsBoss()) return true;
   const std::string& head = monster.pIsSummoned() ? monster.pSummonerUniqueKey() : monster.pClientID();
-  if (monster.pIsSummoned() && head.empty()) return false;
   return !IsAnyMonsterAlive([&](const Monster& other) {
     return &other != &monster && (other.pIsSummoned() ? other.pSummonerUniqueKey() : other.pClientID()) == head;
   });
@@ -123,6 +126,16 @@ bool DungeonClearManager::GetIsPerfect() const {
     return _kill_cur_boss >= CountOf(run._monsters_bosse);
   if (_condition == ExploringRate) return pRoom_Cur() >= RoomsOfMap();
   return _condition != Survive && _kill_cur >= CountOf(run._monsters);
+}
+
+bool DungeonClearManager::IsNeededForGoal(const MapRoom& room) const {
+  using enum EDungeonClearCondition;
+  if (GetIsSuccess() || _condition == Survive) return false;
+  if (_condition == ExploringRate) return !_rooms.contains(room.pID());
+  const bool wants_bosses = _condition == BossKill || _condition == BossRaid1;
+  return std::ranges::any_of(room.pMonsters(), [&](const Monster* monster) {
+    return !monster->IsGone() && (wants_bosses ? monster->pIsBoss() : !IsGhost(*monster));
+  });
 }
 
 // ---- The raid ----

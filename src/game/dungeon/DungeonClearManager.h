@@ -3,6 +3,7 @@
 #include "core/Singleton.h"
 #include "enums/World.h"
 
+class MapRoom;
 class Monster;
 
 // Keeps the score of a stage's clear condition: monsters killed, rooms seen, and the time of a raid.
@@ -17,6 +18,8 @@ class DungeonClearManager final : public Singleton<DungeonClearManager>, public 
   // Whether the death of this monster completes a kill. A boss and its summons are one kill, and so are a monster and
   // the parts that it splits into.
   bool AllDie(const Monster& monster) const;
+  // Whether the stage cannot be cleared without going into that room.
+  bool IsNeededForGoal(const MapRoom& room) const;
 
   // Begins the half minute in which the raid boss is hit, and broadcasts OnClearDungeon at its end.
   void StartRaidTimer();

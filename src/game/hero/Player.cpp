@@ -61,7 +61,9 @@ void Player::BeginPlay() {
         EType::OnChangedAutoOption, EType::PlayerUpdateGuildBuff, EType::OnPlayerGuildChanged, EType::OnGetItem,
         EType::OnStageClear, EType::OnStageRestart})
     Handler::RegListner(this, type);
-  _remainTime_HorrorMonologue = {engine().random.Range(20.0f, 40.0f), engine().random.Range(20.0f, 40.0f), 3};
+  _remainTime_HorrorMonologue_EnemyDodge = engine().random.Range(20.0f, 40.0f);
+  _remainTime_HorrorMonologue_Attacked = engine().random.Range(20.0f, 40.0f);
+  _remainTime_HorrorMonologue_Other = 3;
   OnSpawn();
   InitStates();
   _fsm.ChangeState(EPlayerState::Enter);

@@ -172,6 +172,8 @@ class Player : public Hero, public ObserverSystem::Listener {
   engine::Ref<engine::SceneObject> _parent;
   engine::Job<> _entered;
   engine::Spawned<UIPlayerName> _player_name;
-  std::array<float, 3> _remainTime_HorrorMonologue{};  // seconds, by type
+  // The seconds until the hero may say a frightened line of each type.
+  float _remainTime_HorrorMonologue_EnemyDodge = 0, _remainTime_HorrorMonologue_Attacked = 0;
+  float _remainTime_HorrorMonologue_Other = 0;
   int32_t _field_stage_no = 0;
 };

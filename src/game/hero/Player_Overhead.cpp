@@ -57,13 +57,17 @@ void Player::RemoveNameText() {
 
 void Player::TickHorror() {
   if (!_isEnterHighLevel || DungeonInfo::Instance().IsTower()) return;
-  for (float& seconds : _remainTime_HorrorMonologue) seconds -= 1;
+  _remainTime_HorrorMonologue_EnemyDodge -= 1;
+  _remainTime_HorrorMonologue_Attacked -= 1;
+  _remainTime_HorrorMonologue_Other -= 1;
   Monologue_Horror(EHorrorMonologueType::Other);
 }
 
 void Player::Monologue_Horror(EHorrorMonologueType type) {
   constexpr int32_t kFirstLine = 497, kLinesEach = 3;  // of each type, in the order of the types
-  float& wait = _remainTime_HorrorMonologue.at(static_cast<size_t>(type));
+  float& wait = type == EHorrorMonologueType::EnemyDodge ? _remainTime_HorrorMonologue_EnemyDodge
+                : type == EHorrorMonologueType::Attacked ? _remainTime_HorrorMonologue_Attacked
+                                                         : _remainTime_HorrorMonologue_Other;
   if (!_isEnterHighLevel || wait >= 0 || !Scene_Base::Is<Scene_Dungeon>()) return;
   const int32_t line = kFirstLine + kLinesEach * static_cast<int32_t>(type) + engine().random.Range(0, kLinesEach);
   UIPanel_Log::Monologue(TableManager::GetString(line));

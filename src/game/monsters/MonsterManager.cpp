@@ -124,7 +124,7 @@ bool MonsterManager::IsAlive(std::string_view clientID) const {
 
 Job<MonsterManager::MonsterRef> MonsterManager::Launch(int32_t monsterID, MonsterSpawn spawn, Origin origin) {
   if (!FindMonsterRow(spawn.characterKey)) return NoMonster();
-  spawn.team = kTeam;
+  spawn.team = _monsterTeam;
   return Start(CoSpawn(monsterID, std::move(spawn), origin));
 }
 

@@ -9,7 +9,7 @@
 class MonsterManager final : public EntityManager<MonsterManager> {
  public:
   using MonsterRef = engine::Ref<Monster>;
-  static constexpr int32_t kTeam = 2;
+  static constexpr int32_t _monsterTeam = 2;
   static constexpr int32_t kRaidBossKey = 119991;
 
   struct KillInfo {

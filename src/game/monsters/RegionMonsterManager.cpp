@@ -106,7 +106,7 @@ void RegionMonsterManager::Spawn(const PlayerEvent::Monster& told) {
   NetMonster& monster = EntityManager::Spawn<NetMonster>();
   _monsters[told.id()] = &monster;
   monster.Init(told.id(), {.uid = std::to_string(told.id()),
-                           .team = MonsterManager::kTeam,
+                           .team = MonsterManager::_monsterTeam,
                            .characterKey = told.monster_id(),
                            .level = told.level(),
                            .x = told.x(),

@@ -39,6 +39,5 @@ class RegionMonsterManager final : public EntityManager<RegionMonsterManager> {
   void OnCreated() override;
 
  private:
-
   std::map<int32_t, engine::Ref<NetMonster>> _monsters;
 };

@@ -76,7 +76,7 @@ static const ColliderEntity_Obstacle* NextObstacle(const Character& who, const M
   return nearest;
 }
 
-float KnockbackTargetX(Character& who, float direction, float distance) {
+float CalculateTargetX(Character& who, float direction, float distance) {
   const float target = who.GetPosV2().x + distance * Side(direction);
   const MapRoom* room = who.FindRoom();
   if (!room) return target;
@@ -93,7 +93,7 @@ float KnockbackTargetX(Character& who, float direction, float distance) {
 Task<> Slide(Ref<Character> who, float direction, float distance, Moved moved) {
   const float seconds = distance / MapRoom::CELL_WIDTH * GlobalDefines::_knockbackTime;
   if (seconds == 0) co_return;
-  co_await Glide(who, who->GetPosV2().x, KnockbackTargetX(*who, direction, distance), seconds, Ease::OutCubic, moved);
+  co_await Glide(who, who->GetPosV2().x, CalculateTargetX(*who, direction, distance), seconds, Ease::OutCubic, moved);
 }
 
 Task<> Drift(Ref<Character> who, float speed_x, Moved moved) {

@@ -28,7 +28,7 @@ void SetAnimSpeed(Character& who, float speed);
 // Whether a stun or the like has taken control of it.
 bool IsHeld(const Character& who);
 // Where a push of that length ends: at the nearest obstacle or wall, if one is in the way.
-float KnockbackTargetX(Character& who, float direction, float distance);
+float CalculateTargetX(Character& who, float direction, float distance);
 // Slides there, fast at first, in 0.1 s for each cell of `distance`.
 engine::Task<> Slide(engine::Ref<Character> who, float direction, float distance, Moved moved);
 // Moves sideways at `speed_x` for as long as the character is in the air.

@@ -9,6 +9,8 @@
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/Door.h"
+#include "game/map/objects/MapObjectManager.h"
+#include "game/map/objects/Props.h"
 #include "game/monsters/MonsterManager.h"
 #include "records/Pvp.h"
 #include "records/Stage.h"
@@ -94,6 +96,49 @@ TEST_F(DungeonRunTest, DoorsHoldTheHeroUntilTheRoomIsClearAndTheClearIsReported)
   Until([] { return IsIn(EDungeonState::Result); });  // by the portal that opens under the hero
   Until([&] { return hero().GetStageClearCount(6000, 1) > clears; });
   EXPECT_GT(hero().gold, gold);
+}
+
+TEST_F(DungeonRunTest, TheWayBackOpensToAMonsterThatWasLeftBehind) {
+  EnterStage(6000, 1);
+  const auto monsters = MonsterManager::Instance()->pMonsters();
+  const Monster* spared =
+      std::ranges::min(monsters | std::views::values, {}, [](const auto& monster) { return monster->pRoomID(); }).get();
+  Until([&] {
+    bool are_gone = true;
+    for (const auto& [id, monster] : std::map(MonsterManager::Instance()->pMonsters())) {
+      if (monster.get() == spared) continue;
+      monster->Kill(false);
+      are_gone &= monster->IsGone();
+    }
+    return are_gone;
+  });
+
+  const MapRoom& last = *Map::Instance()->pRooms().back();
+  ASSERT_NE(last.pID(), spared->pRoomID());
+  for (Door* door : last.pDoors()) door->Lock(true);
+  WalkInto(last.pID());
+  engine.Advance(0.01);
+  EXPECT_TRUE(std::ranges::none_of(last.pDoors(), &Door::pIsLock));
+}
+
+TEST_F(DungeonRunTest, TheActionKeyOpensWhatWantsAToolAndSpendsTheBestOne) {
+  constexpr int32_t kCursedBox = 404, kGemInBrick = 417, kCurseLifter = 1304, kPlainPick = 1305, kFinePick = 1315;
+  for (const int32_t tool : {kCurseLifter, kPlainPick, kFinePick}) Give(tool, 1);
+  const int32_t plain_picks = bags().GetItemCountInInventory(kPlainPick);
+  EnterStage(6000, 1);
+  for (const auto& [key, tool] : {std::pair{kCursedBox, kCurseLifter}, {kGemInBrick, kFinePick}}) {
+    MapObjectManager::Instance()->DespawnAll();
+    const auto spawning = MapObjectManager::Instance()->Spawn(key);
+    Until([&] { return spawning.Done(); });
+    auto& thing = dynamic_cast<LootProp&>(*spawning.Result().value());
+    thing.SetMapRoomID_CellID(player().pRoomID(), 2);
+    thing.SetItems({MapObjItemInfo{}});
+    player().SetPos(thing.GetPosV2().x, player().GetPosV2().y);
+    Handler::Broadcast(Msg::OnBtnAction());
+    Until([&] { return thing.pIsOpen() && bags().GetItemCountInInventory(tool) == 0; });
+    UntilPlaying();
+  }
+  EXPECT_EQ(bags().GetItemCountInInventory(kPlainPick), plain_picks);
 }
 
 TEST_F(DungeonRunTest, ALostReportEndsWithAWordAndInTheVillage) {

@@ -274,8 +274,9 @@ Task<> DungeonState_Game::CoAfterBoss() {
 
 void DungeonState_Game::OnChangeEndedPlayerMapRoom(int32_t roomID) {
   MapRoom* room = Map::Instance()->FindRoom(roomID);
-  if (!room || (room->pMonsters().empty() && !room->pIsExtra())) return;
-  for (Door* door : room->pDoors()) door->Lock(true);
+  if (!room) return;
+  if (!room->pMonsters().empty())
+    for (Door* door : room->pDoors()) door->Lock(true);
   _release.Stop();
   _release = engine().scheduler.Run(Segment::Frame, this, CoCheckRelease(room));
 }
@@ -286,7 +287,8 @@ Task<> DungeonState_Game::CoCheckRelease(Ref<MapRoom> room) {
   if (!room) co_return;
   const bool wants_key = room->pIsLastRoom() && Run()._isSpawnLockDoor;
   for (Door* door : room->pDoors())
-    if (OpensInClearedRoom(room->pID(), room->pIsExtra(), door->pLinkedRoomID(), wants_key)) door->Lock(false);
+    if (OpensInClearedRoom(room->pID(), room->pIsExtra(), door->pLinkedRoomID(), wants_key) || LeadsToWorkLeft(*door))
+      door->Lock(false);
 }
 
 // ---- The way out ----

@@ -52,6 +52,7 @@ class HeroPartsChanger final : public engine::Component {
   engine::Task<> CoChangeParts(Anim anim, Outfit outfit);
   engine::Task<> ChangeSkin(Anim anim, Outfit outfit);
   engine::Task<> COSetWeaponEffect(Anim anim, Glow glow);
+  engine::Task<> SpawnWeaponEffectForReinforce(Anim anim, Object parent, Glow glow);
   engine::Task<Object> SpawnWeaponEffect(Anim anim, Object parent, prefab effect_name);
 
   engine::Job<> _handle_parts_routine, _handle_weapon_effect_routine;

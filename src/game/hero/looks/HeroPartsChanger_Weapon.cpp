@@ -98,10 +98,7 @@ Task<> HeroPartsChanger::COSetWeaponEffect(Anim anim, Glow glow) {
   const Object follower = anim ? WeaponFollowerOf(*anim) : nullptr;
   if (!follower) co_return EditorDebug::Log("cannot find hand_light");
 
-  if (const Object effect = co_await SpawnWeaponEffect(anim, follower, glow.reinforce)) {
-    const SceneObject* source = co_await ResourceManager::Instance().LoadAddressable(glow.reinforce);
-    if (effect && source) ShareParticles(*effect, *source, glow.reinforce_share);
-  }
+  co_await SpawnWeaponEffectForReinforce(anim, follower, glow);
   if (const Object effect = co_await SpawnWeaponEffect(anim, follower, glow.edge))
     PlaceGlints(*effect, anim->skeleton());
   co_await SpawnWeaponEffect(anim, follower, glow.rarity);
@@ -113,6 +110,13 @@ Task<> HeroPartsChanger::COSetWeaponEffect(Anim anim, Glow glow) {
     particles->Play(false);
     particles->Advance(1, false);
   }
+}
+
+Task<> HeroPartsChanger::SpawnWeaponEffectForReinforce(Anim anim, Object parent, Glow glow) {
+  const Object effect = co_await SpawnWeaponEffect(anim, parent, glow.reinforce);
+  if (!effect) co_return;
+  const SceneObject* source = co_await ResourceManager::Instance().LoadAddressable(glow.reinforce);
+  if (effect && source) ShareParticles(*effect, *source, glow.reinforce_share);
 }
 
 Task<HeroPartsChanger::Object> HeroPartsChanger::SpawnWeaponEffect(Anim anim, Object parent, prefab effect_name) {

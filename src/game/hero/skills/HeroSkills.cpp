@@ -62,23 +62,37 @@ BuffParameters SelfParameters(const Active& skill, size_t index) {
 }
 
 float NewSummonKey() {
-  using Limits = std::numeric_limits<int32_t>;
-  return static_cast<float>(engine::Engine::Current().random.Range(Limits::min(), Limits::max()));
+  constexpr int32_t kExactInFloat = 1 << 24;
+  return static_cast<float>(engine::Engine::Current().random.Range(0, kExactInFloat));
+}
+
+// The most wounded within range, or else the healer.
+static Character& PatientOf(Hero& healer, float range) {
+  Character* wounded = FindHpLower(healer, range);
+  return wounded ? *wounded : healer;
 }
 
 // A row says (range, share of the patient's HP, share of the healer's MP); the buff wants (range, HP, MP).
-static void AddHeal(Hero& healer, EBufType type, BuffParameters heal) {
+static BuffParameters WorkOutHeal(const Hero& healer, const Character& patient, BuffParameters heal) {
   const HeroStatus& status = *healer.pHeroStatus();
-  Character* wounded = FindHpLower(healer, heal[0]);
-  Character& patient = wounded ? *wounded : healer;
   heal[1] = heal[1] * static_cast<float>(patient.pStatus().pHpMax_Calculated()) +
             heal[2] * static_cast<float>(status.pMpMax_Calculated());
   heal[1] *= 1 + status._heal_rate + status._heal_single_rate;
   heal[2] = std::floor(heal[1] * status._add_mp_in_heal);
-  (type == EBufType::Heal_Immediately ? patient : healer).pBuffs().Add({}, type, heal, &healer);
+  return heal;
 }
 
-static void AddWall(Hero& hero, BuffParameters wall) {
+static void AddSkillSelfBuff_Heal_Immediately(Hero& healer, const BuffParameters& heal) {
+  Character& patient = PatientOf(healer, heal[0]);
+  patient.pBuffs().Add({}, EBufType::Heal_Immediately, WorkOutHeal(healer, patient, heal), &healer);
+}
+
+// It is measured by the patient, but lies on the healer.
+static void AddSkillSelfBuff_Heal_Percent(Hero& healer, const BuffParameters& heal) {
+  healer.pBuffs().Add({}, EBufType::Heal_PerSecond, WorkOutHeal(healer, PatientOf(healer, heal[0]), heal), &healer);
+}
+
+static void AddSkillSelfBuff_Wall(Hero& hero, BuffParameters wall) {
   wall[1] = std::floor(wall[1] * static_cast<float>(hero.pStatus().pHpMax_Calculated()));
   wall[2] = NewSummonKey();
   hero.pBuffs().Add({}, EBufType::Summon_Wall, wall, &hero);
@@ -88,9 +102,9 @@ void AddSkillSelfBuffs(Hero& hero, const Active& skill) {
   for (size_t i = 0; i < skill._self_buf.size(); ++i) {
     switch (const EBufType type = skill._self_buf[i]) {
       case EBufType::None: break;
-      case EBufType::Heal_Immediately:
-      case EBufType::Heal_PerSecond: AddHeal(hero, type, SelfParameters(skill, i)); break;
-      case EBufType::Summon_Wall: AddWall(hero, SelfParameters(skill, i)); break;
+      case EBufType::Heal_Immediately: AddSkillSelfBuff_Heal_Immediately(hero, SelfParameters(skill, i)); break;
+      case EBufType::Heal_PerSecond: AddSkillSelfBuff_Heal_Percent(hero, SelfParameters(skill, i)); break;
+      case EBufType::Summon_Wall: AddSkillSelfBuff_Wall(hero, SelfParameters(skill, i)); break;
       default: hero.pBuffs().Add({}, type, SelfParameters(skill, i), &hero);
     }
   }

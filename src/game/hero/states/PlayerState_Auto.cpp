@@ -8,7 +8,7 @@
 #include "game/combat/CollisionManager.h"
 #include "game/combat/HeroStatus.h"
 #include "game/combat/skills/SkillManager.h"
-#include "game/dungeon/DungeonClearManager.h"
+#include "game/dungeon/DoorLocks.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/field_pvp/PVPSystemManager.h"
 #include "game/hero/Player.h"
@@ -34,14 +34,13 @@ bool PlayerState_Auto::IsWanted() {
 
 // It keeps the pose that it has until it really walks: with nothing to do it comes here anew in every frame.
 void PlayerState_Auto::Enter(const StateParameters&) {
-  _rest = 0.11f;
+  StartRoutine(ActingAfterWaiting(0.11f));
   _footsteps.WaitFirst(kFirstStepSeconds);
 }
 
 void PlayerState_Auto::Tick() {
   if (TakeRequest() || TakeDirection()) return;
   if (!IsWanted() || !Room()) return Go(EPlayerState::Idle);
-  _rest -= FrameTime();
   AutoBattle();
   if (_footsteps.IsDue(*_player, kStride)) Footsteps::Play();
 }
@@ -85,14 +84,27 @@ static const Character* NearestEnemy(const Character& hero, const auto& fighters
   return nearest;
 }
 
+const Character* PlayerState_Auto::FindNearestMonster() const { return NearestEnemy(*_player, Room()->pMonsters()); }
+
+const Character* PlayerState_Auto::FindNearestAIEnemyPlayer() const {
+  return NearestEnemy(*_player, Room()->pAIPlayers());
+}
+
 void PlayerState_Auto::AutoBattleProcess() {
-  const Character* monster = NearestEnemy(*_player, Room()->pMonsters());
-  const Character* rival = NearestEnemy(*_player, Room()->pAIPlayers());
+  const Character* monster = FindNearestMonster();
+  const Character* rival = FindNearestAIEnemyPlayer();
   if (!monster && !rival) return Go(EPlayerState::Idle);
   const auto distance = [&](const Character* other) {
     return (other->object().Position() - object().Position()).Length();
   };
-  Fight(monster && (!rival || distance(monster) < distance(rival)) ? *monster : *rival);
+  monster && (!rival || distance(monster) < distance(rival)) ? AutoBattleMonster(*monster) : AutoBattleHero(*rival);
+}
+
+void PlayerState_Auto::AutoBattleHero(const Character& rival) {
+  constexpr int32_t kBareHandedBlow = 1;  // never used on a rival
+  const std::shared_ptr<SkillInfo> attack = GetDefaultSkill();
+  if (!attack || rival.pStatus()._hp == 0) return Stand();
+  Fight(rival, attack, attack->_baseInfo->_key != kBareHandedBlow);
 }
 
 // Towards the middle of the room, unless a heap is in the way.
@@ -102,10 +114,8 @@ static float SideWithRoom(const Character& hero, const MapRoom& room) {
   return is_blocked ? -inwards : inwards;
 }
 
-void PlayerState_Auto::Fight(const Character& enemy) {
-  constexpr int32_t kBareHandedBlow = 1;  // never used on a rival
-  const std::shared_ptr<SkillInfo> attack = GetDefaultSkill();
-  if (!attack || !attack->_activeInfo || (enemy.IsHero() && enemy.pStatus()._hp == 0)) return Stand();
+void PlayerState_Auto::Fight(const Character& enemy, const std::shared_ptr<SkillInfo>& attack, bool may_strike) {
+  if (!attack || !attack->_activeInfo) return Stand();
 
   float range = attack->_activeInfo->_range;
   const auto* legend = _player->pBuffs().GetBuff<Buff_Legend_SkillRange>();
@@ -117,8 +127,7 @@ void PlayerState_Auto::Fight(const Character& enemy) {
   const float direction = Motion::Side(enemy.GetPosV2().x - X());
   if (CollisionManager::TestCollisionEnemy(_player, Room(), range, direction, true)) {
     _player->SetDirection(direction);
-    const bool is_fit = !enemy.IsHero() || attack->_baseInfo->_key != kBareHandedBlow;
-    if (is_fit && attack->_remainTime <= 0 && !IsSkillReadyWithin(range)) return Go(EPlayerState::Skill, attack);
+    if (may_strike && attack->_remainTime <= 0 && !IsSkillReadyWithin(range)) return Go(EPlayerState::Skill, attack);
   }
   // No range is near enough to an enemy behind a heap: the hero walks up to that, and digs.
   const float way = enemy.GetPosV2().x - X();
@@ -144,10 +153,16 @@ bool PlayerState_Auto::IsSkillReadyWithin(float range) const {
 
 // ---- In a room that is clear ----
 
+Task<> PlayerState_Auto::ActingAfterWaiting(float seconds) {
+  doWaiting = true;
+  co_await Seconds(seconds);
+  doWaiting = false;
+}
+
 void PlayerState_Auto::ImprovedAutoBattle() {
   DebuffRemover();
   if (!IsCurrent()) return;
-  if (_rest > 0 || !(AutoObject() || AutoGoDoor())) Stand();
+  if (doWaiting || !(AutoObject() || AutoGoDoor())) Stand();
 }
 
 void PlayerState_Auto::DebuffRemover() {
@@ -173,27 +188,26 @@ bool PlayerState_Auto::AutoObject() {
 
 static bool HasMonsters(const MapRoom* room) { return room && !room->pMonsters().empty(); }
 
-// The last rooms may be empty, and still count where the goal is to see them all.
-static bool HasRoomsToExplore() {
-  return DungeonInfo::Instance()._clearCondition._type == EDungeonClearCondition::ExploringRate &&
-         DungeonClearManager::Instance() && !DungeonClearManager::Instance()->GetIsSuccess();
-}
+static bool IsOpenToWorkLeft(const Door* door) { return !door->pIsLock() && LeadsToWorkLeft(*door); }
 
 bool PlayerState_Auto::AutoGoDoor() {
-  if (std::ranges::none_of(Map::Instance()->pRooms(), HasMonsters, &Ref<MapRoom>::get) && !HasRoomsToExplore())
+  // The last rooms may be empty, and still count where the goal is to see them all.
+  if (std::ranges::none_of(Map::Instance()->pRooms(), HasMonsters, &Ref<MapRoom>::get) &&
+      std::ranges::none_of(Room()->pDoors(), IsOpenToWorkLeft))
     return false;
   const Door* door = FindDoor();
   door ? Approach(door->GetPosV2().x, 0.07f) : Go(EPlayerState::Idle);
   return true;
 }
 
-// Takes an open door to monsters along the way, else the one that leads deepest.
+// Takes an open door to monsters along the way, else one to what the goal still needs, else the one that leads deepest.
 const Door* PlayerState_Auto::FindDoor() const {
   const std::vector<Door*>& doors = Room()->pDoors();
   for (const Door* door : doors) {
     const MapRoom* behind = Map::Instance()->FindRoom(door->pLinkedRoomID());
     if (HasMonsters(behind) && !behind->pIsExtra() && !door->pIsLock()) return door;
   }
+  if (const auto door = std::ranges::find_if(doors, IsOpenToWorkLeft); door != doors.end()) return *door;
   if (doors.empty() || Room()->pIsLastRoom()) return nullptr;
   return std::ranges::max(doors, {}, [](const Door* door) { return door->pLinkedRoomID(); });
 }

@@ -18,9 +18,14 @@ class PlayerState_Auto final : public PlayerState_Move {
  private:
   void AutoBattle();
   void AutoBattleProcess();
-  void Fight(const Character& enemy);
+  const Character* FindNearestMonster() const;
+  const Character* FindNearestAIEnemyPlayer() const;
+  void AutoBattleMonster(const Character& monster) { Fight(monster, GetDefaultSkill(), true); }
+  void AutoBattleHero(const Character& rival);
+  void Fight(const Character& enemy, const std::shared_ptr<SkillInfo>& attack, bool may_strike);
   bool IsSkillReadyWithin(float range) const;
 
+  engine::Task<> ActingAfterWaiting(float seconds);
   void ImprovedAutoBattle();
   void DebuffRemover();
   bool AutoObject();
@@ -31,5 +36,5 @@ class PlayerState_Auto final : public PlayerState_Move {
   void Dig(float direction);
   void Stand();
 
-  float _rest = 0;  // seconds before it moves on in a clear room
+  bool doWaiting = false;  // it pauses before it moves on in a clear room
 };

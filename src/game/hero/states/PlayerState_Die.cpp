@@ -23,7 +23,11 @@ void PlayerState_Die::Enter(const StateParameters&) {
   buffs.Remove_Debuffs();
   buffs.Remove_WithType(EBufType::PulledByBlackHole);
   _player->PlayAnim(ECharacterAnimType::Die, true);
-  buffs.OnOwnerDied();
+  DoDie();
+}
+
+void PlayerState_Die::DoDie() {
+  _player->pBuffs().OnOwnerDied();
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnAllPlayerDied());
 }
 
@@ -42,6 +46,10 @@ void PlayerState_Die::Revive_UseReviveScroll() {
   }
   status.AddHp(status.pHpMax_Calculated());
   status.AddMp(status.pMpMax_Calculated());
-  if (auto* legend = _player->pBuffs().GetBuff<Buff_Legend_DamageAndKnockbackWhenRevive>()) legend->Strike();
+  Do_BuffLegendDamageAndKnockbackWhenRevive();
   _player->DoRevive_ByReviveScroll();
+}
+
+void PlayerState_Die::Do_BuffLegendDamageAndKnockbackWhenRevive() {
+  if (auto* legend = _player->pBuffs().GetBuff<Buff_Legend_DamageAndKnockbackWhenRevive>()) legend->Strike();
 }

@@ -12,4 +12,8 @@ class PlayerState_Die final : public HeroState {
 
   // Stands it up where it fell, with full HP and MP.
   void Revive_UseReviveScroll();
+
+ private:
+  void DoDie();
+  void Do_BuffLegendDamageAndKnockbackWhenRevive();
 };

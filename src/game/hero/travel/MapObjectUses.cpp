@@ -102,6 +102,8 @@ static bool Rummage(LootProp& prop, int32_t remarks) {
   return true;
 }
 
+static bool CoLantern(LootProp& lantern) { return Rummage(lantern, 1); }
+
 static bool PryGem(GemInBrick& gem) {
   constexpr int32_t kPlainPick = 1305, kFinePick = 1315;
   if (gem.pIsTaken()) return FindSpent(gem, 1);
@@ -124,7 +126,10 @@ static bool LiftGem(GemInPyramidCoffin& gem) {
 static bool ReadBook(Player& player, ElderBook& book) {
   constexpr int32_t kPages = 4;
   BurnOil();
-  if (!book.pIsOpen()) return !FindSpent(book, kPages);
+  if (!book.pIsOpen()) {
+    FindSpent(book, kPages);
+    return true;
+  }
   const int32_t page = DrawBelow(kPages);
   SayLine(book, page);
   if (const MapObjBuffInfo* gift = BuffAt(book, page)) player.pBuffs().Add({}, gift->_buffType, gift->_params, &player);
@@ -132,12 +137,13 @@ static bool ReadBook(Player& player, ElderBook& book) {
   return true;
 }
 
-static void GreetKnight(const MapObject& knight) {
+static void Village_PvP_Npc(const MapObject& knight) {
   PlayTouch(knight);
   if (UIManager* panels = UIManager::Instance()) panels->ShowPanel(EUIPanelType::Panel_Knight);
 }
 
-static void RemarkOn(const MapObject& thing) {
+// Whatever has no use of its own gets one of the lines in its row.
+static void Common(const MapObject& thing) {
   const auto& logs = thing.pTableInfo()->_logs;
   const auto is_blank = [](int32_t key) { return key == 0 || engine::Trim(TableManager::GetString(key)).empty(); };
   const auto lines = static_cast<int32_t>(std::ranges::find_if(logs, is_blank) - logs.begin());
@@ -162,14 +168,14 @@ bool UseMapObject(Player& player, MapObject& thing) {
     case Type::Books:
     case Type::Sack:
     case Type::Stuff: return Rummage(dynamic_cast<LootProp&>(thing), 2);
-    case Type::Lantern: return Rummage(dynamic_cast<LootProp&>(thing), 1);
+    case Type::Lantern: return CoLantern(dynamic_cast<LootProp&>(thing));
     case Type::GemInBrick: return PryGem(dynamic_cast<GemInBrick&>(thing));
     case Type::GemInPyramidCoffin: return LiftGem(dynamic_cast<GemInPyramidCoffin&>(thing));
     case Type::ElderBook: return ReadBook(player, dynamic_cast<ElderBook&>(thing));
     case Type::Devil_Statue: SayLine(thing, dynamic_cast<DevilStatue&>(thing).pIsRelease() ? 0 : 1); return false;
-    case Type::Npc_Knight: GreetKnight(thing); return false;
+    case Type::Npc_Knight: Village_PvP_Npc(thing); return false;
     case Type::DungeonNpc_GoblinShop:
     case Type::FallenAngel: return false;
-    default: RemarkOn(thing); return false;
+    default: Common(thing); return false;
   }
 }

@@ -11,6 +11,8 @@ class MonsterState_119991_Chase final : public MonsterState_Chase {
   void Enter(const StateParameters&) override { MonsterState_Chase::Enter(StateParameters()); }
 };
 
+using MonsterState_119991_Die = MonsterState_Die;
+
 // The raid's colossus, when somebody has summoned it: it fights at once, calls nobody, and dies like any monster.
 class Monster_119991 final : public BossMonster {
   void TakePlace(const MonsterSpawn& spawn) override { PutAt(spawn.x); }
@@ -18,7 +20,7 @@ class Monster_119991 final : public BossMonster {
   void InitStates() override {
     BossMonster::InitStates();
     SetState<MonsterState_119991_Chase>(EMonsterState::Chase);
-    SetState<MonsterState_Die>(EMonsterState::Die);
+    SetState<MonsterState_119991_Die>(EMonsterState::Die);
   }
 
   void Arrive(const MonsterSpawn& spawn) override {

@@ -36,6 +36,9 @@ class NetMonsterState_Enter final : public MonsterState_Enter {
   }
 };
 
+using NetMonsterState_SpawnDelay = MonsterState_SpawnDelay;
+using NetMonsterState_Waiting = MonsterState_Waiting;
+
 class NetMonsterState_Idle final : public MonsterState {
  public:
   void Enter(const StateParameters&) override { _monster->PlayAnim(ECharacterAnimType::Idle); }
@@ -74,7 +77,7 @@ class NetMonsterState_Skill final : public MonsterState_Skill {
   }
   Task<> CoPlayLater(sound key, float delay) {
     if (delay > 0) co_await Seconds(delay);
-    co_await PlaySkillSound(key);
+    co_await PlaySkillSFX(key);
   }
   void OnStartedSkillAnim(size_t, SkeletonTrack&) override {}
   void Strike() override {}
@@ -103,8 +106,8 @@ void NetMonster::Init(int32_t id, const MonsterSpawn& spawn) {
 void NetMonster::InitStates() {
   _fsm.RemoveAllState();
   SetState<NetMonsterState_Enter>(EMonsterState::Enter);
-  SetState<MonsterState_SpawnDelay>(EMonsterState::SpawnDelay);
-  SetState<MonsterState_Waiting>(EMonsterState::Waiting);
+  SetState<NetMonsterState_SpawnDelay>(EMonsterState::SpawnDelay);
+  SetState<NetMonsterState_Waiting>(EMonsterState::Waiting);
   SetState<NetMonsterState_Idle>(EMonsterState::Idle);
   SetState<NetMonsterState_Move>(EMonsterState::Move);
   SetState<NetMonsterState_Skill>(EMonsterState::Skill);

@@ -52,15 +52,17 @@ void MonsterGuideState_Skill::OnRecvSkill() {
 
 // ---- Idle ----
 
-bool MonsterGuideState_Idle::HasCompany() const { return _monster->Room() && !_monster->Room()->pPlayers().empty(); }
+MonsterGuideState_Idle::Type MonsterGuideState_Idle::GetCurrentType() const {
+  return _monster->Room() && !_monster->Room()->pPlayers().empty() ? Type::WithHero : Type::Alone;
+}
 
 void MonsterGuideState_Idle::Enter(const StateParameters&) {
-  _has_company = HasCompany();
-  _remainTime = _has_company ? engine().random.Range(1.0f, 2.5f) : engine().random.Range(10.0f, 15.0f);
+  _type = GetCurrentType();
+  _remainTime = _type == Type::WithHero ? engine().random.Range(1.0f, 2.5f) : engine().random.Range(10.0f, 15.0f);
 }
 
 void MonsterGuideState_Idle::Tick() {
-  if (HasCompany() != _has_company) return ChangeTo(EMonsterGuideState::Idle);
+  if (GetCurrentType() != _type) return ChangeTo(EMonsterGuideState::Idle);
   if (WaitsInstead() || ChaseWhoIsInSight() || _status->_move_speed == 0) return;
   _remainTime -= MonsterMoves::FrameTime();
   if (_remainTime <= 0) ChangeTo(EMonsterGuideState::Move);

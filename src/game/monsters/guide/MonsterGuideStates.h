@@ -49,9 +49,10 @@ class MonsterGuideState_Idle final : public MonsterGuideState_Deciding {
   void Tick() override;
 
  private:
-  bool HasCompany() const;
+  enum class Type { WithHero = 1, Alone };
+  Type GetCurrentType() const;
 
-  bool _has_company = false;
+  Type _type = Type::Alone;
   float _remainTime = 0;
 };
 

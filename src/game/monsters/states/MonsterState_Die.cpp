@@ -106,6 +106,11 @@ Task<> MonsterState_Die::CoDie() {
   co_await Seconds(_animTime);
 
   if (_isDivide && PartyPlay::DecidesHere()) co_await CoDivide();
+  co_await CoCheckDespawn();
+}
+
+// In a party the game master has the room take it away; the others wait for that, or until it is theirs to do.
+Task<> MonsterState_Die::CoCheckDespawn() {
   co_await Until(PartyPlay::DecidesHere);
   if (PartyPlay::IsOn())
     PartyPlay::Room().Add_RP_MonsterDespawn(_monster->pClientID(), _monster->pRoomID());

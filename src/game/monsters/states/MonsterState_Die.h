@@ -32,6 +32,7 @@ class MonsterState_Die : public MonsterState {
   void DropItems(bool as_boss);
   engine::Task<> CoDie();
   engine::Task<> CoDivide();
+  engine::Task<> CoCheckDespawn();
   engine::Task<> CoRevive(int32_t hp);
   engine::Task<> CoCheckRevive();
 

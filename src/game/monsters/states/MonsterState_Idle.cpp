@@ -32,13 +32,13 @@ Task<> MonsterState_Idle::CoUpdate() {
 
 void MonsterState_Move::OnInited() {
   MonsterState::OnInited();
-  _home_x = X();
+  initPos = X();
 }
 
 void MonsterState_Move::Enter(const StateParameters&) {
   if (_status->_move_speed == 0 || PartyPlay::IsOn()) return ChangeTo(EMonsterState::Idle);
   _direction = MonsterMoves::DrawDirection();
-  _has_turned = false;
+  transformDirection = false;
   StartRoutine(CoUpdate());
 }
 
@@ -64,10 +64,10 @@ bool MonsterState_Move::Step() {
   constexpr float kAtHome = 0.2f;
   const Player* hero = Player::Instance();
   const bool is_hero_dead = hero && hero->GetCurrentStatePlayer() == EPlayerState::Die;
-  if (is_hero_dead && std::abs(X() - _home_x) < kAtHome) return false;
-  if (is_hero_dead && X() > _home_x) _direction = -1;
+  if (is_hero_dead && std::abs(X() - initPos) < kAtHome) return false;
+  if (is_hero_dead && X() > initPos) _direction = -1;
   if (!MonsterMoves::Walk(*_monster, _direction)) return false;
-  if (!is_hero_dead && !_has_turned && IsAtDoor()) TurnRound();
+  if (!is_hero_dead && !transformDirection && IsAtDoor()) TurnRound();
   return true;
 }
 
@@ -79,7 +79,7 @@ bool MonsterState_Move::IsAtDoor() const {
 
 void MonsterState_Move::TurnRound() {
   _direction = -_direction;
-  _has_turned = true;
+  transformDirection = true;
 }
 
 // ---- Move_Follow ----

@@ -25,9 +25,9 @@ class MonsterState_Move : public MonsterState {
   bool IsAtDoor() const;
   void TurnRound();
 
-  float _home_x = 0;
+  float initPos = 0;  // the x at which it was spawned
   int32_t _direction = 1;
-  bool _has_turned = false;
+  bool transformDirection = false;  // it has turned round on this walk
 };
 
 // In a party: walks as the game master's monster does, faster while it is behind that and slower while it is ahead.

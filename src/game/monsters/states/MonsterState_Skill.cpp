@@ -144,10 +144,10 @@ void MonsterState_Skill::HandleEvent(const SkeletonTrack& track, const SkeletonE
                           : IsNamed(event.name, "hit");
   if (!is_cue) return;
   for (const sound key : _activeInfo->_snd)
-    if (key != sound{}) StartRoutine(PlaySkillSound(key));
+    if (key != sound{}) StartRoutine(PlaySkillSFX(key));
 }
 
-Task<> MonsterState_Skill::PlaySkillSound(sound key) {
+Task<> MonsterState_Skill::PlaySkillSFX(sound key) {
   const auto source = co_await GameSoundManager::Instance().PlaySFXWithTable(key, {});
   if (source) _monster->_skillSounds.push_back(source);
 }

@@ -30,7 +30,7 @@ class MonsterState_Skill : public MonsterState {
   virtual void OnAddedHitRangeInfo(HitManager::HitRangeInfo& /*hit*/) {}
 
   // Plays a sound that is cut short when the monster is stunned or dies.
-  engine::Task<> PlaySkillSound(sound key);
+  engine::Task<> PlaySkillSFX(sound key);
 
   Monster::SkillPointer _skillInfo;  // both are none outside the state
   const ActiveRow* _activeInfo = nullptr;

@@ -10,6 +10,8 @@ using namespace engine;
 
 namespace {
 
+using MonsterState_Creationist_Idle = MonsterState_Restless_Idle;
+
 // The time until he changes his mind about where to run.
 class Whim {
  public:
@@ -48,6 +50,10 @@ class MonsterState_Creationist_Die final : public MonsterState_Boss_Die {
   }
 };
 
+using MonsterGuideState_Creationist_Waiting = MonsterGuideState_Restless_Waiting;
+using MonsterGuideState_Creationist_WaitingMainState = MonsterGuideState_Restless_WaitingMainState;
+using MonsterGuideState_Creationist_Idle = MonsterGuideState_Restless_Idle;
+
 class MonsterGuideState_Creationist_Run final : public MonsterGuideState_Restless_Move {
   int32_t FirstDirection() const override { return MonsterMoves::DrawDirection(); }
 
@@ -74,15 +80,15 @@ class Monster_Creationist final : public BossMonster {
   void InitStates() override {
     BossMonster::InitStates();
     _fsm.RemoveState(EMonsterState::Chase);
-    SetState<MonsterState_Restless_Idle>(EMonsterState::Idle);
+    SetState<MonsterState_Creationist_Idle>(EMonsterState::Idle);
     SetState<MonsterState_Creationist_Run>(EMonsterState::Move);
     SetState<MonsterState_Creationist_Die>(EMonsterState::Die);
   }
 
   void SetGuideStates() override {
-    SetState<MonsterGuideState_Restless_Waiting>(EMonsterGuideState::Waiting);
-    SetState<MonsterGuideState_Restless_WaitingMainState>(EMonsterGuideState::WaitingMainState);
-    SetState<MonsterGuideState_Restless_Idle>(EMonsterGuideState::Idle);
+    SetState<MonsterGuideState_Creationist_Waiting>(EMonsterGuideState::Waiting);
+    SetState<MonsterGuideState_Creationist_WaitingMainState>(EMonsterGuideState::WaitingMainState);
+    SetState<MonsterGuideState_Creationist_Idle>(EMonsterGuideState::Idle);
     SetState<MonsterGuideState_Creationist_Run>(EMonsterGuideState::Move);
   }
 

@@ -16,6 +16,8 @@ constexpr float kWarpMargin = 0.45f;
 
 int32_t FacingOf(const Monster& lady) { return lady.GetDirection() > 0 ? 1 : -1; }
 
+using MonsterState_GhostLady_Idle = MonsterState_Restless_Idle;
+
 // Only walls turn her.
 class MonsterState_GhostLady_Move final : public StateOfBoss<Monster_GhostLady, MonsterState_Restless_Move> {
   int32_t FirstDirection() const override { return FacingOf(boss()); }
@@ -30,12 +32,16 @@ class MonsterState_GhostLady_Move final : public StateOfBoss<Monster_GhostLady, 
 // Entered with (int32_t direction, float x).
 class MonsterState_GhostLady_Warp final : public StateOfBoss<Monster_GhostLady, MonsterState_Untouchable> {
   void Begin(const StateParameters& parameters) override {
-    StartRoutine(CoWarp(parameters.Get<int32_t>(0), parameters.Get<float>(1)));
+    StartRoutine(CoDisappear(parameters.Get<int32_t>(0), parameters.Get<float>(1)));
   }
 
-  Task<> CoWarp(int32_t direction, float targetX) {
+  Task<> CoDisappear(int32_t direction, float targetX) {
     co_await CoFade(1, 0);
     co_await Seconds(2);
+    co_await CoAppear(direction, targetX);
+  }
+
+  Task<> CoAppear(int32_t direction, float targetX) {
     boss().Face(direction);
     boss().SetX(targetX);
     co_await CoFade(0, 1);
@@ -54,6 +60,10 @@ class MonsterState_GhostLady_Warp final : public StateOfBoss<Monster_GhostLady, 
 };
 
 // ---- Her guide ----
+
+using MonsterGuideState_GhostLady_Waiting = MonsterGuideState_Restless_Waiting;
+using MonsterGuideState_GhostLady_WaitingMainState = MonsterGuideState_Restless_WaitingMainState;
+using MonsterGuideState_GhostLady_Idle = MonsterGuideState_Restless_Idle;
 
 class MonsterGuideState_GhostLady_Move final : public StateOfBoss<Monster_GhostLady, MonsterGuideState_Restless_Move> {
   int32_t FirstDirection() const override { return FacingOf(boss()); }
@@ -81,15 +91,15 @@ class MonsterGuideState_GhostLady_Warp final : public StateOfBoss<Monster_GhostL
 void Monster_GhostLady::InitStates() {
   TimedBoss::InitStates();
   _fsm.RemoveState(EMonsterState::Chase);
-  SetState<MonsterState_Restless_Idle>(EMonsterState::Idle);
+  SetState<MonsterState_GhostLady_Idle>(EMonsterState::Idle);
   SetState<MonsterState_GhostLady_Move>(EMonsterState::Move);
   SetState<MonsterState_GhostLady_Warp>(EMonsterState::GhostLady_Warp);
 }
 
 void Monster_GhostLady::SetGuideStates() {
-  SetState<MonsterGuideState_Restless_Waiting>(EMonsterGuideState::Waiting);
-  SetState<MonsterGuideState_Restless_WaitingMainState>(EMonsterGuideState::WaitingMainState);
-  SetState<MonsterGuideState_Restless_Idle>(EMonsterGuideState::Idle);
+  SetState<MonsterGuideState_GhostLady_Waiting>(EMonsterGuideState::Waiting);
+  SetState<MonsterGuideState_GhostLady_WaitingMainState>(EMonsterGuideState::WaitingMainState);
+  SetState<MonsterGuideState_GhostLady_Idle>(EMonsterGuideState::Idle);
   SetState<MonsterGuideState_GhostLady_Move>(EMonsterGuideState::Move);
   SetState<MonsterGuideState_GhostLady_Warp>(EMonsterGuideState::GhostLady_Warp);
 }

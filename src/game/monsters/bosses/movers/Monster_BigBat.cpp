@@ -20,11 +20,11 @@ class MonsterState_BigBat_Jump final : public StateOfBoss<Monster_BigBat, Monste
   bool pIsAnimEnd() const { return _isAnimEnd; }
 
  private:
-  static constexpr sound kFliesUp{878};
+  static constexpr sound Monster_BigBat_Jump{878};
 
   void Begin(const StateParameters&) override {
     _isAnimEnd = false;
-    BossMoves::Play(kFliesUp);
+    BossMoves::Play(Monster_BigBat_Jump);
     StartRoutine(CoUpdate(boss().Perform(ECharacterAnimType::BigBat_Jump)));
   }
 

@@ -35,10 +35,14 @@ class MonsterState_BigEye_Chase final : public MonsterState_TimedChase {
 
 // Entered with (float x).
 class MonsterState_BigEye_Warp final : public StateOfBoss<Monster_BigEye, MonsterState_Untouchable> {
-  void Begin(const StateParameters& parameters) override { StartRoutine(CoWarp(parameters.Get<float>(0))); }
+  void Begin(const StateParameters& parameters) override { StartRoutine(CoDisappear(parameters.Get<float>(0))); }
 
-  Task<> CoWarp(float targetX) {
+  Task<> CoDisappear(float targetX) {
     co_await Seconds(boss().Perform(ECharacterAnimType::BigEye_Warp_1));
+    co_await CoAppear(targetX);
+  }
+
+  Task<> CoAppear(float targetX) {
     boss().SetX(targetX);
     co_await Seconds(boss().Perform(ECharacterAnimType::BigEye_Warp_2));
     boss().DrawFightingTime();

@@ -34,19 +34,20 @@ class MonsterState_Chimera_Chase final : public MonsterState_TimedChase {
 // Entered with (int32_t direction, float x).
 class MonsterState_Chimera_Jump final : public StateOfBoss<Monster_Chimera> {
   static constexpr prefab Effect_Boss_Chimera_Jump_Begin{3513}, Effect_Boss_Chimera_Jump_Landing{3514};
-  static constexpr sound kTakesOff{884}, kLands{885};
+  static constexpr sound Monster_Chimera_Jump_Begin{884}, Monster_Chimera_Jump_Landing{885};
 
   void Enter(const StateParameters& parameters) override {
     _direction = parameters.Get<int32_t>(0);
     _targetX = parameters.Get<float>(1);
     _isBottom = true;
     boss().Face(_direction);
-    _effect = boss().ShowEffectNow(Effect_Boss_Chimera_Jump_Begin, ECharBoneType::None, false);
+    _effect_start = boss().ShowEffectNow(Effect_Boss_Chimera_Jump_Begin, ECharBoneType::None, false);
     StartRoutine(CoLeap());
   }
 
   void Exit() override {
-    ResourceManager::Instance().DespawnGbj(std::exchange(_effect, nullptr).get());
+    for (auto* effect : {&_effect_start, &_effect_landing})
+      ResourceManager::Instance().DespawnGbj(std::exchange(*effect, nullptr).get());
     boss().DrawFightingTime();
     if (!_isBottom) boss().StartAirborne(0);
     MonsterState::Exit();
@@ -54,7 +55,7 @@ class MonsterState_Chimera_Jump final : public StateOfBoss<Monster_Chimera> {
 
   Task<> CoLeap() {
     co_await Seconds(boss().Perform(ECharacterAnimType::Chimera_Jump_Begin));
-    _effect = nullptr;  // it is left to burn out
+    _effect_start = nullptr;  // it is left to burn out
     co_await CoJumping();
     Land();
     co_await Seconds(0.3f);
@@ -68,7 +69,7 @@ class MonsterState_Chimera_Jump final : public StateOfBoss<Monster_Chimera> {
     const Vec2 top{std::lerp(start.x, _targetX, 0.5f), start.y + kHeight};
     _isBottom = false;
     boss().Perform(ECharacterAnimType::Chimera_Jump_Ing);
-    BossMoves::Play(kTakesOff);
+    BossMoves::Play(Monster_Chimera_Jump_Begin);
     co_await CoFly(start, top, Ease::OutCubic);
     boss().Perform(ECharacterAnimType::Chimera_Jump_Landing);
     co_await NextFrame();
@@ -94,8 +95,8 @@ class MonsterState_Chimera_Jump final : public StateOfBoss<Monster_Chimera> {
   }
 
   void Land() {
-    _effect = boss().ShowEffectNow(Effect_Boss_Chimera_Jump_Landing, ECharBoneType::None, false);
-    BossMoves::Play(kLands);
+    _effect_landing = boss().ShowEffectNow(Effect_Boss_Chimera_Jump_Landing, ECharBoneType::None, false);
+    BossMoves::Play(Monster_Chimera_Jump_Landing);
     const Monster::SkillPointer blow = boss().SkillAt(3);
     if (blow && PartyPlay::DecidesHere()) BossMoves::StrikeAround(boss(), *blow, boss().GetPosV2());
   }
@@ -103,7 +104,7 @@ class MonsterState_Chimera_Jump final : public StateOfBoss<Monster_Chimera> {
   int32_t _direction = 1;
   float _targetX = 0;
   bool _isBottom = true;
-  Spawned<SceneObject> _effect;  // of the crouch or of the landing: it ends with the state
+  Spawned<SceneObject> _effect_start, _effect_landing;  // they end with the state
 };
 
 // ---- Its guide ----

@@ -20,13 +20,13 @@ class MonsterState_Nagaraja_Chase final : public MonsterState_TimedChase {
 
 // Entered with (float x).
 class MonsterState_Nagaraja_Appear final : public StateOfBoss<Monster_Nagaraja> {
-  static constexpr sound kRises{881};
+  static constexpr sound Monster_Nagaraja_Appear{881};
 
   void Enter(const StateParameters& parameters) override {
     boss().PutAt(parameters.Get<float>(0));
     CallLater("OnComplete", boss().Perform(ECharacterAnimType::Nagaraja_Appear), [this] { OnComplete(); });
     FaceMostHeroes();
-    BossMoves::Play(kRises);
+    BossMoves::Play(Monster_Nagaraja_Appear);
   }
 
   void FaceMostHeroes() {
@@ -43,13 +43,13 @@ class MonsterState_Nagaraja_Appear final : public StateOfBoss<Monster_Nagaraja> 
 };
 
 class MonsterState_Nagaraja_Disappear final : public StateOfBoss<Monster_Nagaraja> {
-  static constexpr sound kDives{882};
+  static constexpr sound Monster_Nagaraja_Disappear{882};
 
   void Enter(const StateParameters&) override {
     CallLater("OnComplete", boss().Perform(ECharacterAnimType::Nagaraja_Disappear),
               [this] { boss().PutAt(X(), BossMoves::kOutOfReach); });
     BossMoves::MakeSteadfast(boss());
-    BossMoves::Play(kDives);
+    BossMoves::Play(Monster_Nagaraja_Disappear);
     StartRoutine(CoLightning());
     StartRoutine(CoUpdate());
   }

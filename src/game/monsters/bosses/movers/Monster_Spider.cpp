@@ -40,13 +40,13 @@ class MonsterState_Spider_Appear final : public StateOfBoss<Monster_Spider> {
 
 // Climbs out of reach, and stays for a while.
 class MonsterState_Spider_Disappear final : public StateOfBoss<Monster_Spider> {
-  static constexpr sound kClimbs{877};
+  static constexpr sound Monster_Spider_Disappear{877};
 
   void Enter(const StateParameters&) override {
     StartRoutine(CoUpdate(boss().DrawTimeAbove()));
     CallLater("OnAnimComplete", boss().Perform(ECharacterAnimType::Spider_Disappear),
               [this] { boss().PutAt(X(), BossMoves::kOutOfReach); });
-    BossMoves::Play(kClimbs);
+    BossMoves::Play(Monster_Spider_Disappear);
   }
 
   Task<> CoUpdate(float waitingTime) {
@@ -54,6 +54,8 @@ class MonsterState_Spider_Disappear final : public StateOfBoss<Monster_Spider> {
     if (!PartyPlay::IsOn()) ChangeTo(EMonsterState::Spider_Appear, true);
   }
 };
+
+using MonsterState_Spider_Die = MonsterState_Boss_Die;
 
 // ---- Its guide ----
 
@@ -89,7 +91,7 @@ void Monster_Spider::InitStates() {
   _fsm.RemoveAllState();
   SetState<MonsterState_Waiting>(EMonsterState::Waiting);
   SetState<MonsterState_Spider_Enter>(EMonsterState::Spider_Enter);
-  SetState<MonsterState_Boss_Die>(EMonsterState::Die);
+  SetState<MonsterState_Spider_Die>(EMonsterState::Die);
   SetState<MonsterState_Spider_Waiting>(EMonsterState::Spider_Waiting);
   SetState<MonsterState_Spider_Appear>(EMonsterState::Spider_Appear);
   SetState<MonsterState_Spider_Disappear>(EMonsterState::Spider_Disappear);
