@@ -46,3 +46,11 @@ std::vector<int32_t> InbornSkills(EClass hero_class) {
 }
 
 const Table_Item_SkillBook::Values* BookOfSkill(int32_t group) { return g_books.First(group); }
+
+SkillHit FindSkillHit(const Table_Skill_Active::Values& skill) {
+  SkillHit hit;
+  if (skill._hit_type == EHitType::Range) hit.range = RowOf<Table_Skill_HitRange>(skill._hit_id);
+  if (skill._hit_type == EHitType::Projectile) hit.projectile = RowOf<Table_Skill_HitProjectile>(skill._hit_id);
+  if (skill._hit_type == EHitType::Body) hit.body = RowOf<Table_Skill_HitBody>(skill._hit_id);
+  return hit;
+}

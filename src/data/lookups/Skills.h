@@ -23,3 +23,11 @@ std::vector<const Table_Skill_Base::Values*> LearnableSkills(EClass hero_class);
 std::vector<int32_t> InbornSkills(EClass hero_class);
 // The book that teaches a skill; none when no book does.
 const Table_Item_SkillBook::Values* BookOfSkill(int32_t group);
+
+// How the hit of an active skill reaches its targets: one of these, or none.
+struct SkillHit {
+  const Table_Skill_HitRange::Values* range = nullptr;
+  const Table_Skill_HitProjectile::Values* projectile = nullptr;
+  const Table_Skill_HitBody::Values* body = nullptr;
+};
+SkillHit FindSkillHit(const Table_Skill_Active::Values& skill);

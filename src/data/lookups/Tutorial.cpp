@@ -11,3 +11,8 @@ std::vector<std::string> TutorialTalk(int32_t scene) {
   }
   return lines;
 }
+
+std::string DrawTip(engine::Random& random) {
+  const auto& tips = Table_Tip::_list;
+  return tips.empty() ? "" : TableManager::GetString(tips[random.Below(tips.size())]->_tips);
+}

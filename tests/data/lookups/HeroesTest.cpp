@@ -40,6 +40,8 @@ TEST(Skills, AKeyFindsAllRowsOfASkill) {
   add(1011, 1, ESkillType::Active);
   add(1021, 1, ESkillType::Passive);
   Table_Skill_Active::Values blow;
+  blow._hit_type = EHitType::Range;
+  blow._hit_id = 5;
   for (const auto& [key, learner] : {std::pair{1001, EClass::All}, {1011, EClass::Wizard}}) {
     blow._key = key;
     blow._class = static_cast<int32_t>(learner);
@@ -55,6 +57,11 @@ TEST(Skills, AKeyFindsAllRowsOfASkill) {
   engine::LogCapture log;
   EXPECT_NE(FindSkill(1021).base, nullptr);
   EXPECT_TRUE(log.Contains("Table_Skill_Passive not found(key = 1021)"));
+  Table_Skill_HitRange::Clear();
+  EXPECT_EQ(FindSkillHit(blow).range, nullptr);
+  Table_Skill_HitRange::Add({._key = 5});
+  EXPECT_NE(FindSkillHit(blow).range, nullptr);
+  EXPECT_EQ(FindSkillHit(blow).body, nullptr);
 }
 
 TEST(Buffs, PerkTreesGoRound) {

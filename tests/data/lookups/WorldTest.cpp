@@ -13,7 +13,6 @@
 #include "data/lookups/Production.h"
 #include "data/lookups/Quests.h"
 #include "data/lookups/Reinforce.h"
-#include "data/lookups/Rows.h"
 #include "data/lookups/Skills.h"
 #include "data/lookups/Stages.h"
 #include "data/tables/TableFolder.h"
@@ -44,11 +43,7 @@ TEST(World, KnowsAllAnswers) {
     }
   }
   for (const auto* skill : Table_Skill_Base::_list) FindSkill(skill->_key);
-  for (const auto* skill : Table_Skill_Active::_list) {
-    if (skill->_hit_type == EHitType::Range) RowOf<Table_Skill_HitRange>(skill->_hit_id);
-    if (skill->_hit_type == EHitType::Projectile) RowOf<Table_Skill_HitProjectile>(skill->_hit_id);
-    if (skill->_hit_type == EHitType::Body) RowOf<Table_Skill_HitBody>(skill->_hit_id);
-  }
+  for (const auto* skill : Table_Skill_Active::_list) FindSkillHit(*skill);
   EXPECT_GT(LearnableSkills(EClass::Knight).size(), 10u);
   EXPECT_GT(LearnableSkills(EClass::Wizard).size(), 10u);
   for (const auto* stage : Table_Stage_Stage::_list) {
