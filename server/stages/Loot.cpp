@@ -133,6 +133,8 @@ std::vector<Item> DrawContents(World& world, const StageRow& stage, int32_t map_
   const auto* object = Table_MapObject::GetItem(map_object);
   switch (object ? object->_type : EMapObjectType::None) {
     case EMapObjectType::Shelf:
+    case EMapObjectType::BookShelf:
+    case EMapObjectType::Books:
     case EMapObjectType::Sack:
     case EMapObjectType::Stuff: return DrawContainer(world, stage, 1);
     case EMapObjectType::TreasureBox: return DrawContainer(world, stage, 2);
@@ -140,6 +142,7 @@ std::vector<Item> DrawContents(World& world, const StageRow& stage, int32_t map_
     case EMapObjectType::TreasureBox_Gold: return DrawContainer(world, stage, 4);
     case EMapObjectType::TreasureBox_Platinum: return DrawContainer(world, stage, 6);
     case EMapObjectType::Lantern: return MakeItems(world, {DrawListed<Table_Stage_DropItem_Oil>(world, stage)});
+    case EMapObjectType::GemInPyramidCoffin:
     case EMapObjectType::GemInBrick: return MakeItems(world, {DrawOfType(world, EItemType::Gem)});
     default: return {};
   }

@@ -110,10 +110,11 @@ int32_t RunMaker::DrawLevel(const Stage_MonstersRow& row) {
 }
 
 // The client furnishes the rooms from the same list, but only what the server adds holds anything.
+// One for each room, drawn from the stage's furniture; some of that is only to look at.
 void RunMaker::AddContainers() {
   const auto* furniture = Table_Stage_MapEnv::GetItem(_stage._key);
   if (!furniture) return;
-  for (int32_t left = record.room_count; left > 0; --left) {
+  for (int32_t tries = 4 * record.room_count; tries > 0 && std::ssize(record.map_object) < record.room_count; --tries) {
     const int32_t map_object = furniture->_id[DrawIndex(_world, furniture->_w).value_or(0)];
     const std::vector<Item> items = DrawContents(_world, _stage, map_object);
     if (!items.empty()) AddObject(map_object, items);

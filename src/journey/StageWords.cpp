@@ -13,6 +13,7 @@
 #include "game/map/MapRoom.h"
 #include "game/map/objects/Door.h"
 #include "game/map/objects/MapObjectManager.h"
+#include "game/map/objects/Props.h"
 #include "game/monsters/MonsterManager.h"
 #include "journey/Fingers.h"
 #include "journey/Sight.h"
@@ -125,20 +126,29 @@ static void PutHeroAt(const MapObject& thing) {
   CameraManager::Instance()->FollowPlayer(false);
 }
 
-// Puts the hero before the thing that a quest wants searched, with nobody in the way.
-static void SkipToProbe(Journey& journey, Arguments) {
+// Puts the hero before the first thing of that kind, with nobody in the way.
+static void SkipToThing(Journey& journey, const std::function<bool(const MapObject&)>& is_sought) {
   GameOption::Instance()._isAutoBattle = false;
   journey.Wait(1);
-  const auto& things = MapObjectManager::Instance()->pEntities();
-  const auto is_sought = [](const auto& thing) {
-    return static_cast<const MapObject&>(*thing).GetQuestProbeKey() != 0;
-  };
-  const auto found = std::ranges::find_if(things, is_sought);
-  if (found == things.end()) throw Failure("no quest looks for anything here");
-  const auto& probe = static_cast<const MapObject&>(**found);
-  for (Monster* monster : std::vector(probe.FindRoom()->pMonsters())) monster->Kill(true);
-  PutHeroAt(probe);
-  journey.Wait(2);
+  for (const auto& entity : MapObjectManager::Instance()->pEntities()) {
+    const auto& thing = static_cast<const MapObject&>(*entity);
+    if (!is_sought(thing)) continue;
+    for (Monster* monster : std::vector(thing.FindRoom()->pMonsters())) monster->Kill(true);
+    PutHeroAt(thing);
+    return journey.Wait(2);
+  }
+  throw Failure("there is no such thing here");
+}
+
+static void SkipToProbe(Journey& journey, Arguments) {
+  SkipToThing(journey, [](const MapObject& thing) { return thing.GetQuestProbeKey() != 0; });
+}
+
+static void SkipToLoot(Journey& journey, Arguments kind) {
+  SkipToThing(journey, [name = kind.Word()](const MapObject& thing) {
+    const auto* prop = dynamic_cast<const LootProp*>(&thing);
+    return prop && !prop->pIsOpen() && EnumName(prop->pType()) == name;
+  });
 }
 
 static void SlayQuestMonsters(Journey& journey, Arguments) {
@@ -208,6 +218,7 @@ AT_START {
   AddWord("try-stage", TryStage);
   AddWord("weaken-boss", WeakenBoss);
   AddWord("to-probe", SkipToProbe);
+  AddWord("to-loot", SkipToLoot);
   AddWord("slay-quarry", SlayQuestMonsters);
   AddWord("to-boss", SkipToBoss);
   AddWord("boss", WaitForBossState);

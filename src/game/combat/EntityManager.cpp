@@ -55,7 +55,7 @@ void EntityPool::TakeBack(Entity* entity, SceneObject& home) {
   object.EndSpawns();
   object.SetActive(false);
   object.SetParent(&home, engine::Keep::LocalPlacement);
-  object.SetPosition({});
+  object.SetLocalPosition({});
   _pool.push_back(entity);
 }
 

@@ -74,7 +74,8 @@ float CellX(const Monster& boss, int32_t cell, bool isOverCheck = true) {
 
 // ---- The scenes ----
 
-Task<> CoEnterBoss_Plain(Ref<Monster> boss) {
+// The plain entrance, also of every boss who has none of its own.
+Task<> CoEnterBoss_BigRat(Ref<Monster> boss) {
   Confront(*boss);
   co_await Seconds(0.5f);
 }
@@ -110,7 +111,7 @@ Task<> CoEnterBoss_KoboldWarrior(Ref<Monster> boss) {
 
 Task<> CoEnterBoss_Fascinator(Ref<Monster> boss) {
   boss->PlayAnim(ECharacterAnimType::Idle, true);
-  co_await CoEnterBoss_Plain(boss);
+  co_await CoEnterBoss_BigRat(boss);
 }
 
 Task<> CoEnterBoss_BigEye(Ref<Monster> boss) {
@@ -164,7 +165,7 @@ Task<> CoEnterBoss_Chimera(Ref<Monster> boss) {
 Task<> CoEnterBoss_Creationist(Ref<Monster> boss) {
   ShowFright(*boss);
   boss->PlayAnim(ECharacterAnimType::Freeze, true);
-  co_await CoEnterBoss_Plain(boss);
+  co_await CoEnterBoss_BigRat(boss);
 }
 
 // Drops from the ceiling.
@@ -199,7 +200,7 @@ Task<> CoEnterBoss_DarkKnightKing(Ref<Monster> boss) {
 }
 
 struct BossScene {
-  Task<> (*play)(Ref<Monster> boss) = CoEnterBoss_Plain;
+  Task<> (*play)(Ref<Monster> boss) = CoEnterBoss_BigRat;
   bool is_hushed_early = false;   // the music ends while the hero is still in the door
   bool begins_the_fight = false;  // by itself, in its course
 };

@@ -3,9 +3,9 @@
 #include "app/scenes/Scenes.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
-#include "engine/value/TextFormat.h"
 #include "engine/storage/Preferences.h"
 #include "engine/text/Markup.h"
+#include "engine/value/TextFormat.h"
 #include "game/dungeon/states/DungeonState_Enter.h"
 #include "game/dungeon/states/DungeonState_Enter_BossRush.h"
 #include "game/dungeon/states/DungeonState_Game.h"
@@ -31,8 +31,8 @@ void DungeonManager::OnStarted() {
   preferences.Save();
   InitStates();
   engine().clock.fixed_step = GlobalData::Instance()._fixedDeltaTime_2;
-  engine().scheduler.Repeat(Segment::Slow, this, [this] { _fsm.GetCurrentState()->Tick_Slow(); });
-  engine().scheduler.Run(Segment::Slow, this, CoTickVerySlow());
+  StartSlowTicks();
+  StartRoutine(CoRetrievePlayerInfo());
 }
 
 void DungeonManager::InitStates() {
@@ -51,19 +51,9 @@ EDungeonState DungeonManager::GetCurrentStateId() const {
   return _fsm.GetCurrentState() ? _fsm.GetCurrentStateID() : EDungeonState::Connect;
 }
 
-void DungeonManager::OnFrame() { _fsm.GetCurrentState()->Tick(); }
-
 void DungeonManager::OnLateFrame() {
-  _fsm.GetCurrentState()->LateTick();
+  ModeManager::OnLateFrame();
   NetPlayerClient::Instance().SendPackets(true);
-}
-
-Task<> DungeonManager::CoTickVerySlow() {
-  for (;;) {
-    _fsm.GetCurrentState()->Tick_VerySlow();
-    RetrievePlayerInfo();
-    co_await Seconds(1);
-  }
 }
 
 // ---- Chat ----
@@ -92,13 +82,16 @@ void DungeonManager::SetChatMessage(const PlayerEvent::Chat& chat, bool oldChat)
   const auto& record = GlobalData::Instance()._selected_player;
   if (is_gm && !oldChat && record && record->is_gm && record->id == chat.player_id() && QvClient::Instance())
     QvClient::Instance()->GMNotice(chat.message());
-  std::string line = Format(is_gm ? "<color=#00FF00>{3} [Lv.{0}] {1} : {2}</color>" : "{3} [Lv.{0}] {1} : {2}",
-                            chat.player_level(), EscapeMarkup(chat.player_name()), EscapeMarkup(chat.message()),
-                            EscapeMarkup(chat.regdate()));
+  std::string line =
+      Format(is_gm ? "<color=#00FF00>{3} [Lv.{0}] {1} : {2}</color>" : "{3} [Lv.{0}] {1} : {2}", chat.player_level(),
+             EscapeMarkup(chat.player_name()), EscapeMarkup(chat.message()), EscapeMarkup(chat.regdate()));
   ObserverSystem::Handler::Broadcast(Line(std::move(line), static_cast<Line::ChatMessageGroup>(chat.group())));
 }
 
-void DungeonManager::RetrievePlayerInfo() {
-  if (QvClient* realtime = QvClient::Instance())
-    _retrive_force_player_ids.Pass([realtime](int32_t id) { realtime->RetrievePlayerForVillageManager(id); });
+Task<> DungeonManager::CoRetrievePlayerInfo() {
+  for (;;) {
+    co_await Seconds(1);
+    if (QvClient* realtime = QvClient::Instance())
+      _retrive_force_player_ids.Pass([realtime](int32_t id) { realtime->RetrievePlayerForVillageManager(id); });
+  }
 }

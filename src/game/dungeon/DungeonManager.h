@@ -1,7 +1,7 @@
 #pragma once
-#include "core/FSM.h"
 #include "core/Singleton.h"
 #include "data/records/RetrieveQueue.h"
+#include "game/modes/ModeManager.h"
 
 namespace PlayerEvent {
 class Chat;
@@ -19,13 +19,11 @@ enum class EDungeonState : int32_t {
   Retry = 8,
 };
 
-// Drives the dungeon scene: it owns the states of a run, from building the stage to reporting its end, and hands the
-// frames and the slow ticks to the current one.
-class DungeonManager final : public Singleton<DungeonManager> {
+// Drives the dungeon scene: it owns the states of a run, from building the stage to reporting its end.
+class DungeonManager final : public ModeManager<EDungeonState, Singleton<DungeonManager>> {
  public:
   // `Connect` before the scene has started.
   EDungeonState GetCurrentStateId() const;
-  FSMSystem<EDungeonState>& pFsm() { return _fsm; }
 
   // Seconds until the exit portal of a cleared stage opens; below 0 once it has been asked for.
   float ExitDungeonCountDown = 0;
@@ -38,14 +36,11 @@ class DungeonManager final : public Singleton<DungeonManager> {
   void InsertRetrievePlayer(int32_t player_id) { _retrive_force_player_ids.Insert(player_id); }
 
   void OnStarted() override;
-  void OnFrame() override;
   void OnLateFrame() override;
 
  private:
   void InitStates();
-  engine::Task<> CoTickVerySlow();
-  void RetrievePlayerInfo();
+  engine::Task<> CoRetrievePlayerInfo();
 
-  FSMSystem<EDungeonState> _fsm;
   RetrieveQueue _retrive_force_player_ids;
 };

@@ -16,7 +16,7 @@ using PlannedRoom = DungeonSpawnInfo::RoomInfo;
 using PlannedDoor = DungeonSpawnInfo::DoorInfo;
 
 constexpr float kCell = DungeonSpawnInfo::kCellWidth;
-constexpr float kHeightGap = 0.6f;   // between a room and the one above it
+constexpr float _heightGap = 0.6f;   // between a room and the one above it
 constexpr float kRoomMargin = 0.5f;  // that no other room comes into
 constexpr int32_t kPlainRoomCells = 10;
 constexpr auto kDoorOutOfStage = static_cast<int32_t>(EMapObjectKey::Door_Clear);
@@ -24,9 +24,8 @@ constexpr auto kDoorOutOfStage = static_cast<int32_t>(EMapObjectKey::Door_Clear)
 // The part of a room in which the hero comes in. The way on lies in the other.
 enum class RoomSide { Left, Right };
 
-struct Stairs {
-  bool up, to_right;
-};
+// Where a room lies as seen from another, on the face of a clock. Stairs take the four slanting ones.
+enum class EDirection { None, _1_5, _3, _4_5, _6, _7_5, _9, _10_5, _12 };
 
 // What is asked of a new room.
 struct RoomWish {
@@ -154,20 +153,18 @@ class RoomPlanner {
     const Vec2 size = DungeonMapMaker::GetRoomSize(wish.is_boss, wish.cells);
     const int32_t near = PartOf(wish.cells, 0.4f);
     Utils::Shuffle(_directions);
-    for (const Stairs stairs : _directions) {
-      if (stairs.up && parent._floor == -1) continue;
+    for (const EDirection direction : _directions) {
+      const bool up = direction == EDirection::_1_5 || direction == EDirection::_10_5;
+      const bool to_right = direction == EDirection::_1_5 || direction == EDirection::_4_5;
+      if (up && parent._floor == -1) continue;
       const int32_t from = DrawStairCell(parent, entrance);
       const int32_t to =
-          Within(wish.cells, stairs.to_right ? DrawBelow(1, near) : DrawBelow(wish.cells - near, wish.cells - 1));
+          Within(wish.cells, to_right ? DrawBelow(1, near) : DrawBelow(wish.cells - near, wish.cells - 1));
       const Vec2 pos{parent._rect.x + static_cast<float>(to - from) * -kCell,
-                     stairs.up ? parent._rect.Top() + kHeightGap : parent._rect.y - kHeightGap - size.y};
+                     up ? parent._rect.Top() + _heightGap : parent._rect.y - _heightGap - size.y};
       if (isCollisionOtherRooms({pos.x, pos.y, size.x, size.y}, parent._depth)) continue;
-      return RoomPlace{pos,
-                       parent._depth,
-                       parent._floor + (stairs.up ? 1 : -1),
-                       from,
-                       to,
-                       stairs.to_right ? RoomSide::Left : RoomSide::Right};
+      return RoomPlace{
+          pos, parent._depth, parent._floor + (up ? 1 : -1), from, to, to_right ? RoomSide::Left : RoomSide::Right};
     }
     return std::nullopt;
   }
@@ -283,7 +280,7 @@ class RoomPlanner {
   bool _use_stairs = false;
   int32_t _widest_door = 2;  // in cells
   int32_t _doorIndex = 0;
-  std::vector<Stairs> _directions{{true, true}, {false, true}, {false, false}, {true, false}};
+  std::vector<EDirection> _directions{EDirection::_1_5, EDirection::_4_5, EDirection::_7_5, EDirection::_10_5};
 };
 
 }  // namespace

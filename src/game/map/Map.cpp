@@ -9,6 +9,7 @@
 #include "engine/value/TextFormat.h"
 #include "game/hero/Player.h"
 #include "game/map/MapRoom.h"
+#include "game/map/RoomScenery.h"
 #include "game/map/objects/MapObjectManager.h"
 
 using namespace engine;
@@ -21,12 +22,12 @@ static constexpr float kParkedZ = -500;
 // ---- Building ----
 
 struct Map::RoomOrder {
-  int32_t region;
-  prefab res;
-  int32_t cellCount, depth, level, floor;
-  bool isBoss, isExtra, isLastRoom;
-  Vec2 pos;
-  int32_t id;
+  int32_t region = 0;
+  prefab res{};
+  int32_t cellCount = 0, depth = 0, level = 0, floor = 0;
+  bool isBoss = false, isExtra = false, isLastRoom = false;
+  Vec2 pos{};
+  int32_t id = -1;
 };
 
 static int32_t CellAt(float x) { return ToInt32(std::floor(x / MapRoom::CELL_WIDTH)); }
@@ -62,23 +63,37 @@ Task<Ref<MapRoom>> Map::CoAddRoom(RoomOrder order) {
     LogError("map", "room count error");
     co_return nullptr;
   }
-  SceneObject& layer = LayerOf(order.depth);
   if (!source) co_return nullptr;
-
-  const char* name = order.isExtra ? "ExtraRoom_{0}" : order.isBoss ? "BossRoom_{0}" : "Room_{0}";
-  SceneObject& holder = layer.AddChild(Format(name, pRoomCount() + 1));
+  SceneObject& holder = AddHolder(order);
   // A room is changed too much to be pooled, and so it also keeps its lamps.
   SceneObject& art = Instantiate(*source, &holder);
   if (order.cellCount == 0) order.cellCount = MeasureCells(art);
+  co_return SetUpRoom(holder, order);
+}
 
+SceneObject& Map::AddHolder(const RoomOrder& order) {
+  const char* name = order.isExtra ? "ExtraRoom_{0}" : order.isBoss ? "BossRoom_{0}" : "Room_{0}";
+  return LayerOf(order.depth).AddChild(Format(name, pRoomCount() + 1));
+}
+
+MapRoom* Map::SetUpRoom(SceneObject& holder, const RoomOrder& order) {
   MapRoom& room = holder.AddComponent<MapRoom>();
   if (!room.Init(order.region, pRoomCount(), order.depth, order.level, order.floor, order.cellCount, order.isBoss,
                  order.isExtra, order.isLastRoom, order.pos)) {
     holder.Destroy();
-    co_return nullptr;
+    return nullptr;
   }
   _map_rooms.push_back(&room);
-  co_return &room;
+  return &room;
+}
+
+void Map::CreateField_TESTING(int32_t region) {
+  constexpr int32_t kCells = 160;
+  const RoomOrder order{.region = region, .cellCount = kCells, .pos = {-kCells * MapRoom::CELL_HALF_WIDTH, 0}};
+  SceneObject& holder = AddHolder(order);
+  auto& measures = holder.AddChild("Field").AddComponent<Duskmere::RoomInfo>();
+  measures.padding_width = measures.padding_height = 0;
+  SetUpRoom(holder, order);
 }
 
 Job<> Map::AddBackground(prefab res) { return Start(CoAddBackground(res)); }

@@ -26,8 +26,8 @@ class Map final : public Singleton<Map> {
   engine::Job<bool> CreateRegion(int32_t region_id);
   // Builds the arena of a duel as room 0; nothing without a row.
   engine::Job<> CreateMap_FriendlyPVP(const Table_FriendlyPVP_Map::Values* row);
-  // The shared fields have no map of their own.
-  void CreateField_TESTING(int32_t /*region*/) {}
+  // Lays out a shared field as room 0: one wide strip around the origin, the same for all fields. Its scene draws it.
+  void CreateField_TESTING(int32_t region);
   // Destroys all rooms with whatever is filed in them. Backgrounds stay.
   void Clear();
 
@@ -81,6 +81,9 @@ class Map final : public Singleton<Map> {
   struct Zoom;
 
   engine::Task<engine::Ref<MapRoom>> CoAddRoom(RoomOrder order);
+  // Makes the object below which the next room of that depth will stand.
+  engine::SceneObject& AddHolder(const RoomOrder& order);
+  MapRoom* SetUpRoom(engine::SceneObject& holder, const RoomOrder& order);
   engine::Task<> CoAddBackground(prefab res);
   engine::Task<bool> CoCreateRegion(int32_t region_id);
   engine::Task<> CoSettleStaticObjects(engine::Ref<MapRoom> room, bool is_master);

@@ -7,7 +7,7 @@
 
 using namespace engine;
 
-static constexpr float kDepthAnimTime = 0.5f, kFloorAnimTime = 1;  // seconds
+static constexpr float _depthAnimTime = 0.5f, _depthAnimTime_Inside = 1, _depthAnimTime_Outside = 1;  // seconds
 static constexpr float kNearScale = 2, kFarScale = 0.5f;
 static constexpr int32_t kPassageRange = 2;
 
@@ -55,15 +55,15 @@ void Map::DepthAnimation(int32_t roomID_from, int32_t roomID_to, std::function<v
   const bool inward = from && to && from->pDepth() < to->pDepth();
   StartRoutine(CoPassage(
       {{roomID_from, 1, inward ? kNearScale : kFarScale, false}, {roomID_to, inward ? kFarScale : kNearScale, 1, true}},
-      kDepthAnimTime, std::move(onComplete)));
+      _depthAnimTime, std::move(onComplete)));
 }
 
 void Map::DepthAnimation_Inside(int32_t roomID, std::function<void()> onComplete) {
-  StartRoutine(CoPassage({{roomID, 1, kNearScale, false}}, kFloorAnimTime, std::move(onComplete)));
+  StartRoutine(CoPassage({{roomID, 1, kNearScale, false}}, _depthAnimTime_Inside, std::move(onComplete)));
 }
 
 void Map::DepthAnimation_Outside(int32_t roomID, std::function<void()> onComplete) {
-  StartRoutine(CoPassage({{roomID, kNearScale, 1, true}}, kFloorAnimTime, std::move(onComplete)));
+  StartRoutine(CoPassage({{roomID, kNearScale, 1, true}}, _depthAnimTime_Outside, std::move(onComplete)));
 }
 
 Task<> Map::CoPassage(std::vector<Zoom> zooms, float seconds, std::function<void()> onComplete) {

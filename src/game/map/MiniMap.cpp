@@ -42,8 +42,8 @@ static prefab SymbolOf(EMapObjectType type) {
 
 void MiniMap::OnCreated() {
   Singleton::OnCreated();
-  for (const EType type : {EType::OnCameraMoved, EType::OnChangeEndedPlayerMapRoom, EType::OnOpenedGoldTreasureBox,
-                           EType::OnDespawnEntiy})
+  for (const EType type :
+       {EType::OnCameraMoved, EType::OnChangeEndedPlayerMapRoom, EType::OnOpenedGoldTreasureBox, EType::OnDespawnEntiy})
     ObserverSystem::Handler::RegListner(this, type);
   Init();
 }
@@ -61,7 +61,11 @@ void MiniMap::Init_Camera() {
   _camera = holder ? holder->GetComponent<Camera>() : nullptr;
   if (!_camera) return;
   _camera->target = std::make_shared<Texture>(Picture{kMiniMapPixels, kMiniMapPixels, {}});
-  if (const SceneObject* symbol = MakeSymbol(prefab::PlayerSimbol, *holder))
+  Init_PlayerSimbol();
+}
+
+void MiniMap::Init_PlayerSimbol() {
+  if (const SceneObject* symbol = MakeSymbol(prefab::PlayerSimbol, _camera->object()))
     if (auto* sprite = symbol->GetComponent<SpriteRenderer>()) sprite->color = kHeroSymbol;
 }
 
@@ -76,7 +80,7 @@ void MiniMap::Init_Rooms() {
     sprite->size = room->pRect().Size();
     sprite->color = kUnknownTile;
     place->SetLocalPosition({room->pRect().Center(), MiniMapDepthOf(*room)});
-    Room& tile = _rooms[room->pID()] = {sprite, {}};
+    Room& tile = _rooms[room->pID()] = {place, {}};
     for (const MapObject* thing : room->pMapObjects()) {
       const prefab symbol = SymbolOf(thing->pType());
       if (symbol == prefab::None || tile._mapObjs.contains(thing->pCellID())) continue;
@@ -86,9 +90,9 @@ void MiniMap::Init_Rooms() {
 }
 
 SceneObject* MiniMap::AddMarker(Room& tile, const MapRoom& room, int32_t cellID, prefab symbol) {
-  SceneObject* marker = MakeSymbol(symbol, tile._tile->object());
+  SceneObject* marker = MakeSymbol(symbol, *tile._gbj);
   if (!marker) return nullptr;
-  marker->SetPosition({room.GetCellPos(cellID), tile._tile->object().Position().z});
+  marker->SetPosition({room.GetCellPos(cellID), tile._gbj->Position().z});
   tile._mapObjs[cellID] = marker;
   return marker;
 }
@@ -132,5 +136,6 @@ void MiniMap::OnOpenedGoldTreasureBox(const TreasureBox_Gold& treasureBoxGold) {
 void MiniMap::BrightenIfFree(int32_t roomID) {
   const auto tile = _rooms.find(roomID);
   const MapRoom* room = Map::Instance() ? Map::Instance()->FindRoom(roomID) : nullptr;
-  if (tile != _rooms.end() && room && room->pMonsters().empty()) tile->second._tile->color = kFreeTile;
+  if (tile != _rooms.end() && room && room->pMonsters().empty())
+    tile->second._gbj->GetComponent<SpriteRenderer>()->color = kFreeTile;
 }

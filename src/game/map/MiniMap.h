@@ -7,8 +7,7 @@ class TreasureBox_Gold;
 enum class prefab : int32_t;
 namespace engine {
 class Camera;
-class SpriteRenderer;
-}  // namespace engine
+}
 
 // Draws the rooms around the hero into a small picture: its camera's target. A room brightens once it is free of
 // monsters, and shows its doors and gold chests once the hero has been in it. Make it when map and hero stand.
@@ -24,12 +23,13 @@ class MiniMap final : public Singleton<MiniMap>, public ObserverSystem::Listener
 
  private:
   struct Room {
-    engine::Ref<engine::SpriteRenderer> _tile;
+    engine::Ref<engine::SceneObject> _gbj;                         // its tile
     std::map<int32_t, engine::Ref<engine::SceneObject>> _mapObjs;  // markers by their cells
   };
 
   void Init_Camera();
   void Init_Rooms();
+  void Init_PlayerSimbol();
   engine::SceneObject* AddMarker(Room& tile, const MapRoom& room, int32_t cellID, prefab symbol);
   void OnCameraMoved();
   void OnChangePlayerMapRoom(int32_t playerRoomID);

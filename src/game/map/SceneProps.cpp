@@ -30,8 +30,9 @@ Task<> FurnaceWater::CoCycle() {
 // ---- SightMarker ----
 
 void SightMarker::InitSightMarker(float sight, float roomMinX, float roomMaxX) {
-  _roomMinX = roomMinX, _roomMaxX = roomMaxX;
-  float x = -(sight + 0.2f);
+  this->roomMinX = roomMinX, this->roomMaxX = roomMaxX;
+  const float sightDistance = sight + 0.2f;
+  float x = -sightDistance;
   for (const Ref<SceneObject>& marker : _marker) {
     marker->SetLocalPosition({x, marker->LocalPosition().y});
     x = -x;
@@ -49,8 +50,8 @@ Task<> SightMarker::CoTick() {
     co_await RealSeconds(0.5);
     const int32_t dungeon = DungeonInfo::Instance()._dungeonID;
     if (dungeon != 0 && dungeon < kFirstDungeonId) co_return object().SetActive(false);
-    _marker[0]->SetActive(_marker[0]->Position().x >= _roomMinX);
-    _marker[1]->SetActive(_marker[1]->Position().x <= _roomMaxX);
+    _marker[0]->SetActive(_marker[0]->Position().x >= roomMinX);
+    _marker[1]->SetActive(_marker[1]->Position().x <= roomMaxX);
   }
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/SceneObject.h"
 
-
 // Lets the water that its object shows rise and drain again, once a minute.
 class FurnaceWater final : public engine::Component {
  public:
@@ -25,7 +24,7 @@ class SightMarker final : public engine::Component {
   engine::Task<> CoTick();
 
   std::vector<engine::Ref<engine::SceneObject>> _marker;  // the left one and the right one
-  float _roomMinX = -1, _roomMaxX = -1;
+  float roomMinX = -1, roomMaxX = -1;
 };
 
 // Draws a lit thing only while the camera is near it, or at its depth.

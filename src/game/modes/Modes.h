@@ -2,9 +2,16 @@
 #include "core/Handler.h"
 
 class Player;
+namespace engine {
+class SceneObject;
+}
 
 // What the modes in which the hero fights have in common.
 namespace Modes {
+
+// Makes the map of a dungeon below `owner`, and the managers of all that may be in it. Gives the object below which
+// those stand, far out of sight.
+engine::SceneObject& MakeMapAndManagers(engine::SceneObject& owner);
 
 // Registers for the presses and releases of both directions.
 void ListenToSteering(ObserverSystem::Listener* listener);

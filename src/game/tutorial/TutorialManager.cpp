@@ -12,9 +12,7 @@
 #include "engine/storage/Preferences.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/HeroStatus.h"
-#include "game/combat/areas/ColliderEntityManager.h"
 #include "game/combat/hits/HitManager.h"
-#include "game/combat/projectiles/ProjectileManager.h"
 #include "game/hero/Player.h"
 #include "game/hero/pets/PetManager.h"
 #include "game/items/ItemCoolTimeManager.h"
@@ -28,7 +26,6 @@
 #include "game/map/objects/Props.h"
 #include "game/modes/Modes.h"
 #include "game/monsters/MonsterManager.h"
-#include "game/party/avatars/NetPlayerManager.h"
 #include "tables/Item.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_HUD.h"
@@ -75,14 +72,14 @@ Task<> TutorialManager::CoSetUp() {
   for (const EType type : {OnBtnAction, EType::OnUseItem, OnUseSkill, OnUsedItem, EType::OnChangeEndedPlayerMapRoom})
     Handler::RegListner(this, type);
   GameSoundManager::Instance().StopAllMusic(1);
-  MakeManagers();
+  _container = &Modes::MakeMapAndManagers(object());
+  _itemCoolTimeManager = ItemCoolTimeManager::Instance();
   co_await MakeMap();
   if (const MapRoom* road = Map::Instance()->GetRoom(kLastRoom); road && !road->pDoors().empty())
     road->pDoors().front()->Despawn();
   RedistributeItems();
   co_await MakeHero();
   co_await MakeMonster();
-  CreateGameObjWithComponent<ProjectileManager>("Projectiles", _container.get());
   _container->AddComponent<HitManager>();
   Modes::ShowRoomOf(*_me);
   co_await ShowPanels();
@@ -94,19 +91,6 @@ Task<> TutorialManager::CoSetUp() {
   StartRoutine(CoUpdate_Scene_1200_GetItem_SkillBook());
   StartRoutine(CoUpdate_Scene_1300_GetItem_Potion());
   UIManager::Instance()->FadeIn(1, false);
-}
-
-void TutorialManager::MakeManagers() {
-  _itemCoolTimeManager = &object().AddComponent<ItemCoolTimeManager>();
-  SceneObject* pool = &object().AddChild("ObjectPool");
-  _container = pool;
-  CreateGameObjWithComponent<ColliderEntityManager>("ColliderEntities", pool);
-  CreateGameObjWithComponent<NetPlayerManager>("NetPlayers", pool);
-  CreateGameObjWithComponent<MonsterManager>("Monsters", pool);
-  CreateGameObjWithComponent<PetManager>("Pets", pool);
-  CreateGameObjWithComponent<MapObjectManager>("MapObjects", pool);
-  CreateGameObjWithComponent<DropItemManager>("DropItems", pool);
-  CreateGameObjWithComponent<Map>("Map", pool);
 }
 
 Task<> TutorialManager::MakeHero() {

@@ -62,7 +62,6 @@ class TutorialManager final : public Singleton<TutorialManager>, public Observer
   static constexpr int32_t kLanternOil = 1301;
 
   engine::Task<> CoSetUp();
-  void MakeManagers();
   engine::Task<> MakeMap();
   // Moves all that the hero has into the shelf, the chest and the bookshelf.
   void RedistributeItems();
@@ -95,7 +94,7 @@ class TutorialManager final : public Singleton<TutorialManager>, public Observer
   engine::Task<> CoWalk(float speed, float seconds);
 
   engine::Ref<ItemCoolTimeManager> _itemCoolTimeManager;
-  engine::Ref<engine::SceneObject> _container;  // of the managers, the map and the hero
+  engine::Ref<engine::SceneObject> _container;  // of the managers, far out of sight
   engine::Ref<engine::SceneObject> _playerLight;
   engine::Ref<UIPanel_Tutorial> _uiTutorial;
   engine::Ref<UIPanel_HUD> _panel_hud;

@@ -81,8 +81,7 @@ void UIPanel_HUD::OnCreated() {
   } else {
     engine().Get<LiveHud>().instance = this;
   }
-  for (int32_t i = 0; i < static_cast<int32_t>(Badge::Count); ++i)
-    _badges.push_back(object().FindDeep("Badge_" + EnumName(static_cast<Badge>(i))));
+  FindBadges();
   _bossInfo->Init();
   // The mode that shows the HUD brings the others back.
   for (int32_t i = 0; i < std::ssize(_menu_items); ++i) {
@@ -162,10 +161,7 @@ void UIPanel_HUD::ShowForMode() {
     _img_player_home->SetActive(!is_at_home);
     ShowHudMenuItem(EHudMenuItem::GuideMission, is_at_home);
   }
-  if (!is_at_home) return;
-  _notice_checks.Stop();
-  _notice_checks = Start(CoCheckNotices());
-  CheckCollection();
+  if (is_at_home) StartNoticeChecks();
 }
 
 // Draws up the minimap once for each map, in a dungeon that has more than one room.

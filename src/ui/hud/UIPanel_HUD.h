@@ -79,6 +79,10 @@ class UIPanel_HUD final : public UIPanel_Base, public ObserverSystem::Listener {
   // Uses the skill of a button, 0 to 4.
   void OnBtnSkill(int32_t index);
   void OnBtnSkill_1() { OnBtnSkill(0); }
+  void OnBtnSkill_2() { OnBtnSkill(1); }
+  void OnBtnSkill_3() { OnBtnSkill(2); }
+  void OnBtnSkill_4() { OnBtnSkill(3); }
+  void OnBtnSkill_5() { OnBtnSkill(4); }
   void OnBtnFieldSpeed2X();
   void UpdateSkillSlotsPublic() { UpdateSkillSlots(); }
   // What the action button serves now.
@@ -172,7 +176,7 @@ class UIPanel_HUD final : public UIPanel_Base, public ObserverSystem::Listener {
   void ListFields(engine::FieldList& fields) override;
 
  private:
-  // The dots on menu buttons. They are found in the layout by their names: "Badge_Mail".
+  // The dots on menu buttons, in the order of their table in UIPanel_HUD_Badges.cpp.
   enum class Badge {
     Information,
     Inventory,
@@ -187,11 +191,6 @@ class UIPanel_HUD final : public UIPanel_Base, public ObserverSystem::Listener {
     GuideMission,
     Pass,
     GlobalEvent,
-    Count
-  };
-  // Which of them are lit; that outlives scenes.
-  struct Notices {
-    std::array<bool, static_cast<size_t>(Badge::Count)> lit{};
   };
 
   void ShowForMode();
@@ -207,15 +206,21 @@ class UIPanel_HUD final : public UIPanel_Base, public ObserverSystem::Listener {
   void UpdateSkillSlots();
   void UpdateSkillIcons();
 
+  void FindBadges();
+  // Whether a badge is lit; that outlives scenes.
   static bool& NoticeFlag(Badge badge);
   SceneObject& BadgeObject(Badge badge) const { return *_badges[static_cast<size_t>(badge)]; }
   // Shows or hides a badge, and remembers that.
   void SetNotice(Badge badge, bool show);
   void RestoreBadges();
   void UpdateRoulette();
-  Task<> CoCheckNotices();
-  void CheckMail();
-  void CheckRouletteInfo();
+  // Asks the server what waits behind the buttons, once the scene has settled.
+  void StartNoticeChecks();
+  Task<> CoCheckMail();
+  Task<> CoCheckRouletteInfo();
+  Task<> CoCheckGlobalEventPanelAndRoulette();
+  Task<> CoCheckCashShop();
+  Task<> CoCheckSeasonPass();
 
   // Sounds the button, and tells whether the player may use it.
   bool Pressed() const;
@@ -249,7 +254,7 @@ class UIPanel_HUD final : public UIPanel_Base, public ObserverSystem::Listener {
   std::optional<int32_t> _roulette_seconds;  // as last written
   Ref<engine::Animator> townAni;
   std::vector<Ref<SceneObject>> _town_button_array;
-  Job<> _notice_checks;
+  std::vector<Job<>> _notice_checks;
 
   Ref<CanvasGroup> _imgStageClear, _imgStageFailed;
   Ref<SceneObject> stageClearIcon, _go_quest_new, _you_win, _you_lose, _pvp_begin;

@@ -62,8 +62,48 @@ void UIPanel_HUD::QuestGuideCoursorSetActive(bool sign) { questGuideCoursor->Set
 
 // ---- Badges ----
 
+namespace {
+
+struct NoticeFlags {
+  bool _is_notice_player_info = false;
+  bool _is_notice_player_inventory = false;
+  bool _is_notice_player_skill = false;
+  bool _is_notice_player_mail = false;
+  bool _is_notice_player_shop = false;
+  bool _is_notice_player_setting = false;
+  bool _is_notice_player_bonus_cash = false;
+  bool _is_notice_player_collection = false;
+  bool _is_notice_player_daily = false;
+  bool _is_notice_player_roulette = false;
+  bool _is_notice_player_guide_Mission = false;
+  bool _is_notice_player_pass = false;
+};
+
+// The name of each badge in the layout, and the flag that remembers it.
+constexpr std::pair<std::string_view, bool NoticeFlags::*> kBadges[] = {
+    {"_notice_player_info", &NoticeFlags::_is_notice_player_info},
+    {"_notice_player_inventory", &NoticeFlags::_is_notice_player_inventory},
+    {"_notice_player_skill", &NoticeFlags::_is_notice_player_skill},
+    {"_notice_player_mail", &NoticeFlags::_is_notice_player_mail},
+    {"_notice_player_shop", &NoticeFlags::_is_notice_player_shop},
+    {"_notice_player_setting", &NoticeFlags::_is_notice_player_setting},
+    {"_notice_player_bonus_cash", &NoticeFlags::_is_notice_player_bonus_cash},
+    {"_notice_OpenColletcion", &NoticeFlags::_is_notice_player_collection},
+    {"_notice_attendance_reward_loop", &NoticeFlags::_is_notice_player_daily},
+    {"_notice_player_roulette", &NoticeFlags::_is_notice_player_roulette},
+    {"_notice_player_guide_mission", &NoticeFlags::_is_notice_player_guide_Mission},
+    {"_notice_player_pass", &NoticeFlags::_is_notice_player_pass},
+    {"_notice_player_global_event", nullptr},  // follows from the others
+};
+
+}  // namespace
+
+void UIPanel_HUD::FindBadges() {
+  for (const auto& [name, flag] : kBadges) _badges.push_back(object().FindDeep(name));
+}
+
 bool& UIPanel_HUD::NoticeFlag(Badge badge) {
-  return engine::Engine::Current().Get<Notices>().lit[static_cast<size_t>(badge)];
+  return engine::Engine::Current().Get<NoticeFlags>().*kBadges[static_cast<size_t>(badge)].second;
 }
 
 bool UIPanel_HUD::_p_is_notice_player_roulette() { return NoticeFlag(Badge::Roulette); }
@@ -117,18 +157,28 @@ void UIPanel_HUD::UpdateButtonStateByNotice(NoticeType notice_type, bool noti_sh
 
 // ---- Asking what waits ----
 
-// Lets the scene settle first.
-Task<> UIPanel_HUD::CoCheckNotices() {
-  BadgeObject(Badge::GlobalEvent).SetActive(false);
-  co_await engine::RealSeconds(1.5);
-  if (!BadgeHero()) co_return;
-  CheckMail();
-  CheckRouletteInfo();
-  CheckCashShop();
-  CheckSeasonPass();
+static constexpr double kSettleSeconds = 1.5;
+
+void UIPanel_HUD::StartNoticeChecks() {
+  for (Job<>& check : _notice_checks) check.Stop();
+  _notice_checks = {Start(CoCheckMail()), Start(CoCheckGlobalEventPanelAndRoulette()), Start(CoCheckCashShop()),
+                    Start(CoCheckSeasonPass())};
+  CheckCollection();
 }
 
-void UIPanel_HUD::CheckMail() {
+Task<> UIPanel_HUD::CoCheckCashShop() {
+  co_await engine::RealSeconds(kSettleSeconds);
+  if (BadgeHero()) CheckCashShop();
+}
+
+Task<> UIPanel_HUD::CoCheckSeasonPass() {
+  co_await engine::RealSeconds(kSettleSeconds);
+  if (BadgeHero()) CheckSeasonPass();
+}
+
+Task<> UIPanel_HUD::CoCheckMail() {
+  co_await engine::RealSeconds(kSettleSeconds);
+  if (!BadgeHero()) co_return;
   const auto show = Bind(this, [this](bool) {
     const auto& account = GlobalData::Instance()._database->account;
     BadgeObject(Badge::Mail)
@@ -137,7 +187,14 @@ void UIPanel_HUD::CheckMail() {
   WebClientController::GetAccountMail(Bind(this, [show](bool) { WebClientController::GetPlayerMail(show); }));
 }
 
-void UIPanel_HUD::CheckRouletteInfo() {
+Task<> UIPanel_HUD::CoCheckGlobalEventPanelAndRoulette() {
+  BadgeObject(Badge::GlobalEvent).SetActive(false);
+  co_await CoCheckRouletteInfo();
+}
+
+Task<> UIPanel_HUD::CoCheckRouletteInfo() {
+  co_await engine::RealSeconds(kSettleSeconds);
+  if (!BadgeHero()) co_return;
   WebClientController::Roulette_GetInfo(Bind(this, [this](bool) {
     if (!BadgeHero()) return;
     UpdateRoulette();

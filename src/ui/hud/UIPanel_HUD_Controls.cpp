@@ -19,7 +19,7 @@
 using ObserverSystem::Handler;
 namespace Msg = ObserverSystem::Msg;
 
-OPERATIONS(UIPanel_HUD, OnBtnSkill, OnBtnFieldSpeed2X);
+OPERATIONS(UIPanel_HUD, OnBtnSkill_1, OnBtnSkill_2, OnBtnSkill_3, OnBtnSkill_4, OnBtnSkill_5, OnBtnFieldSpeed2X);
 
 static constexpr float maxPressActionTime = 1.5f;  // seconds between two actions of a held button
 
@@ -98,6 +98,7 @@ void UIPanel_HUD::OnBtnFieldSpeed2X() {
 static void ViewStairs(EMapObjectType kind, EMapObjectType before) {
   CameraManager* cameras = CameraManager::Instance();
   if (!cameras) return;
+  if (kind == EMapObjectType::Door_Up) return cameras->ViewUpStairs();
   if (kind != EMapObjectType::Door_Down) return cameras->ViewStandardStairs();
   if (before != EMapObjectType::Door_Up) cameras->ViewDownStairs();
 }
@@ -107,7 +108,7 @@ void UIPanel_HUD::Update_ActionInfo(bool force) {
   if (!room) return;
   const MapObject* thing = room->GetCollisionMapObj_WithPlayer();
   const auto* prop = dynamic_cast<const AvailableInterativeMapObject*>(thing);
-  if (!thing || (prop && prop->isUsed)) {
+  if (!thing || (prop && !prop->HasSomethingToOffer())) {
     _action_button->ShowAttack();
     if (thing) return;
     // Who walks away from the stairs no longer looks down them.

@@ -15,7 +15,8 @@
 #include "ui/shop/UIPanel_CashShop.h"
 
 REGISTER_COMPONENT(UIPanel_HudTop);
-OPERATIONS(UIPanel_HudTop, OpenCashShop, OnClick_Option);
+OPERATIONS(UIPanel_HudTop, OnClick_GoldPlus, OnClick_SoulStonePlus, OnClick_StageTicketPlus, OnClick_MopupTicketPlus,
+           OnClick_Option);
 
 UIPanel_HudTop* UIPanel_HudTop::_Instance() {
   const UIManager* panels = UIManager::Instance();

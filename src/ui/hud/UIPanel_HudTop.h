@@ -26,6 +26,10 @@ class UIPanel_HudTop final : public UIPanel_Base {
   void SetCurrentRaidStoneTicket();
 
   void OpenCashShop();
+  void OnClick_GoldPlus() { OpenCashShop(); }
+  void OnClick_SoulStonePlus() { OpenCashShop(); }
+  void OnClick_StageTicketPlus() { OpenCashShop(); }
+  void OnClick_MopupTicketPlus() { OpenCashShop(); }
   void OnClick_Option();
 
   void ListFields(engine::FieldList& fields) override;

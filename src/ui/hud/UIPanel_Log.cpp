@@ -45,7 +45,7 @@ void UIPanel_Log::Show() {
 
 void UIPanel_Log::FadePanel() { FadeTo(*GetComponent<CanvasGroup>(), 0, 1); }
 
-void UIPanel_Log::Write(std::string_view color, std::string line) {
+void UIPanel_Log::WriteLog(std::string_view color, std::string line) {
   const Ref<UIPanel_Log> log = TheLog();
   if (!log) return EditorDebug::LogWarning("log panel not found.");
   if (line.empty()) return EditorDebug::LogWarning("WRITE LOG ERROR");

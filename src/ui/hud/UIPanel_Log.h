@@ -9,11 +9,11 @@ class UIPanel_Log final : public Component {
  public:
   static constexpr size_t MAX_LOGCOUNT = 64;
 
-  static void WriteLogStatic(std::string_view log, const auto&... args) { Write({}, Filled(log, args...)); }
-  static void MegaPhone(std::string_view log, const auto&... args) { Write("#FA65F3", Filled(log, args...)); }
-  static void WriteFriendChat(std::string_view log, const auto&... args) { Write("#008CFF", Filled(log, args...)); }
-  static void WritePartyChat(std::string_view log, const auto&... args) { Write("#00d200", Filled(log, args...)); }
-  static void WriteGuildChat(std::string_view log, const auto&... args) { Write("#AF00CE", Filled(log, args...)); }
+  static void WriteLogStatic(std::string_view log, const auto&... args) { WriteLog({}, Filled(log, args...)); }
+  static void MegaPhone(std::string_view log, const auto&... args) { WriteLog("#FA65F3", Filled(log, args...)); }
+  static void WriteFriendChat(std::string_view log, const auto&... args) { WriteLog("#008CFF", Filled(log, args...)); }
+  static void WritePartyChat(std::string_view log, const auto&... args) { WriteLog("#00d200", Filled(log, args...)); }
+  static void WriteGuildChat(std::string_view log, const auto&... args) { WriteLog("#AF00CE", Filled(log, args...)); }
 
   // Shows a thought in a bubble over the hero, without the brackets around it.
   static void Monologue(std::string_view log, const auto&... args) { Think(Filled(log, args...)); }
@@ -34,7 +34,7 @@ class UIPanel_Log final : public Component {
   static std::string Filled(std::string_view log, const auto&... args) {
     return sizeof...(args) == 0 ? std::string(log) : engine::Format(log, args...);
   }
-  static void Write(std::string_view color, std::string line);
+  static void WriteLog(std::string_view color, std::string line);
   static void Think(std::string_view thought);
   SceneObject* MakeRow(ListView& list, int32_t index);
 

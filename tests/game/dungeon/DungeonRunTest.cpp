@@ -154,7 +154,7 @@ TEST_F(DungeonRunTest, AHeroWhoTriesAgainStandsInTheRoomBefore) {
   WalkInto(2);
   player().Kill(true);
   Until([] { return IsIn(EDungeonState::PlayerDead); });
-  DungeonManager::Instance()->pFsm().ChangeState(EDungeonState::Retry);
+  DungeonManager::Instance()->_fsm.ChangeState(EDungeonState::Retry);
   EXPECT_TRUE(player().pStatus().pIsHpMax());
   UntilPlaying();
   EXPECT_EQ(player().pRoomID(), 1);
@@ -180,6 +180,7 @@ TEST_F(DungeonRunTest, ATowerIsBuiltAnewAroundTheHeroUntilAFloorIsRefused) {
   EXPECT_EQ(MonsterManager::Instance()->pMonsters().size(), DungeonInfo::Instance()._monsters.size());
   EXPECT_EQ(DungeonClearManager::Instance()->pKill_Cur(), 0);
   EXPECT_EQ(engine.clock.time_scale, 1);
+  for (const Door* reused : Map::Instance()->GetRoom(0)->pDoors()) EXPECT_NEAR(reused->object().Position().z, 0, 20);
 
   local->Misbehave("rubbish:/stage/enter_infinite");
   leave_floor();

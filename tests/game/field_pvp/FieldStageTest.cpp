@@ -1,13 +1,11 @@
 #include "app/camera/CameraManager.h"
 #include "game/field_pvp/field/FieldStageManager.h"
 #include "game/hero/pets/PetManager.h"
-#include "game/map/Map.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "game/monsters/RegionMonsterManager.h"
 #include "game/village/SCNetPlayer.h"
 #include "game/village/SCNetPlayerManager.h"
 #include "net/messages/player_event.proto.txt.pb.h"
-#include "tables/Pvp.h"
 #include "tests/game/field_pvp/InScene.h"
 
 namespace {
@@ -41,6 +39,7 @@ TEST_F(FieldStage, WithoutANumberItLeadsHome) {
 TEST_F(FieldStage, TheHeroWalksUnderItsNameFromTheStart) {
   EXPECT_TRUE(Open().IsIn(EFieldStageState::Play));
   EXPECT_EQ(player().pCurFieldStageNo(), 3);
+  EXPECT_TRUE(player().FindRoom());
   Tell(ObserverSystem::Msg::OnBtnRight_Down());
   ++hero().stat->level;
   Pass(1.2);
@@ -92,12 +91,10 @@ TEST_F(FieldStage, OthersComeAndTalkAndAreStruckByMonsters) {
 TEST_F(FieldStage, WhoStandsByTheWayCallsAfterAWalkingHero) {
   constexpr int32_t kSmith = 1002;
   Open();
-  const auto built = Map::Instance()->CreateMap_FriendlyPVP(Table_FriendlyPVP_Map::GetItem(1));
   const auto spawned = MapObjectManager::Instance()->Spawn(kSmith);
-  PassUntil([&] { return built.Done() && spawned.Done(); });
+  PassUntil([&] { return spawned.Done(); });
   MapObject& smith = *spawned.Result().value();
   smith.SetMapRoomID_CellID(0, 4);
-  player().SetMapRoom(0);
   Tell(ObserverSystem::Msg::OnBtnRight_Down());
   PassUntil([&] {
     player().SetPos(smith.GetPosV2());

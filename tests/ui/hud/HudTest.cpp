@@ -86,7 +86,7 @@ TEST_F(HudTest, ABadgeFollowsItsNotice) {
   hud().ShowHudMenuItem(UIPanel_HUD::EHudMenuItem::Mail, true);
   for (const bool lit : {true, false}) {
     hud().UpdateButtonStateByNotice(UIPanel_HUD::NoticeType::Mail, lit);
-    EXPECT_EQ(hud().object().FindDeep("Badge_Mail")->IsActive(), lit);
+    EXPECT_EQ(hud().object().FindDeep("_notice_player_mail")->IsActive(), lit);
   }
 }
 

@@ -4,19 +4,12 @@
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "game/buffs/CharacterBuffs.h"
-#include "game/combat/areas/ColliderEntityManager.h"
 #include "game/combat/hits/HitManager.h"
-#include "game/combat/projectiles/ProjectileManager.h"
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/StageAssets.h"
 #include "game/hero/Player.h"
 #include "game/hero/pets/PetManager.h"
-#include "game/items/ItemCoolTimeManager.h"
-#include "game/map/Map.h"
-#include "game/map/drops/DropItemManager.h"
-#include "game/map/objects/MapObjectManager.h"
 #include "game/modes/Modes.h"
-#include "game/monsters/MonsterManager.h"
 #include "game/party/avatars/NetPlayerManager.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
@@ -25,21 +18,9 @@
 using namespace engine;
 
 void DungeonState_Building::MakeManagers() {
-  using Utils::CreateGameObjWithComponent;
   Buff::pNewBuffID(0);
   BeginAfresh();
-  SceneObject* pool = &object().AddChild("ObjectPool");
-  pool->SetPosition({9999, 9999, 9999});
-  _poolTrans = pool;
-  CreateGameObjWithComponent<ColliderEntityManager>("ColliderEntities", pool);
-  CreateGameObjWithComponent<NetPlayerManager>("NetPlayers", pool);
-  CreateGameObjWithComponent<MonsterManager>("Monsters", pool);
-  CreateGameObjWithComponent<MapObjectManager>("MapObjects", pool);
-  CreateGameObjWithComponent<DropItemManager>("DropItems", pool);
-  CreateGameObjWithComponent<ProjectileManager>("Projectiles", pool);
-  CreateGameObjWithComponent<PetManager>("Pets", pool);
-  CreateGameObjWithComponent<ItemCoolTimeManager>("ItemCoolTimeManager", pool);
-  CreateGameObjWithComponent<Map>("Map", &object());
+  _poolTrans = &Modes::MakeMapAndManagers(object());
 }
 
 void DungeonState_Building::MakeReferees() {

@@ -110,24 +110,24 @@ Task<> DungeonState_Enter_BossRush::MakeRoom() {
 int32_t DungeonState_Enter_BossRush::ReserveChestCells() {
   constexpr int32_t kFirstCell = 3;
   int32_t taken = 0;
-  _chests.clear();
+  treasureBoxCellIDs.clear();
   for (size_t i = 0; i < Run()._mapObjs.size(); ++i) {
     const auto* row = Table_MapObject::GetItem(Run()._mapObjs[i]._key);
     if (!row) continue;
-    _chests.push_back({i, kFirstCell + taken});
+    treasureBoxCellIDs[i] = kFirstCell + taken;
     taken += row->_cell_max;
   }
   return taken;
 }
 
 Task<> DungeonState_Enter_BossRush::CoPlaceChests() {
-  for (const Chest& chest : _chests) {
-    const DungeonInfo::MapObjectInfo& info = Run()._mapObjs[chest.index];
+  for (const auto& [index, cell] : treasureBoxCellIDs) {
+    const DungeonInfo::MapObjectInfo& info = Run()._mapObjs[index];
     const Ref<MapObject> object =
         co_await MapObjectManager::Instance()->Spawn(info._key, Table_MapObject::GetItem(info._key)->_cell_min);
     if (!object) continue;
     object->SetItems(ContentsOf(info));
-    object->SetMapRoomID_CellID(kRushTreasure, chest.cell);
+    object->SetMapRoomID_CellID(kRushTreasure, cell);
   }
 }
 

@@ -8,11 +8,6 @@ class DungeonState_Enter_BossRush final : public DungeonState_Building {
   void Enter(const StateParameters& parameters) override;
 
  private:
-  struct Chest {
-    size_t index;  // among the map objects of the run
-    int32_t cell;
-  };
-
   engine::Task<> CoCreateObjects();
   engine::Task<> MakeRoom();
   // Gives each chest its cell, and tells how many cells they take together.
@@ -21,5 +16,5 @@ class DungeonState_Enter_BossRush final : public DungeonState_Building {
   engine::Task<> CoDecorate(int32_t roomID);
   engine::Task<> CoPreloadEffects();
 
-  std::vector<Chest> _chests;
+  std::map<size_t, int32_t> treasureBoxCellIDs;  // by the chests' places among the map objects of the run
 };

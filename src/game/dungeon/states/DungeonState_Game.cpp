@@ -184,7 +184,7 @@ void DungeonState_Game::OnEvent(const Msg::Base& msg) {
     case EType::OnAchieveGoal: return OnAchieveGoal();
     case EType::OnClearDungeon: return pFsm().ChangeState(EDungeonState::Result, false, Ending::Clear);
     case EType::OnGiveUpDungeon: return pFsm().ChangeState(EDungeonState::Result, false, Ending::GiveUp);
-    case EType::OnAllPlayerDied: return pFsm().ChangeState(EDungeonState::PlayerDead, false);
+    case EType::OnAllPlayerDied: return OnAllPlayerDied();
     case EType::OnEscapeLastRoom:
       if (Run().IsTower()) pFsm().ChangeState(EDungeonState::NextLevel, false);
       return;
@@ -215,17 +215,11 @@ bool DungeonState_Game::TakeOrder(const Msg::Base& msg) {
   return true;
 }
 
-static bool HasSomethingToOffer(const MapObject& thing) {
-  if (thing.pType() == EMapObjectType::Devil_Statue) return true;
-  if (const auto* book = dynamic_cast<const ElderBook*>(&thing)) return book->pIsOpen();
-  const auto* prop = dynamic_cast<const AvailableInterativeMapObject*>(&thing);
-  return prop && (!prop->pIsUsed() || prop->GetQuestProbeKey() != 0);
-}
-
 // Whether the thing still holds or says something, and no monster in its room calls for a blow instead.
 static bool IsWorthSearching(const MapObject* thing) {
-  return thing && HasSomethingToOffer(*thing) &&
-         std::ranges::all_of(thing->FindRoom()->pMonsters(), &Monster::IsDied_EnterPortal);
+  const auto* prop = dynamic_cast<const AvailableInterativeMapObject*>(thing);
+  return prop && prop->HasSomethingToOffer() &&
+         std::ranges::all_of(prop->FindRoom()->pMonsters(), &Monster::IsDied_EnterPortal);
 }
 
 MapObject* DungeonState_Game::WhatHeroStandsAt() {
@@ -235,16 +229,19 @@ MapObject* DungeonState_Game::WhatHeroStandsAt() {
 
 // Of the locked doors only that to a tower's next floor is tried, by a hero who has the key.
 void DungeonState_Game::OnBtnAction() {
-  const auto* door = dynamic_cast<Door*>(WhatHeroStandsAt());
-  if (door && !door->pIsStop() && (!door->pIsLock() || (Run()._haveDoorKey && door->pLinkedRoomID() < 0)))
-    Me().DoInteraction();
-  else if (IsWorthSearching(WhatHeroStandsAt()))
+  const MapObject* thing = WhatHeroStandsAt();
+  const auto* door = dynamic_cast<const Door*>(thing);
+  const bool may_pass =
+      door && !door->pIsStop() && (!door->pIsLock() || (Run()._haveDoorKey && door->pLinkedRoomID() < 0));
+  if (may_pass || IsWorthSearching(thing))
     Me().DoInteraction();
   else
     Me().DOSkillDefault();
 }
 
 // ---- Deaths ----
+
+void DungeonState_Game::OnAllPlayerDied() { pFsm().ChangeState(EDungeonState::PlayerDead, false); }
 
 // A living monster tells its death too when it is only cleared away; that is no kill.
 void DungeonState_Game::OnCharacterDie(Character* character) {

@@ -43,6 +43,7 @@ class DungeonState_Game final : public DungeonState {
   void OnBtnAction();
   static MapObject* WhatHeroStandsAt();
 
+  void OnAllPlayerDied();
   void OnCharacterDie(Character* character);
   engine::Task<> CoAfterBoss();
   void OnChangeEndedPlayerMapRoom(int32_t roomID);

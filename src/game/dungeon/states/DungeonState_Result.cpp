@@ -41,7 +41,7 @@ void DungeonState_Result::Enter(const StateParameters& parameters) {
     }
     if (Run()._dungeonType == EDungeonType::Endless) return GoToVillage();  // the server has no report for it
     const auto how = parameters.Get<EType>(0);
-    StartRoutine(how == EType::Clear ? Clear_Dungeon() : Fail_Dungeon(how));
+    StartRoutine(how == EType::Clear ? Clear_Dungeon() : how == EType::Dead ? Dead_InDungeon() : GiveUp_Dungeon());
   }
 }
 
@@ -81,15 +81,23 @@ Task<> DungeonState_Result::Clear_Dungeon() {
   co_await CoShowResult(result);
 }
 
-Task<> DungeonState_Result::Fail_Dungeon(EType how) {
+Task<> DungeonState_Result::Dead_InDungeon() {
   using namespace WebClientController;
-  co_await CoFinishStage(how);
-  const bool is_party = Run()._isPartyEnterd;
+  co_await CoFinishStage(EType::Dead);
   Job<Result> answer;
-  if (how == EType::Dead)
-    (is_party ? Party_DeadInStage : DeadInStage)(Into(answer));
-  else
-    (is_party ? Party_GiveUpStage : GiveUpStage)(Into(answer));
+  (Run()._isPartyEnterd ? Party_DeadInStage : DeadInStage)(Into(answer));
+  co_await CoShowFailure(answer);
+}
+
+Task<> DungeonState_Result::GiveUp_Dungeon() {
+  using namespace WebClientController;
+  co_await CoFinishStage(EType::GiveUp);
+  Job<Result> answer;
+  (Run()._isPartyEnterd ? Party_GiveUpStage : GiveUpStage)(Into(answer));
+  co_await CoShowFailure(answer);
+}
+
+Task<> DungeonState_Result::CoShowFailure(Job<Result> answer) {
   const Result result = co_await CoPausedUntil(answer);
   const bool has_no_panel = Run()._dungeonEndType != EDungeonEndType::Instance || IsQuestOnly();
   if (result && has_no_panel) co_return GoToVillage();

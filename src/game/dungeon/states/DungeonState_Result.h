@@ -15,7 +15,8 @@ class DungeonState_Result final : public DungeonState {
   using Result = std::shared_ptr<DBGame_DungeonClear_Result>;
 
   engine::Task<> Clear_Dungeon();
-  engine::Task<> Fail_Dungeon(EType how);
+  engine::Task<> Dead_InDungeon();
+  engine::Task<> GiveUp_Dungeon();
   engine::Task<> EndedInfiniteDungeon();
   engine::Task<> EndedBossRush();
   engine::Task<> CoReEnterBossRush();
@@ -26,6 +27,8 @@ class DungeonState_Result final : public DungeonState {
   // Waits for an answer while the game stands still.
   template <class T>
   engine::Task<T> CoPausedUntil(engine::Job<T> answer);
+  // Waits for the answer to a death or to giving up, and shows it where such a run has a result.
+  engine::Task<> CoShowFailure(engine::Job<Result> answer);
   engine::Task<> CoShowResult(Result result);
   // Whether all monsters were there for quests: such a run has no result to show.
   static bool IsQuestOnly();

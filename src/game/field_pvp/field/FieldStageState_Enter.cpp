@@ -30,7 +30,7 @@ void FieldStageState_Enter::Enter(const StateParameters&) {
   CameraManager& camera = *CameraManager::Instance();
   camera.SetOrthographicSize(2.13f);
   camera.pAddY(0);
-  camera.pIsInMapArea(Map::Instance()->pRoomCount() > 0);
+  camera.pIsInMapArea(true);
   camera.FollowPlayer();
   UIManager::Instance()->ShowPanel(EUIPanelType::Panel_HUD);
   pFsm().ChangeState(EFieldStageState::Play);

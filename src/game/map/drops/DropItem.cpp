@@ -24,8 +24,7 @@ using ObserverSystem::Handler;
 
 void DropItem::OnCreated() {
   Entity::OnCreated();
-  AddDropItemStates(_fsm, object());
-  _fsm.ChangeState(EDropItemState::Nothing);
+  InitStates();
 }
 
 void DropItem::Init(std::string itemUID, std::shared_ptr<ItemInfo> itemInfo, int32_t itemCount, bool vested,
@@ -37,7 +36,7 @@ void DropItem::Init(std::string itemUID, std::shared_ptr<ItemInfo> itemInfo, int
   _itemCount = itemCount;
   _vested = vested;
   _fsm.ChangeState(EDropItemState::Enter, true,
-                   DropThrow{roomID, x, spawn_delay, is_boss_item, force_auto_take && !spawn_only});
+                   DropThrow{roomID, x, spawn_delay, is_boss_item, force_auto_take, spawn_only});
   if (IsFromServer())
     engine().scheduler.Run(Segment::Slow, this, CoCheckTimeOut(), {.tag = {}, .ends_with_deactivation = true});
 }

@@ -41,6 +41,7 @@ class DropItem final : public Entity {
   void OnCreated() override;
 
  private:
+  void InitStates();
   engine::Task<> CoCheckTimeOut();
   engine::Task<> CoBlinking();
   bool IsFromServer() const;

@@ -88,7 +88,7 @@ class DropItemState_Enter final : public DropItemState {
     co_await Seconds(order.delay);
     co_await CoRise(order.is_boss_item && Row()._key == ItemId::kGold ? 2 : kUsualSpread);
 
-    if (order.catchable_in_the_air) StartRoutine(CoCheckCatch());
+    if (order._force_auto_take && !order._spawn_only) StartRoutine(CoCheckCatch());
     if (pFsm().GetCurrentState() != this) co_return;
     co_await LocalMoveYTo(object(), 0, 0.5f).With(Ease::InExpo);
     Land();
@@ -111,13 +111,13 @@ class DropItemState_Enter final : public DropItemState {
   }
 
   // A rare thing stops at the top, half way, to be admired.
-  Task<> CoRise(float spread) {
+  Task<> CoRise(float _flying_width) {
     const bool is_rare = Row()._rarity == EEquipRarity::Rare;
-    const float target = WithinRoom(X() + engine().random.Range(-spread, spread));
+    const float target = WithinRoom(X() + engine().random.Range(-_flying_width, _flying_width));
     ScaleTo(object(), 1.0f, 1).With(Ease::OutBounce);
     is_rare ? MoveXTo(object(), (X() + target) / 2, 0.5f) : MoveXTo(object(), target, 1);
-    const float height = Row()._rarity == EEquipRarity::Legend ? 1 : 0.75f;
-    co_await LocalMoveYTo(object(), height, 0.5f).With(Ease::OutExpo);
+    const float _flying_height = Row()._rarity == EEquipRarity::Legend ? 1 : 0.75f;
+    co_await LocalMoveYTo(object(), _flying_height, 0.5f).With(Ease::OutExpo);
     if (!is_rare) co_return;
 
     ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnGetItem(&Row()));
@@ -256,11 +256,12 @@ class DropItemState_CaughtCancel final : public DropItemState {
 
 }  // namespace
 
-void AddDropItemStates(FSMSystem<EDropItemState>& fsm, SceneObject& object) {
-  fsm.AddState<DropItemState_Nothing>(&object, EDropItemState::Nothing);
-  fsm.AddState<DropItemState_Enter>(&object, EDropItemState::Enter);
-  fsm.AddState<DropItemState_Idle>(&object, EDropItemState::Idle);
-  fsm.AddState<DropItemState_Follow>(&object, EDropItemState::Follow);
-  fsm.AddState<DropItemState_Caught>(&object, EDropItemState::Caught);
-  fsm.AddState<DropItemState_CaughtCancel>(&object, EDropItemState::CaughtCancel);
+void DropItem::InitStates() {
+  _fsm.AddState<DropItemState_Nothing>(&object(), EDropItemState::Nothing);
+  _fsm.AddState<DropItemState_Enter>(&object(), EDropItemState::Enter);
+  _fsm.AddState<DropItemState_Idle>(&object(), EDropItemState::Idle);
+  _fsm.AddState<DropItemState_Follow>(&object(), EDropItemState::Follow);
+  _fsm.AddState<DropItemState_Caught>(&object(), EDropItemState::Caught);
+  _fsm.AddState<DropItemState_CaughtCancel>(&object(), EDropItemState::CaughtCancel);
+  _fsm.ChangeState(EDropItemState::Nothing);
 }

@@ -7,8 +7,6 @@ struct DropThrow {
   float x = 0;
   float delay = 0;  // seconds
   bool is_boss_item = false;
-  bool catchable_in_the_air = false;
+  bool _force_auto_take = true,
+       _spawn_only = false;  // the first lets it be caught in the air, unless the second is set
 };
-
-// Gives the drop item on that object its six states.
-void AddDropItemStates(FSMSystem<EDropItemState>& fsm, engine::SceneObject& object);

@@ -7,6 +7,8 @@ class AvailableInterativeMapObject : public MapObject {
   bool pIsUsed() const { return isUsed; }
   void UseItem() { isUsed = true; }
   void SetUse(bool used) { isUsed = used; }
+  // Whether the action button is for it: it still holds or says something, or a quest wants it searched.
+  virtual bool HasSomethingToOffer() const { return !isUsed || GetQuestProbeKey() != 0; }
 
   bool isUsed = true;  // there is nothing more to do with it
 
@@ -118,6 +120,7 @@ class ElderBook final : public AvailableInterativeMapObject {
  public:
   void Close() { SetOpen(false); }
   bool pIsOpen() const { return _isOpen; }
+  bool HasSomethingToOffer() const override { return _isOpen; }
 
  private:
   void OnLookLoaded() override;
@@ -141,6 +144,7 @@ class FallenAngel final : public AvailableInterativeMapObject {
 class DevilStatue final : public AvailableInterativeMapObject {
  public:
   bool pIsRelease() const { return _isRelease; }
+  bool HasSomethingToOffer() const override { return true; }
 
  private:
   void OnLookLoaded() override;

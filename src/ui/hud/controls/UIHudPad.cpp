@@ -73,7 +73,12 @@ class UIHudKeyPadA final : public Component, public engine::PressListener, publi
     if (_pressed) _pressed_time = _threshold;
   }
   void OnEnabled() override { Handler::RegListner(this, EType::OnPlayerDamaged); }
-  void OnDisabled() override { Handler::RemoveListner(this); }
+  // A finger that lets go meanwhile is not heard, so the hold ends here.
+  void OnDisabled() override {
+    Handler::RemoveListner(this);
+    _pressed = false;
+    ShowProgress(false);
+  }
 
  private:
   static constexpr float _threshold = 0.2f, kHoldSeconds = 1;

@@ -7,6 +7,7 @@
 using FieldReport = ObserverSystem::Msg::OnNetwork_FieldRecord;
 
 REGISTER_COMPONENT(UIFieldRecords);
+REGISTER_COMPONENT(UIFieldRecordItem);
 
 static constexpr double kRecordLife = 60;  // seconds
 
@@ -28,14 +29,19 @@ void UIFieldRecords::Note(const FieldReport& report) {
 
   const auto& hero = GlobalData::Instance()._selected_player;
   if (!hero || hero->id != report.player_id) return;
-  _rect_my_record->SetActive(true);
-  _text_player_name->SetText(record->player_name);
-  _text_player_round->SetText(std::to_string(record->player_round));
+  _rect_my_record->object().SetActive(true);
+  _rect_my_record->UpdateRecords(*record);
+}
+
+void UIFieldRecordItem::UpdateRecords(const UIFieldRecords::FieldRecords& record) {
+  _text_player_name->SetText(record.player_name);
+  _text_player_round->SetText(std::to_string(record.player_round));
 }
 
 Task<> UIFieldRecords::CORemoveOldRecords() {
   for (;;) {
-    std::erase_if(_records, [this](const auto& record) { return record.latest_update_time < engine().clock.real_time; });
+    std::erase_if(_records,
+                  [this](const auto& record) { return record.latest_update_time < engine().clock.real_time; });
     co_await engine::Seconds(kRecordLife);
   }
 }

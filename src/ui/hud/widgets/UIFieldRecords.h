@@ -2,6 +2,8 @@
 #include "core/Messages.h"
 #include "ui/framework/Widgets.h"
 
+class UIFieldRecordItem;
+
 // Who else is in a shared field, and at which round. It keeps count, and for now stays out of sight.
 class UIFieldRecords final : public Component {
  public:
@@ -18,12 +20,22 @@ class UIFieldRecords final : public Component {
   const std::vector<FieldRecords>& pRecords() const { return _records; }
 
   void OnEnabled() override { object().SetActive(false); }
-  FIELDS(Component, _text_records_count, _rect_my_record, _text_player_name, _text_player_round)
+  FIELDS(Component, _text_records_count, _rect_my_record)
 
  private:
   void Note(const ObserverSystem::Msg::OnNetwork_FieldRecord& report);
 
   std::vector<FieldRecords> _records;  // in the order of their first reports
-  Ref<Text> _text_records_count, _text_player_name, _text_player_round;
-  Ref<SceneObject> _rect_my_record;
+  Ref<Text> _text_records_count;
+  Ref<UIFieldRecordItem> _rect_my_record;
+};
+
+// One player's name and round.
+class UIFieldRecordItem final : public Component {
+ public:
+  void UpdateRecords(const UIFieldRecords::FieldRecords& record);
+  FIELDS(Component, _text_player_name, _text_player_round)
+
+ private:
+  Ref<Text> _text_player_name, _text_player_round;
 };

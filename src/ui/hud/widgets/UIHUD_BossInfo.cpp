@@ -58,7 +58,7 @@ void UIHUD_BossInfo::Show() {
   KillTweensOn(object());
   KillTweens(*_hpGauge);
   object().SetActive(true);
-  FadeTo(*GetComponent<CanvasGroup>(), 1, 1).From(0).RealTime();
+  SetAlpha(0, 1);
   if (status._tableInfo) _text_boss_name->SetText(TableManager::GetString(status._tableInfo->_name));
   _hpGauge->fill = WriteHp();
   _buffIcons->Show(_boss.get());
@@ -69,7 +69,11 @@ void UIHUD_BossInfo::Show() {
 void UIHUD_BossInfo::Hide() {
   if (!object().IsActive()) return;
   if (DungeonInfo::Instance()._dungeonID == kRaidId) return object().SetActive(false);
-  FadeTo(*GetComponent<CanvasGroup>(), 0, 1).Delay(1).RealTime().OnEnd([this] { object().SetActive(false); });
+  SetAlpha(1, 0).Delay(1).OnEnd([this] { object().SetActive(false); });
+}
+
+engine::Tween UIHUD_BossInfo::SetAlpha(float alpha_start, float alpha_end) {
+  return FadeTo(*GetComponent<CanvasGroup>(), alpha_end, 1).From(alpha_start).RealTime();
 }
 
 float UIHUD_BossInfo::WriteHp() {

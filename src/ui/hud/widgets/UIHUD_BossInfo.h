@@ -18,6 +18,8 @@ class UIHUD_BossInfo final : public Component, public ObserverSystem::Listener {
   void Show();
   // Fades a second later.
   void Hide();
+  // Fades all of it, in a second of real time.
+  engine::Tween SetAlpha(float alpha_start, float alpha_end);
 
   void OnFrame() override;
   void OnFixedStep() override;

@@ -1,10 +1,12 @@
 #include "ui/hud/widgets/UIHUD_ClearInfo.h"
 
 #include "app/sound/GameSoundManager.h"
+#include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Player.h"
+#include "records/Player.h"
 #include "ui/framework/UISound.h"
 #include "ui/hud/UIPanel_HUD.h"
 
@@ -12,8 +14,6 @@ using ObserverSystem::Handler;
 
 REGISTER_COMPONENT(UIHUD_ClearInfo);
 OPERATIONS(UIHUD_ClearInfo, OnBtnClear);
-
-static constexpr float kGoalPassSeconds = 0.5f;
 
 // The text that names a goal; 0 for those that have none.
 static int32_t GoalTitle(EDungeonClearCondition condition) {
@@ -36,19 +36,15 @@ static void PopText(Text& label, std::string text) {
 }
 
 const DungeonClearManager* UIHUD_ClearInfo::Tracker() {
-  switch (DungeonInfo::Instance()._dungeonEndType) {
-    case EDungeonEndType::Timelimit_Instance:
-    case EDungeonEndType::Infinite_Instance:
-    case EDungeonEndType::Infinite_Weekly_Instance: return nullptr;
-    default: return DungeonClearManager::Instance();
-  }
+  return DungeonInfo::Instance().IsTower() ? nullptr : DungeonClearManager::Instance();
 }
 
 void UIHUD_ClearInfo::Refresh() {
   const DungeonClearManager* score = Tracker();
   const int32_t title = score ? GoalTitle(score->pCondition()) : 0;
   _isClear = _isPerfect = false;
-  _until_pass = kGoalPassSeconds;
+  RestartUpdates();
+  UpdateClearRoundInfo();
   KillTweens(*_clear_condition_container);
   _clear_effect_container->SetActive(false);
   _clear_condition_container->SetLocalScale({1, 1, 1});
@@ -58,15 +54,29 @@ void UIHUD_ClearInfo::Refresh() {
   ShowCounter(*score);
 }
 
-void UIHUD_ClearInfo::OnFrame() {
-  _until_pass -= engine().clock.frame_time;
-  if (_until_pass > 0) return;
-  _until_pass = kGoalPassSeconds;
-  const DungeonClearManager* score = Tracker();
-  if (!score) return _clear_condition_container->SetActive(false);
-  ShowCounter(*score);
-  const bool ends_by_goal = DungeonInfo::Instance()._dungeonEndType == EDungeonEndType::Instance;
-  if (ends_by_goal && score->GetIsSuccess() && !std::exchange(_isClear, true)) Detach(CoAnnounce());
+void UIHUD_ClearInfo::UpdateClearRoundInfo() {
+  const DungeonInfo& run = DungeonInfo::Instance();
+  const auto& hero = GlobalData::Instance()._selected_player;
+  if (!hero || !Tracker() || run._dungeonEndType != EDungeonEndType::Endress) return;
+  const float ratio = hero->GetStageClearedRatio(run._dungeonID, run._stage_no);
+  _stage_clear_ratio_progress->fill = std::min(ratio, 1.0f);
+  _stage_clear_ratio_text->SetText(engine::Format("{0}%", engine::ToInt32(ratio * 100)));
+}
+
+void UIHUD_ClearInfo::RestartUpdates() {
+  StopRoutines();
+  if (IsRunning()) StartRoutine(CoUpdateClearInfo());
+}
+
+Task<> UIHUD_ClearInfo::CoUpdateClearInfo() {
+  for (;;) {
+    co_await engine::Seconds(0.5);
+    const DungeonClearManager* score = Tracker();
+    if (!score) co_return _clear_condition_container->SetActive(false);
+    ShowCounter(*score);
+    const bool ends_by_goal = DungeonInfo::Instance()._dungeonEndType == EDungeonEndType::Instance;
+    if (ends_by_goal && score->GetIsSuccess() && !std::exchange(_isClear, true)) Detach(CoAnnounce());
+  }
 }
 
 void UIHUD_ClearInfo::ShowCounter(const DungeonClearManager& score) {
@@ -114,17 +124,17 @@ Task<> UIHUD_ClearInfo::CoAnnounce() {
                                                                                 : sound::Field_Stage_Clear);
   }
   if (UIPanel_HUD* hud = UIPanel_HUD::_Instance()) hud->ShowStageClear();
-  ShowClearEffect();
   Handler::Broadcast(ObserverSystem::Msg::OnAchieveGoal());
+  co_await CoShowClearEffect();
 }
 
-void UIHUD_ClearInfo::ShowClearEffect() {
-  ScaleYTo(*_clear_condition_container, 0, 0.5f).OnEnd(Bind(this, [this] {
-    _clear_condition_container->SetActive(false);
-    _clear_effect_container->SetActive(true);
-    _perfectIcon->SetActive(_isPerfect);
-    ScaleYTo(*_clear_effect_container, 1, 0.5f).From(0.01f);
-  }));
+Task<> UIHUD_ClearInfo::CoShowClearEffect() {
+  co_await ScaleYTo(*_clear_condition_container, 0, 0.5f);
+  if (!_isClear) co_return;  // it has begun anew meanwhile
+  _clear_condition_container->SetActive(false);
+  _clear_effect_container->SetActive(true);
+  _perfectIcon->SetActive(_isPerfect);
+  ScaleYTo(*_clear_effect_container, 1, 0.5f).From(0.01f);
 }
 
 void UIHUD_ClearInfo::OnBtnClear() {

@@ -57,12 +57,13 @@ void UIHUD_DuelSide::ShowLives(int32_t lives) {
 
 void UIHUD_DuelInfo::Open(const Hero* enemy, int32_t seconds, bool has_lives) {
   object().SetActive(true);
-  _is_playing = false;
+  _counting.Stop();
+  _playing.Stop();
   _countDown->object().SetActive(false);
   for (const Ref<CanvasGroup>& result : {_resultWin, _resultLose, _resultDraw}) result->object().SetActive(false);
   ShowRemainTime(seconds);
-  _me->Reset(Player::Instance(), has_lives);
-  _enemy->Reset(enemy, has_lives);
+  _hpbar_me->Reset(Player::Instance(), has_lives);
+  _hpbar_enemy->Reset(enemy, has_lives);
 }
 
 void UIHUD_DuelInfo::ShowCountDown(int32_t number) {
@@ -74,9 +75,8 @@ void UIHUD_DuelInfo::ShowCountDown(int32_t number) {
 
 void UIHUD_DuelInfo::BeginFight(const Hero* enemy) {
   _countDown->object().SetActive(false);
-  _me->Begin(Player::Instance());
-  _enemy->Begin(enemy);
-  _is_playing = true;
+  _hpbar_me->Begin(Player::Instance());
+  _hpbar_enemy->Begin(enemy);
 }
 
 void UIHUD_DuelInfo::ShowRemainTime(int32_t seconds) {
@@ -116,8 +116,8 @@ void UIHUD_FriendlyPVPInfo::Show() {
   ObserverSystem::Handler::RegListner(this, EType::OnChangedNetClientState);
   ObserverSystem::Handler::RegListner(this, EType::OnNetClientFinish);
   Open(FriendlyRival(), _remainTime = 90, true);
-  _is_counting = NetPlayerClient::Instance().pGameState() == ENetGameState::NETGAMESTATE_READY_TO_PLAY;
-  _count_shown = -1;
+  if (NetPlayerClient::Instance().pGameState() == ENetGameState::NETGAMESTATE_READY_TO_PLAY)
+    OnChangedNetClientState_Ready();
 }
 
 void UIHUD_FriendlyPVPInfo::OnEvent(const ObserverSystem::Msg::Base& msg) {
@@ -126,19 +126,40 @@ void UIHUD_FriendlyPVPInfo::OnEvent(const ObserverSystem::Msg::Base& msg) {
     return SetFinish(end._isDraw, end._winTeam);
   }
   const ENetGameState state = msg.As<ObserverSystem::Msg::OnChangedNetClientState>()._state;
-  _is_counting = state == ENetGameState::NETGAMESTATE_READY_TO_PLAY;
-  if (state == ENetGameState::NETGAMESTATE_PLAYING) BeginFight(FriendlyRival());
+  if (state == ENetGameState::NETGAMESTATE_READY_TO_PLAY) OnChangedNetClientState_Ready();
+  if (state == ENetGameState::NETGAMESTATE_PLAYING) OnChangedNetClientState_Playing();
 }
 
-void UIHUD_FriendlyPVPInfo::OnFrame() {
-  const NetPlayerClient& room = NetPlayerClient::Instance();
-  if (_is_counting && std::exchange(_count_shown, room.pCountDown()) != room.pCountDown()) ShowCountDown(_count_shown);
-  if (!_is_playing) return;
-  if (std::exchange(_remainTime, room.pRemainTime()) != room.pRemainTime()) ShowRemainTime(_remainTime);
-  _me->Update_Status(Player::Instance());
-  _enemy->Update_Status(FriendlyRival());
-  if (const auto* hero = dynamic_cast<const Player_FriendlyPVP*>(Player::Instance())) _me->ShowLives(hero->_life);
-  if (FriendlyRival()) _enemy->ShowLives(FriendlyRival()->_life);
+void UIHUD_FriendlyPVPInfo::OnChangedNetClientState_Ready() {
+  _counting.Stop();
+  _counting = Start(CoUpdate_CountDown());
+}
+
+void UIHUD_FriendlyPVPInfo::OnChangedNetClientState_Playing() {
+  _counting.Stop();
+  _playing.Stop();
+  BeginFight(FriendlyRival());
+  _playing = Start(CoUpdate());
+}
+
+Task<> UIHUD_FriendlyPVPInfo::CoUpdate_CountDown() {
+  for (int32_t shown = -1;; co_await engine::NextFrame()) {
+    const int32_t count = NetPlayerClient::Instance().pCountDown();
+    if (std::exchange(shown, count) != count) ShowCountDown(count);
+  }
+}
+
+Task<> UIHUD_FriendlyPVPInfo::CoUpdate() {
+  for (;;) {
+    co_await engine::NextFrame();
+    const int32_t seconds = NetPlayerClient::Instance().pRemainTime();
+    if (std::exchange(_remainTime, seconds) != seconds) ShowRemainTime(seconds);
+    _hpbar_me->Update_Status(Player::Instance());
+    _hpbar_enemy->Update_Status(FriendlyRival());
+    if (const auto* hero = dynamic_cast<const Player_FriendlyPVP*>(Player::Instance()))
+      _hpbar_me->ShowLives(hero->_life);
+    if (FriendlyRival()) _hpbar_enemy->ShowLives(FriendlyRival()->_life);
+  }
 }
 
 // ---- With the copy of a rival ----
@@ -147,28 +168,38 @@ static const Hero* CopiedRival() { return PVPSystemManager::Instance()._aiplayer
 
 void UIHUD_PVPNormalInfo::Show() {
   Open(CopiedRival(), 99, false);
-  // The match goes on behind a screen that hides the HUD.
-  _match.Stop();
-  _match = Start(CoRunMatch());
+  _timing.Stop();
+  _counting = Start(CoUpdate_CountDown());
 }
 
-Task<> UIHUD_PVPNormalInfo::CoRunMatch() {
+Task<> UIHUD_PVPNormalInfo::CoUpdate_CountDown() {
   PVPSystemManager& match = PVPSystemManager::Instance();
   while (!match._is_begin) {
     ShowCountDown(PVPSystemManager::MAX_COUNT_DOWN - match._count_down);
     co_await engine::Seconds(1);
     match.CountDownProcess();
   }
+  CoUpdate_Playing();
+}
+
+void UIHUD_PVPNormalInfo::CoUpdate_Playing() {
   BeginFight(CopiedRival());
+  _playing = Start(COUpdate());
+  _timing = Start(COUpdateRemainTime());
+}
+
+Task<> UIHUD_PVPNormalInfo::COUpdate() {
+  for (;; co_await engine::NextFrame()) {
+    _hpbar_me->Update_Status(Player::Instance());
+    _hpbar_enemy->Update_Status(CopiedRival());
+  }
+}
+
+Task<> UIHUD_PVPNormalInfo::COUpdateRemainTime() {
+  PVPSystemManager& match = PVPSystemManager::Instance();
   while (match._timer > 0 && match.GetPVPNormalResult() == PVPSystemManager::EPVPResult::None) {
     ShowRemainTime(engine::ToInt32(match._timer));
     match.ProcessTimer();
     co_await engine::Seconds(1);
   }
-}
-
-void UIHUD_PVPNormalInfo::OnFrame() {
-  if (!_is_playing) return;
-  _me->Update_Status(Player::Instance());
-  _enemy->Update_Status(CopiedRival());
 }

@@ -30,7 +30,7 @@ class UIHUD_DuelSide final : public Component {
 class UIHUD_DuelInfo : public Component {
  public:
   void SetFinish(bool isDraw, int32_t winTeam);
-  FIELDS(Component, _me, _enemy, _countDown, _textRemainTime, _resultWin, _resultLose, _resultDraw)
+  FIELDS(Component, _hpbar_me, _hpbar_enemy, _countDown, _textRemainTime, _resultWin, _resultLose, _resultDraw)
 
  protected:
   void Open(const Hero* enemy, int32_t seconds, bool has_lives);
@@ -39,8 +39,8 @@ class UIHUD_DuelInfo : public Component {
   // Ticks aloud in the last seconds.
   void ShowRemainTime(int32_t seconds);
 
-  Ref<UIHUD_DuelSide> _me, _enemy;
-  bool _is_playing = false;
+  Ref<UIHUD_DuelSide> _hpbar_me, _hpbar_enemy;
+  Job<> _counting, _playing;  // they go on behind a screen that hides the HUD
 
  private:
   Ref<Text> _countDown, _textRemainTime;
@@ -51,21 +51,27 @@ class UIHUD_DuelInfo : public Component {
 class UIHUD_FriendlyPVPInfo final : public UIHUD_DuelInfo, public ObserverSystem::Listener {
  public:
   void Show();
-  void OnFrame() override;
   void OnEvent(const ObserverSystem::Msg::Base& msg) override;
 
  private:
-  bool _is_counting = false;
-  int32_t _count_shown = -1, _remainTime = 0;
+  void OnChangedNetClientState_Ready();
+  void OnChangedNetClientState_Playing();
+  Task<> CoUpdate_CountDown();
+  Task<> CoUpdate();
+
+  int32_t _remainTime = 0;
 };
 
 // A duel with the copy of a rival. It is what makes the match's clock run.
 class UIHUD_PVPNormalInfo final : public UIHUD_DuelInfo {
  public:
   void Show();
-  void OnFrame() override;
 
  private:
-  Task<> CoRunMatch();
-  Job<> _match;
+  Task<> CoUpdate_CountDown();
+  void CoUpdate_Playing();
+  Task<> COUpdate();
+  Task<> COUpdateRemainTime();
+
+  Job<> _timing;
 };

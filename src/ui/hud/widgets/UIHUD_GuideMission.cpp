@@ -13,9 +13,9 @@
 REGISTER_COMPONENT(UIHUD_GuideMission);
 OPERATIONS(UIHUD_GuideMission, OnClick_GuideMission, OnBtnMissionClear);
 
-void UIHUD_GuideMission::OnEnabled() { StartRoutine(CoRefresh()); }
+void UIHUD_GuideMission::OnEnabled() { StartRoutine(CoCheckGuideMission()); }
 
-Task<> UIHUD_GuideMission::CoRefresh() {
+Task<> UIHUD_GuideMission::CoCheckGuideMission() {
   for (;;) {
     Refresh();
     co_await engine::RealSeconds(1.5);

@@ -13,7 +13,7 @@ class UIHUD_GuideMission final : public Component {
   FIELDS(Component, rewardButton, titleMission, missionPercent, _progress, rewardImg, noti)
 
  private:
-  Task<> CoRefresh();
+  Task<> CoCheckGuideMission();
   void Claim();
 
   Ref<SceneObject> rewardButton, noti;

@@ -6,8 +6,8 @@
 #include "game/hero/Player.h"
 #include "game/map/Lantern.h"
 #include "game/party/NetPlayerClient.h"
-#include "game/party/avatars/NetPlayerManager.h"
 #include "game/party/RoomMember.h"
+#include "game/party/avatars/NetPlayerManager.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
@@ -46,7 +46,7 @@ void UIHUD_Party::OnFrame() {
   UpdateMembers();
   _titleObj->SetActive(NetPlayerClient::Instance().IsPartyMember());
   for (const Ref<UIHUD_Party_Member>& row : _uiMembers)
-    row->object().SetActive(row->_player_id != 0 && _is_unfolded && !_portalAnswer->IsActive());
+    row->object().SetActive(row->_player_id != 0 && _isCollapsed && !_portalAnswer->IsActive());
 }
 
 // Frees the rows of those who have left, and gives each newcomer the first free one.
@@ -89,8 +89,8 @@ void UIHUD_Party::ShowBars(UIHUD_Party_Member& row, std::string_view clientID) {
 
 void UIHUD_Party::OnClick_Collapsed() {
   PlayButtonSound();
-  _is_unfolded = !_is_unfolded;
-  RotateTo(*_arrow, _is_unfolded ? 0 : 90, 0.5f);
+  _isCollapsed = !_isCollapsed;
+  RotateTo(*_arrawImageRectTransform, _isCollapsed ? 0 : 90, 0.5f);
 }
 
 void UIHUD_Party::OnClick_PopupManageParty() {
@@ -103,7 +103,9 @@ void UIHUD_Party::OnClick_PopupManageParty() {
 void UIHUD_Party::AskForPortal() {
   _portalAnswer->SetActive(true);
   KillTweens(*_portalAnswerTime);
-  TweenTo(*_portalAnswerTime, &Image::fill, 0, 10).From(1).With(Ease::Linear).RealTime().OnEnd([this] { EndQuestion(); });
+  TweenTo(*_portalAnswerTime, &Image::fill, 0, 10).From(1).With(Ease::Linear).RealTime().OnEnd([this] {
+    EndQuestion();
+  });
 }
 
 void UIHUD_Party::EndQuestion() { _portalAnswer->SetActive(false); }

@@ -36,7 +36,7 @@ class UIHUD_Party final : public Component {
   void OnBtn_PortalRefusal() { Answer(2); }
 
   void OnFrame() override;
-  FIELDS(Component, _titleObj, _arrow, _uiMembers, _portalAnswer, _portalAnswerTime)
+  FIELDS(Component, _titleObj, _arrawImageRectTransform, _uiMembers, _portalAnswer, _portalAnswerTime)
 
  private:
   void UpdateMembers();
@@ -44,8 +44,8 @@ class UIHUD_Party final : public Component {
   void Answer(int32_t answer);
   void EndQuestion();
 
-  Ref<SceneObject> _titleObj, _arrow, _portalAnswer;
+  Ref<SceneObject> _titleObj, _arrawImageRectTransform, _portalAnswer;
   std::vector<Ref<UIHUD_Party_Member>> _uiMembers;
   Ref<Image> _portalAnswerTime;
-  bool _is_unfolded = true;
+  bool _isCollapsed = true;  // for all its name, the rows show while it is set
 };

@@ -17,8 +17,8 @@ void UIHUD_StageInfo::Put(std::string message) {
 }
 
 void UIHUD_StageInfo::ShowStageTitleText(std::string message, float /*duration*/, float delay) {
-  _title.Stop();
-  _title = Start(CoShowTitle(std::move(message), delay));
+  _tweenDelay.Stop();
+  _tweenDelay = Start(CoShowTitle(std::move(message), delay));
 }
 
 Task<> UIHUD_StageInfo::CoShowTitle(std::string message, float delay) {
@@ -31,7 +31,7 @@ Task<> UIHUD_StageInfo::CoShowTitle(std::string message, float delay) {
 }
 
 void UIHUD_StageInfo::ShowText(std::string message) {
-  _title.Stop();
+  _tweenDelay.Stop();
   Put(std::move(message));
 }
 

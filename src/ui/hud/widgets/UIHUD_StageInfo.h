@@ -19,5 +19,5 @@ class UIHUD_StageInfo final : public Component {
 
   Ref<CanvasGroup> _banner;
   Ref<Text> _text_stage_info;
-  Job<> _title;
+  Job<> _tweenDelay;
 };

@@ -39,12 +39,12 @@ void UIHUD_Gauge::Show(int32_t value, int32_t highest) {
 }
 
 void UIHUD_Status::Update_Status(const HeroStatus& status) {
-  _hp->Show(status._hp, status.pHpMax_Calculated());
-  _mana->Show(status._mp, status.pMpMax_Calculated());
-  _shield->object().SetActive(status.pShieldTot() > 0);
-  _shield->Show(status.pShieldTot(), status.pShieldMax());
+  _hpProgress->Show(status._hp, status.pHpMax_Calculated());
+  _manaProgress->Show(status._mp, status.pMpMax_Calculated());
+  _gbj_Shield->object().SetActive(status.pShieldTot() > 0);
+  _gbj_Shield->Show(status.pShieldTot(), status.pShieldMax());
   _exp->Show(status);
   const GlobalData& data = GlobalData::Instance();
-  if (data._selected_player) _gold->Show(data._selected_player->gold);
-  if (data._database->account) _soul_stone->Show(data._database->account->Cash());
+  if (data._selected_player) _textGold->Show(data._selected_player->gold);
+  if (data._database->account) _textSoul_stone->Show(data._database->account->Cash());
 }

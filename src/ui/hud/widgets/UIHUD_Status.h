@@ -42,12 +42,12 @@ class UIHUD_Gauge final : public Component {
 class UIHUD_Status final : public Component {
  public:
   void Update_Status(const HeroStatus& status);
-  FIELDS(Component, _hp, _shield, _mana, _exp, _gold, _soul_stone)
+  FIELDS(Component, _hpProgress, _gbj_Shield, _manaProgress, _exp, _textGold, _textSoul_stone)
 
  private:
-  Ref<UIHUD_Gauge> _hp, _shield, _mana;
+  Ref<UIHUD_Gauge> _hpProgress, _gbj_Shield, _manaProgress;
   Ref<UIHUD_Experience> _exp;
-  Ref<UIHUD_Amount> _gold, _soul_stone;
+  Ref<UIHUD_Amount> _textGold, _textSoul_stone;
 };
 
 // How much of `whole` a part is, from 0 to 1; 0 when there is no whole.
