@@ -59,6 +59,7 @@ void OnPurchaseReply(const Reply& reply, Slot_Store& product, int32_t count, con
     TellChanged();
     Handler::Broadcast(Msg::OnItemBuy(kAnnouncedItem));
   } else if (!reply || reply.Has("error")) {
+    if (reply) EditorDebug::Log("the store refuses with " + reply.Text("error"));
     NoticeRefusal(reply.Int("error"),
                   {{-1, 198 /* No longer for sale */},
                    {-2, 199 /* Sold out */},
