@@ -202,6 +202,17 @@ double SlowestFrameOfFirstShowings() {
   return slowest.seconds;
 }
 
+// On average over ten seconds, once the screens have been read ahead.
+double AllocationsOfIdleFrame() {
+  constexpr int kFrames = 600;
+  MeasuredGame game;
+  do game.Frame();
+  while (!AreScreensRead());
+  double allocations = 0;
+  for (int frame = 0; frame < kFrames; ++frame) allocations += game.Frame().allocations;
+  return allocations / kFrames;
+}
+
 double MemoryInUse() {
   const struct mallinfo2 heap = mallinfo2();
   return static_cast<double>(heap.uordblks + heap.hblkhd);
@@ -222,6 +233,10 @@ FIGURE("fight-draws: draw calls of the full fight", 20) { return FrameOfFullFigh
 
 FIGURE("fight-allocations: heap allocations in a steady frame of the full fight", 60) {
   return FrameOfFullFight().allocations;
+}
+
+FIGURE("village-idle: heap allocations in a frame of a village that stands still", 3) {
+  return AllocationsOfIdleFrame();
 }
 
 FIGURE("stage-hitch: the slowest frame of a boss stage with no drawing cached, against the full fight", 5) {

@@ -39,8 +39,9 @@ void Device::Alert(const std::string& title, const std::string& message, std::ve
 
 void Device::AskForRating(const std::string& title, const std::string& message, std::vector<std::string> buttons,
                           const std::string& store_url) {
+  if (store_url.empty()) return;  // the question stops the game, and no answer would lead anywhere
   Alert(title, message, std::move(buttons), [this, store_url](size_t button) {
-    if (button == 0 && !store_url.empty()) OpenUrl(store_url);
+    if (button == 0) OpenUrl(store_url);
   });
 }
 

@@ -231,7 +231,10 @@ ParticleSystem::Particle ParticleSystem::MakeParticle() {
 void ParticleSystem::ReadSurface() {
   _triangles.clear();
   if (!surface) return;
-  DrawList list;
+  struct Scratch {
+    DrawList list;  // keeps its memory from one reading to the next
+  };
+  DrawList& list = engine().Get<Scratch>().list;
   list.Clear();
   surface->Draw(list);
   const DrawPlan plan = list.Plan(8);

@@ -37,12 +37,10 @@ void Screen::Remove(Renderer& renderer) {
 
 void Screen::DrawFrame() {
   if (!_painter && !stand_in) return;
-  std::vector<Camera*> cameras = _cameras;
-  std::ranges::stable_sort(cameras, [](const Camera* a, const Camera* b) {
-    // Pictures that others may show come first.
-    return std::pair(!a->target, a->order) < std::pair(!b->target, b->order);
-  });
-  for (const Camera* camera : cameras) Draw(*camera);
+  // Pictures that others may show come first.
+  const auto turn = [](const Camera* camera) { return std::pair(!camera->target, camera->order); };
+  if (!std::ranges::is_sorted(_cameras, {}, turn)) std::ranges::stable_sort(_cameras, {}, turn);
+  for (const Camera* camera : _cameras) Draw(*camera);
   if (!overlay) return;
   _list.Clear();
   overlay(_list);
@@ -68,12 +66,12 @@ void Screen::Draw(const Camera& camera) {
                       .height = light->height});
   }
   Paint({.to_clip = camera.ToClip(),
-                         .viewport = camera.viewport,
-                         .target = camera.target.get(),
-                         .clear = camera.clears ? std::optional(camera.background) : std::nullopt,
-                         .ambient = ambient,
-                         .lights = _spots,
-                         .block = camera.block});
+         .viewport = camera.viewport,
+         .target = camera.target.get(),
+         .clear = camera.clears ? std::optional(camera.background) : std::nullopt,
+         .ambient = ambient,
+         .lights = _spots,
+         .block = camera.block});
 }
 
 // What covers what: the place of the object's drawing, or of the one that it is a part of.

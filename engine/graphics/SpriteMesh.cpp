@@ -60,8 +60,9 @@ void AddSprite(Mesh& mesh, const Sprite& sprite, SpriteMode mode, const Rect& bo
   const float across = width * pixel, up = height * pixel;
   constexpr float kMostTiles = 10000;  // what a mesh can hold, with room
   if (mode == SpriteMode::Tiled && across > 0 && up > 0 && box.width / across * (box.height / up) < kMostTiles) {
-    for (float y = box.y; y < box.Top(); y += up)
-      for (float x = box.x; x < box.Right(); x += across) {
+    const float sliver = pixel / 2;  // a size that was rounded up begins no further tile: it would show as a line
+    for (float y = box.y; y < box.Top() - sliver; y += up)
+      for (float x = box.x; x < box.Right() - sliver; x += across) {
         const float w = std::min(across, box.Right() - x), h = std::min(up, box.Top() - y);
         cutter.Add({x, y, w, h}, {0, 0, w / pixel, h / pixel});
       }

@@ -209,7 +209,8 @@ void Ui::Press(Finger& finger) {
 void Ui::Move(Finger& finger) {
   UpdateHover(finger, true);
   const Vec2 way = finger.event.position - finger.event.pressed_at;
-  if (!finger.has_left && way.Length() > 10 * ScreenSize().x / 720) {
+  const float slack = 10 * std::min(ScreenSize().x / 720, ScreenSize().y / 1280);  // of a finger that only taps
+  if (!finger.has_left && way.Length() > slack) {
     finger.has_left = true;
     finger.dragged =
         FindListener<DragListener>(finger.pressed_hit.get(), [&](const DragListener& l) { return l.WantsDrag(way); });

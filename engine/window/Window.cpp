@@ -64,6 +64,7 @@ Window::Window(const Options& wanted) : _parts(std::make_unique<Parts>()) {
   parts.height = options.height;
   parts.window = SDL_CreateWindow(options.title.c_str(), anywhere, anywhere, options.width, options.height,
                                   look | SDL_WINDOW_OPENGL);
+  if (parts.window) SDL_SetWindowMinimumSize(parts.window, std::min(180, parts.width), std::min(320, parts.height));
   SDL_StopTextInput();
   parts.OpenPainter();
 }

@@ -3,10 +3,8 @@
 #include "app/Connections.h"
 #include "app/camera/CameraManager.h"
 #include "app/camera/SpriteOrderLayer.h"
-#include "app/scenes/Scenes.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/GameOption.h"
-#include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/Engine.h"
@@ -29,7 +27,9 @@
 
 using namespace engine;
 
-static void Take(const Push::Subscription& subscription) {
+static constexpr std::array SignInLinkProviders{"google", "facebook", "twitter", "apple"};
+
+static void PushSubscriptionObserver(const Push::Subscription& subscription) {
   GlobalData& data = GlobalData::Instance();
   if (!subscription.user_id.empty()) data._push_user_id = subscription.user_id;
   if (!subscription.token.empty()) data._push_token = subscription.token;
@@ -77,10 +77,10 @@ void AppInitializer::InitIAP() {
   if (!std::exchange(_init_push_notification, true)) {
     Push& push = engine().Get<Push>();
     push.Start(engine().Get<Settings>().Text("push_app"), Bind(this, [this](const Push::Subscription& changed) {
-                 Take(changed);
+                 PushSubscriptionObserver(changed);
                  engine().Get<Push>().ClearShown();
                }));
-    Take(push.Current());
+    PushSubscriptionObserver(push.Current());
   }
   InAppManager::Instance().InitializePurchasing();
 }
@@ -102,7 +102,6 @@ Task<> AppInitializer::CoInitGame(std::function<void(float, const std::string&)>
   onComplete(0, TableManager::pLanguageType() == ELanguage::Korean ? "데이터 불러오는 중..." : "Loading...");
   co_await NextFrame();
   co_await HeroPartsChanger::Init();
-
   co_await NextFrame();
   onComplete(1, "");
 }
@@ -112,7 +111,7 @@ bool AppInitializer::IsLinkedSignInUser() const {
   if (!user) return false;
   return std::ranges::any_of(user->providers, [](std::string provider) {
     std::ranges::transform(provider, provider.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    return std::ranges::any_of(std::array{"google", "facebook", "twitter", "apple"},
+    return std::ranges::any_of(SignInLinkProviders,
                                [&](const char* known) { return provider.find(known) != std::string::npos; });
   });
 }

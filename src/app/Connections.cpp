@@ -12,6 +12,7 @@
 #include "game/party/NetPlayerClient.h"
 #include "net/http/WebClient.h"
 #include "ui/framework/UIManager.h"
+#include "ui/hud/UIPanel_HUD.h"
 
 static void ShowRequestWait(bool show, bool loading_bar) {
   if (UIManager* manager = UIManager::Instance()) manager->ShowWait(show, loading_bar);
@@ -30,16 +31,19 @@ static void BackToLogo(bool log_out) {
   SceneController::LoadScene("Logo");
 }
 
+static bool ShowsRoulette() {
+  const UIManager* panels = UIManager::Instance();
+  return UIPanel_HUD::_p_is_notice_player_roulette() ||
+         (panels && panels->IsShowingPanel(EUIPanelType::Panel_Roulette));
+}
+
 AT_START {
   WebClient::Surroundings& around = WebClient::Around();
   around.show_wait = ShowRequestWait;
   around.show_error = ShowRequestError;
   around.in_dungeon = Scene_Base::Is<Scene_Dungeon>;
   around.back_to_logo = BackToLogo;
-  around.shows_roulette = [] {
-    const UIManager* panels = UIManager::Instance();
-    return panels && panels->IsShowingPanel(EUIPanelType::Panel_Roulette);
-  };
+  around.shows_roulette = ShowsRoulette;
 }
 
 static void RefreshLocalHero(std::shared_ptr<DBStat> stat, int32_t remain_perk_points) {

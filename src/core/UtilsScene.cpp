@@ -23,6 +23,10 @@ SceneObject* FindChildByName(SceneObject* parent, std::string_view childName) {
   return parent->FindDeep(childName);
 }
 
+void SetActiveSelf(SceneObject& object, bool activeSelf) {
+  if (object.IsActive() != activeSelf) object.SetActive(activeSelf);
+}
+
 void SetLayerRecursive(SceneObject* root, int32_t layerId) {
   if (!root) return;
   root->layer = layerId;

@@ -21,6 +21,8 @@ T& CreateGameObjWithComponent(std::string objName, engine::SceneObject* parent =
 // The first of that name from `parent` itself down, level by level.
 engine::SceneObject* FindChildByName(engine::SceneObject* parent, std::string_view childName);
 
+// Leaves an object alone that is so already.
+void SetActiveSelf(engine::SceneObject& object, bool activeSelf);
 void SetLayerRecursive(engine::SceneObject* root, int32_t layerId);
 // "Frame/Title": the names from below `topParent`, or the top object, down to `child`.
 std::string GetTransformPath(const engine::SceneObject& child, const engine::SceneObject* topParent = nullptr);

@@ -6,6 +6,7 @@
 
 #include "core/EnumName.h"
 #include "data/tables/TableFolder.h"
+#include "engine/assets/Assets.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Screen.h"
 #include "engine/storage/Files.h"
@@ -52,7 +53,10 @@ static bool DrawAlone(const std::string& name, const std::string& file, Vec2 siz
   engine.Create("Camera").AddComponent<Camera>().background = engine.Get<Theme>().GetColor("night");
   screen.draws_frames = false;
   Show(name, engine);
-  for (int frame = 0; frame < 60; ++frame) engine.Advance(1.0 / 60);
+  for (int frame = 0; frame < 60; ++frame) {
+    if (engine.Get<Assets>().IsLoading()) engine.inbox.Wait(std::chrono::seconds(1));
+    engine.Advance(1.0 / 60);
+  }
   screen.DrawFrame();
   return window.painter() && WriteFile(file, EncodePng(screen.Shot()));
 }

@@ -128,16 +128,17 @@ std::vector<Gesture> Scatter(std::vector<Gesture> gestures, int count, double fr
   return gestures;
 }
 
-// What is heard in a fight. Blows are air, shots are tones that leave, spells take their time, hits are short and low,
-// deaths fall.
-struct FightSound {
+struct Recipe {
   const char* name;
   double seconds, loudness;
   float room;
   std::vector<Gesture> (*gestures)();
 };
 using Gestures = std::vector<Gesture>;
-constexpr FightSound kFightSounds[] = {
+
+// What is heard in a fight. Blows are air, shots are tones that leave, spells take their time, hits are short and low,
+// deaths fall.
+constexpr Recipe kFightSounds[] = {
     {"swing_heavy", 0.5, kPlain, 0.08f,
      [] {
        return Gestures{{Rush(250, 1600, 0.36, 0.65, 1.5), 0, 0.9f}, {Glide(90, 140, 0.3), 0.05, 0.25f}};
@@ -275,17 +276,113 @@ constexpr FightSound kFightSounds[] = {
      }},
 };
 
-constexpr int kWoman = 290, kMan = 150;
+// What the hero's hands do to the things of the world, and how a run ends.
+constexpr Recipe kThingSounds[] = {
+    {"knock", 0.55, kSoft, 0.1f,
+     [] {
+       Gestures gestures;
+       for (const double at : {0.0, 0.17}) {
+         gestures.push_back({Glide(310, 220, 0.08), at, 0.8f});
+         gestures.push_back({Rush(1100, 800, 0.04, 0.05, 4), at, 0.35f});
+       }
+       return gestures;
+     }},
+    {"chain", 0.8, kSoft, 0.12f,
+     [] {
+       Gestures gestures = {{Glide(170, 110, 0.1), 0, 0.3f}};
+       for (int i = 0; i < 8; ++i) gestures.push_back({Metal(1500 + 230 * (i * 3 % 7), 0.03), 0.05 * i, 0.35f});
+       return gestures;
+     }},
+    {"paper", 0.5, kSoft - 3, 0.04f,
+     [] {
+       return Scatter({{Rush(2200, 4800, 0.16, 0.6), 0, 0.5f}, {Rush(4200, 2400, 0.16, 0.2), 0.17, 0.4f}}, 6, 0.02, 0.3,
+                      3800, 0.08f);
+     }},
+    {"glass", 0.6, kSoft - 3, 0.1f,
+     [] {
+       return Gestures{{Metal(3300, 0.07), 0, 0.5f}, {Metal(3700, 0.05), 0.09, 0.3f}};
+     }},
+    {"stairs", 0.8, kSoft, 0.2f,
+     [] {
+       Gestures gestures;
+       for (int i = 0; i < 4; ++i) {
+         gestures.push_back({Glide(170 - 14 * i, 80, 0.07), 0.14 * i, 0.7f});
+         gestures.push_back({Rush(1200, 500, 0.06, 0.15, 0.8), 0.14 * i, 0.45f});
+       }
+       return gestures;
+     }},
+    {"defeat", 3, kPlain, 0.3f,
+     [] {
+       Gestures gestures = {{Note(Drum, 33), 0.9, 0.5f}};
+       static constexpr int kFall[] = {69, 67, 65, 62};
+       for (int i = 0; i < 4; ++i) gestures.push_back({Note(Flute, kFall[i], i < 3 ? 0.26 : 1), 0.3 * i, 0.25f});
+       for (int midi : {50, 53, 57}) gestures.push_back({Note(Strings, midi, 1.1), 0.8, 0.3f});
+       return gestures;
+     }},
+};
+
+// What goes on for as long as the hero stands near: these are loops without a joint, and stay below the music.
+constexpr double kNear = -29;
+constexpr Recipe kPlaceSounds[] = {
+    {"near_fire", 6, kNear, 0.05f,
+     [] {
+       Gestures gestures;
+       for (int i = 0; i < 6; ++i) {
+         gestures.push_back({Rush(160, 300, 3, 0.5, 0.7), 1.0 * i, 0.7f});
+         gestures = Scatter(std::move(gestures), 3 + i * 5 % 4, i + 0.1 * (i % 3), 0.9, 2600, 0.07f);
+       }
+       return gestures;
+     }},
+    {"near_anvil", 4.4, kNear + 3, 0.2f,
+     [] {
+       return Gestures{{Metal(1180, 0.17), 0.1, 0.5f},   {Glide(240, 90, 0.12), 0.1, 0.5f},
+                       {Metal(1180, 0.17), 1.0, 0.45f},  {Glide(240, 90, 0.12), 1.0, 0.45f},
+                       {Metal(1240, 0.08), 1.45, 0.18f}, {Metal(1240, 0.06), 1.62, 0.1f}};
+     }},
+    // The bard tries a few notes. They are of the scale of the village's tune, and fit all its chords.
+    {"near_lute", 8, kNear + 3, 0.2f,
+     [] {
+       static constexpr std::pair<double, int> kNotes[] = {{0.2, 55}, {0.45, 62}, {0.7, 67}, {1.15, 69}, {1.6, 71},
+                                                           {4.2, 74}, {4.45, 71}, {4.7, 69}, {5.15, 64}, {5.6, 67}};
+       Gestures gestures;
+       for (const auto& [at, midi] : kNotes) gestures.push_back({Note(Lute, midi, 0.8), at, 0.5f});
+       return gestures;
+     }},
+    {"near_drip", 5, kNear - 3, 0.3f,
+     [] {
+       return Gestures{{Glide(620, 1500, 0.06), 0.3, 0.5f},
+                       {Glide(540, 1300, 0.06), 2.1, 0.4f},
+                       {Glide(700, 1700, 0.05), 3.2, 0.3f}};
+     }},
+};
+
+void WriteLoop(const std::string& path, const Recipe& recipe) {
+  constexpr double kRingsOn = 3;
+  Mix mix(recipe.seconds + kRingsOn);
+  for (const Gesture& gesture : recipe.gestures()) mix.Add(gesture.sound, gesture.at, gesture.volume, 0, recipe.room);
+  mix.AddRoom();
+  mix.Loop(recipe.seconds);
+  mix.Master(recipe.loudness);
+  mix.Write(path, false);
+}
+
+void WriteOnce(const std::string& path, const Recipe& recipe) {
+  Write(path, recipe.seconds, recipe.loudness, recipe.room, recipe.gestures());
+}
+
+constexpr int kWoman = 290, kMan = 150, kGoblin = 430;
 
 }  // namespace
 
-std::vector<Sound> FightSounds() {
+std::vector<Sound> WorldSounds() {
   std::vector<Sound> sounds;
-  for (const FightSound& sound : kFightSounds) {
-    sounds.push_back({sound.name, [&sound](const std::string& path) {
-                        Write(path, sound.seconds, sound.loudness, sound.room, sound.gestures());
-                      }});
-  }
+  const auto add = [&](std::span<const Recipe> recipes, auto write) {
+    for (const Recipe& recipe : recipes)
+      sounds.push_back({recipe.name, [&recipe, write](const std::string& path) { write(path, recipe); }});
+  };
+  add(kFightSounds, WriteOnce);
+  add(kThingSounds, WriteOnce);
+  add(kPlaceSounds, WriteLoop);
   return sounds;
 }
 
@@ -396,10 +493,6 @@ const std::vector<Sound>& Effects() {
          Write(path, 0.16, kSoft - 3, 0.03f,
                {{Glide(130, 70, 0.07), 0, 0.7f}, {Rush(1100, 500, 0.07, 0.15, 0.8), 0.005, 0.5f}});
        }},
-      {"jump",
-       [](const std::string& path) {
-         Write(path, 0.3, kSoft, 0.04f, {{Glide(240, 520, 0.16), 0, 0.45f}, {Rush(600, 2200, 0.18, 0.4), 0, 0.5f}});
-       }},
       {"level_up",
        [](const std::string& path) {
          std::vector<Gesture> gestures = {{Rush(3000, 9000, 1.2, 0.5), 0.25, 0.06f}};
@@ -408,11 +501,6 @@ const std::vector<Sound>& Effects() {
          for (int midi : {60, 64, 72}) gestures.push_back({Note(Strings, midi, 0.9), 0.3, 0.25f});
          for (int i = 0; i < 5; ++i) gestures.push_back({Note(Bell, 84 + i * 4 - (i > 1), 0.1), 0.4 + i * 0.07, 0.15f});
          Write(path, 2.4, kPlain, 0.25f, gestures);
-       }},
-      {"monster_hurt",
-       [](const std::string& path) {
-         Write(path, 0.4, kPlain, 0.06f,
-               {{Glide(420, 210, 0.24, 1.8), 0, 0.6f}, {Rush(1400, 700, 0.2, 0.2, 2), 0, 0.4f}});
        }},
       {"monster_dead",
        [](const std::string& path) {
@@ -428,6 +516,7 @@ const std::vector<Sound>& Effects() {
                 {Glide(142, 84, 1.1, 2.4), 0.03, 0.5f},
                 {Rush(500, 300, 1.2, 0.25, 1.5), 0, 0.6f}});
        }},
+      {"goblin_laugh", Laugh<kGoblin>},
       {"man_attack", Attack<kMan>},
       {"man_hurt", Hurt<kMan>},
       {"man_laugh", Laugh<kMan>},

@@ -220,6 +220,41 @@ void Village(const std::string& path) {
   score.FinishLoop(path);
 }
 
+// Under a roof, at somebody's counter: a harp, a music box, and time for a talk. In the key of the village's dance.
+void Indoors(const std::string& path) {
+  Score score(92, 3, 16);
+  const std::string chords = "G Em7 Cmaj7 Dsus4 G Bm7 C D Em C G/B Am7 C G/D Dsus4 D";
+  score.Arpeggio({Harp, 0.28f, -0.3f, 0.2f}, 0, chords, "012321", 50, 1);
+  score.Bassline({Bass, 0.2f}, 0, chords, "1..", 38, 2.7);
+  score.Pad({Strings, 0.06f, 0, 0.25f}, 0, chords, 55);
+  score.Melody({Bell, 0.085f, 0.3f, 0.35f}, 0,
+               "B5:2 D6:1 | B5:2 G5:1 | E5 G5 B5 | A5:3 | B5:2 D6:1 | F#5:2 A5:1 | G5 E5 G5 | F#5:3");
+  score.Melody(
+      {Flute, 0.13f, 0.2f, 0.3f}, 8,
+      "G5:2 B5:1 | G5:1.5 F#5:.5 E5:1 | D5:2 G5:1 | E5:3 | E5:1 G5 C6 | B5:2 G5:1 | A5:1.5 G5:.5 A5:1 | F#5:2 r:1");
+  score.FinishLoop(path);
+}
+
+// The open road at dusk: a walking bass, a lute that keeps the step, and a flute that looks ahead.
+void Field(const std::string& path) {
+  Score score(108, 4, 16);
+  const std::string chords = "Am G F Em Am C Dm E F G Am C Dm Am Esus4 E";
+  score.Bassline({Bass, 0.28f}, 0, chords, "1.5.8.5.", 33, 0.8);
+  score.Arpeggio({Lute, 0.24f, -0.35f, 0.15f}, 0, chords, "0.120.21", 57, 0.5);
+  score.Pad({Strings, 0.1f, 0, 0.3f}, 0, chords, 52);
+  const std::string answer =
+      "A5:1.5 G5:.5 F5:1 A5 | B5:1.5 A5:.5 G5:1 B5 | C6:2 B5:1 A5 | G5:3 E5:1 |"
+      "F5:1.5 E5:.5 D5:1 F5 | E5:1.5 D5:.5 C5:1 E5 | A5:2 E5:2 | G#5:3 r:1";
+  score.Melody({Flute, 0.16f, 0.2f, 0.3f}, 0,
+               "A4:1 C5 E5:1.5 C5:.5 | D5:1.5 C5:.5 B4:1 G4 | A4 C5 F5:1.5 E5:.5 | E5:3 r:1 |"
+               "A5:1.5 G5:.5 E5:1 C5 | E5:1.5 F5:.5 G5:2 | F5:1 E5 D5 A4 | B4:3 r:1");
+  score.Melody({Flute, 0.16f, 0.2f, 0.3f}, 8, answer);
+  score.Melody({Brass, 0.1f, -0.2f, 0.3f}, 8, answer, -1);
+  score.Beat({Drum, 0.26f, 0, 0.2f}, 0, 16, "X..xX...", 40);
+  score.Beat({Shaker, 0.22f, 0.4f}, 0, 16, "x.X.x.Xx", 128);
+  score.FinishLoop(path);
+}
+
 // Deep halls: few notes, far drums, something that drips.
 void Dungeon(const std::string& path) {
   Score score(80, 4, 16);
@@ -282,10 +317,8 @@ void Result(const std::string& path) {
 }  // namespace
 
 const std::vector<Sound>& Music() {
-  static const std::vector<Sound> music = {{"music_login", Login},
-                                           {"music_village", Village},
-                                           {"music_dungeon", Dungeon},
-                                           {"music_boss", Boss},
-                                           {"music_result", Result}};
+  static const std::vector<Sound> music = {
+      {"music_login", Login},     {"music_village", Village}, {"music_indoors", Indoors}, {"music_field", Field},
+      {"music_dungeon", Dungeon}, {"music_boss", Boss},       {"music_result", Result}};
   return music;
 }

@@ -10,5 +10,5 @@ struct Sound {
 constexpr double kMusicLoudness = -19;
 
 const std::vector<Sound>& Effects();
-std::vector<Sound> FightSounds();
+std::vector<Sound> WorldSounds();
 const std::vector<Sound>& Music();

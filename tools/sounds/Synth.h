@@ -1,6 +1,6 @@
 #pragma once
 
-// Instruments and a small studio, for sounds.cpp and music.cpp. Everything is written as plain samples, so
+// Instruments and a small studio, for Effects.cpp and Music.cpp. Everything is written as plain samples, so
 // the same program always makes the same files.
 
 constexpr int kRate = 44100;

@@ -8,6 +8,7 @@
 #include "engine/ui/LayoutFiles.h"
 #include "engine/value/Unicode.h"
 #include "tables/Resource.h"
+#include "ui/framework/EUIPanelType.h"
 
 using engine::AssetLoad;
 using engine::AudioClip;
@@ -82,14 +83,26 @@ std::vector<engine::Template> AssetRefContainer_Prefab::TakeOut(
   return taken;
 }
 
+// ---- Panels ----
+
+Job<const SceneObject*> AssetRefContainer_UIPanel::TryGetPrefab(EUIPanelType type) {
+  Job<const SceneObject*> job;
+  job.Finish(GetPrefab(type));
+  return job;
+}
+
+const SceneObject* AssetRefContainer_UIPanel::GetPrefab(EUIPanelType panelType) {
+  return Engine::Current().Get<engine::LayoutFiles>().Find(EnumName(panelType));
+}
+
 // ---- Sounds ----
 
-AssetLoad<AudioClip> AssetRefContainer_Sound::Load(sound id) {
+AssetLoad<AudioClip> AssetRefContainer_Sound::TryGetTableSound(sound id) {
   const auto* row = Table_Resource_Sound::GetItem(id);
   return row ? Load(row->_path) : AssetLoad<AudioClip>();
 }
 
-AssetLoad<AudioClip> AssetRefContainer_Sound::Load(GameSound id) { return Load(EnumName(id)); }
+AssetLoad<AudioClip> AssetRefContainer_Sound::TryGetGameSound(GameSound key) { return Load(EnumName(key)); }
 
 AssetLoad<AudioClip> AssetRefContainer_Sound::Load(std::string_view name) {
   auto& assets = Engine::Current().Get<engine::Assets>();

@@ -3,6 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/audio/AudioClip.h"
 
+enum class EUIPanelType : int32_t;
 enum class GameSound : int32_t;
 enum class prefab : int32_t;
 enum class sound : int32_t;
@@ -43,13 +44,24 @@ class AssetRefContainer_Prefab : public engine::TaskOwner {
   std::map<std::string, engine::Template> _templates;
 };
 
+// Panel templates: the layouts of content/ui/panels, by the names of their types. There is one for the engine,
+// engine.Get<AssetRefContainer_UIPanel>(), so that a test can put its own in.
+class AssetRefContainer_UIPanel {
+ public:
+  virtual ~AssetRefContainer_UIPanel() = default;
+  // Done at once for what was read before. None, and a line in the log, when there is no such panel.
+  virtual engine::Job<const engine::SceneObject*> TryGetPrefab(EUIPanelType type);
+  // The same within the call.
+  static const engine::SceneObject* GetPrefab(EUIPanelType panelType);
+};
+
 // Sound clips. The list content/sounds/names.txt says which file plays for which name; the names are those of
 // GameSound, and those that Table_Resource_Sound gives to its ids.
 class AssetRefContainer_Sound {
  public:
   // Awaiting it gives the clip, or none.
-  engine::AssetLoad<engine::AudioClip> Load(sound id);
-  engine::AssetLoad<engine::AudioClip> Load(GameSound id);
+  engine::AssetLoad<engine::AudioClip> TryGetTableSound(sound id);
+  engine::AssetLoad<engine::AudioClip> TryGetGameSound(GameSound key);
 
  private:
   engine::AssetLoad<engine::AudioClip> Load(std::string_view name);

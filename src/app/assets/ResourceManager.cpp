@@ -15,7 +15,6 @@
 #include "ui/framework/UIManager.h"
 
 using engine::BoxCollider;
-using engine::Engine;
 using engine::Job;
 using engine::LogError;
 using engine::SceneObject;
@@ -23,25 +22,9 @@ using engine::Task;
 using engine::Vec2;
 using engine::Vec3;
 
-namespace {
-struct Shared {
-  engine::Ref<ResourceManager> instance;
-};
-}  // namespace
-
-ResourceManager& ResourceManager::Instance() {
-  Engine& engine = Engine::Current();
-  auto& instance = engine.Get<Shared>().instance;
-  if (!instance) {
-    SceneObject& object = engine.Create("ResourceManger");
-    object.SurviveSceneLoads();
-    object.AddComponent<ResourceManager>();
-  }
-  return *instance;
-}
+ResourceManager& ResourceManager::Instance() { return LastingInstance<ResourceManager>("ResourceManger"); }
 
 void ResourceManager::OnCreated() {
-  engine().Get<Shared>().instance = this;
   _trans_pool = &object().AddChild("Pool");
   _trans_pool->SetPosition({9999, 9999, 9999});
   _pool = std::make_unique<SpawnPool>(*_trans_pool, &ModifyQuality);

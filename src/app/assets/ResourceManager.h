@@ -26,6 +26,7 @@ class ResourceManager final : public engine::Component {
   void LoadTables();
   // Reads all sprites that have ids ahead, so that none of them has to be waited for.
   engine::Task<> LoadAtlas();
+  void InitIconContainer() { StartRoutine(LoadAtlas()); }  // the same, for whoever does not wait
   bool LoadedAtlas() const { return _loaded_atlas; }
 
   // The drawing of content/atlases, or its family's. None, and a line in the log, when there is neither.
@@ -60,7 +61,8 @@ class ResourceManager final : public engine::Component {
   void DespawnLooseGbj();
   engine::Job<bool> IsPool(prefab id);
   // Destroys all pooled objects, also those in use.
-  void Clear() { _pool->Clear(); }
+  void ClearPool() { _pool->Clear(); }
+  void Clear() { ClearPool(); }
 
   engine::SceneObject& pTransPool() const { return *_trans_pool; }
 

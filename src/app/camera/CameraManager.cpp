@@ -42,15 +42,16 @@ void CameraManager::OnCreated() {
   ShowMainCamera(true);
 }
 
-void CameraManager::OnStarted() {
+// A screen narrower than the reference gets a taller view, so that all show the same width of the world.
+void CameraManager::FitScreen() {
   const Vec2 screen = engine().Get<engine::Screen>().Size();
+  if (std::exchange(_screen, screen) == screen) return;
   const float ratio = kReferenceAspect / (screen.x / screen.y);
-  if (ratio > 1) {
-    _ratio = ratio;
-    SetOrthographicSize(_cameraHeight_Harp);
-  } else {
-    _ratio_width = ratio;
-  }
+  const float growth = std::max(ratio, 1.0f) / _ratio;
+  _ratio = std::max(ratio, 1.0f);
+  _ratio_width = std::min(ratio, 1.0f);
+  for (float* size : {&_main_camera->size, &_black_camera->size, &_cameraHeight_Harp}) *size *= growth;
+  _cameraWidth_Harp = _cameraHeight_Harp * _main_camera->Aspect();
 }
 
 void CameraManager::SetOrthographicSize(float size) {
@@ -125,8 +126,8 @@ void CameraManager::Shake(float duration, float strength) {
 // ---- Stairs ----
 
 void CameraManager::ViewDownStairs(float duration) {
-  _view_downstair.Stop();
-  _view_downstair = engine().scheduler.CallLater(
+  _tween_view_downstair.Stop();
+  _tween_view_downstair = engine().scheduler.CallLater(
       this, 3, [this, duration] { LookDown(duration); }, 0, true);
 }
 
@@ -137,7 +138,7 @@ void CameraManager::LookDown(float duration) {
 }
 
 void CameraManager::ViewUpStairs(float duration) {
-  _view_downstair.Stop();
+  _tween_view_downstair.Stop();
   LocalMoveYTo(_main_camera->object(), 0, duration).With(Ease::Linear).RealTime();
 }
 

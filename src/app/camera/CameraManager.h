@@ -48,9 +48,11 @@ class CameraManager final : public Singleton<CameraManager> {
   void DestroyAll() { ShowMainCamera(false); }
 
   void OnCreated() override;
-  void OnStarted() override;
+  void OnStarted() override { FitScreen(); }
+  void OnFrame() override { FitScreen(); }
 
  private:
+  void FitScreen();
   engine::Task<> CoTransitionToMain(float delay);
   void Zoom(float size, float duration, float delay = 0);
   void MoveMainCameraY(float height);
@@ -62,10 +64,11 @@ class CameraManager final : public Singleton<CameraManager> {
   float _cameraWidth_Harp = 0, _cameraHeight_Harp = 0;  // half of what the usual view shows
   float _addY = 0;
   bool _isInMapArea = true;
+  engine::Vec2 _screen;    // in pixels, as the view was last fitted to it
   float _ratio = 1;        // how much taller the view is on a screen narrower than the reference
   float _ratio_width = 1;  // the part of the width that a screen of the reference shape would show
   engine::Tween _shake_tween;
-  engine::Job<> _view_downstair;
+  engine::Job<> _tween_view_downstair;
 };
 
 // Sizes its camera so that a unit of the world covers so many pixels of the screen.

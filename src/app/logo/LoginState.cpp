@@ -32,7 +32,7 @@ static UIManager& Panels() { return *UIManager::Instance(); }
 void Scene_LogoState_Login::Enter(const StateParameters&) {
   static_cast<Scene_Logo*>(Scene_Base::Instance())->ShowTitleShinyEffect1();
   MusicLogin();
-  Start(ResourceManager::Instance().LoadAtlas());  // the village wants the icons: they come while the player chooses
+  ResourceManager::Instance().InitIconContainer();  // the village wants the icons: they come while the player chooses
   StartRoutine(CoPrepare());
 }
 
@@ -148,10 +148,10 @@ Task<> Scene_LogoState_Login::CoLogin() {
 
 Task<bool> Scene_LogoState_Login::CoSignIn() {
   switch (UIPanel_Login::_login_type) {
-    case LoginType::Google: co_return co_await GetAuth(SignIn::Provider::Google, "google");
-    case LoginType::Apple: co_return co_await GetAuth(SignIn::Provider::Apple, "apple");
-    case LoginType::Facebook: co_return co_await GetAuth(SignIn::Provider::Facebook, "fb");
-    case LoginType::Twitter: co_return co_await GetAuth(SignIn::Provider::Twitter, "twitter");
+    case LoginType::Google: co_return co_await GetAuth_Google();
+    case LoginType::Apple: co_return co_await GetAuth_Apple();
+    case LoginType::Facebook: co_return co_await GetAuth_Facebook();
+    case LoginType::Twitter: co_return co_await GetAuth_Twitter();
     default: co_return co_await GetAuth_Guest();
   }
 }
@@ -184,7 +184,7 @@ Task<bool> Scene_LogoState_Login::GetAuth(SignIn::Provider provider, std::string
 }
 
 void Scene_LogoState_Login::OnLoginCanceled() {
-  UIManager::PopupMessageBox(TableManager::GetString(804));
+  UIManager::PopupMessageBox(TableManager::GetString(804 /* Signing in has failed */));
   ShowLogin();
 }
 
@@ -201,7 +201,8 @@ void Scene_LogoState_Login::OnLoginSuccess() {
     if (device.PlatformId() == Device::Platform::Android) device.OpenUrl(Channel().Config("url_android"));
     if (device.PlatformId() == Device::Platform::Ios) device.OpenUrl(Channel().Config("url_ios"));
   };
-  Panels().ShowMessageBox(TableManager::GetString(452, GlobalData::Instance()._version, RequiredVersion(Channel())),
+  Panels().ShowMessageBox(TableManager::GetString(452 /* A newer version is needed */, GlobalData::Instance()._version,
+                                                  RequiredVersion(Channel())),
                           EMessageBoxType::OK, Bind(this, open_store));
 }
 

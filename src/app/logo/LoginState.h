@@ -22,6 +22,10 @@ class Scene_LogoState_Login final : public FSMState<ESceneLogoState> {
   engine::Task<> CoLogin();
   engine::Task<bool> CoSignIn();
   engine::Task<bool> GetAuth_Guest();
+  engine::Task<bool> GetAuth_Google() { return GetAuth(engine::SignIn::Provider::Google, "google"); }
+  engine::Task<bool> GetAuth_Apple() { return GetAuth(engine::SignIn::Provider::Apple, "apple"); }
+  engine::Task<bool> GetAuth_Facebook() { return GetAuth(engine::SignIn::Provider::Facebook, "fb"); }
+  engine::Task<bool> GetAuth_Twitter() { return GetAuth(engine::SignIn::Provider::Twitter, "twitter"); }
   engine::Task<bool> GetAuth(engine::SignIn::Provider provider, std::string name);
 
   void OnLoginSuccess();

@@ -4,6 +4,7 @@
 #include "app/assets/ResourceManager.h"
 #include "app/scenes/SceneController.h"
 #include "core/Analytics.h"
+#include "core/time/ProcessTimeChecker.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/Engine.h"
@@ -25,7 +26,10 @@ Task<> Scene_LogoState_Loading::CoLoading() {
   const auto track = [this](int step) {
     engine().Get<Attribution>().Track(engine().Get<Settings>().Text("attribution_loading_" + std::to_string(step)));
     Analytics::LogEvent("loading_" + std::to_string(step));
+    ProcessTimeChecker::Check(step, true);
   };
+  EditorDebug::Log("Scene_LogoState_Loading Enter");
+  ProcessTimeChecker::Reset();
   track(1);
   co_await Until([] { return UIManager::Instance() != nullptr; });
   UIManager& panels = *UIManager::Instance();
@@ -45,7 +49,7 @@ Task<> Scene_LogoState_Loading::CoLoading() {
                                    loaded < total ? "Downloading" : "Checking");
       co_await EndOfFrame();
     }
-    co_await Seconds(UIPanel_LoadAsset::DELAY_TWEENING);
+    co_await Seconds(UIPanel_LoadAsset::DELAY_TWEEING);
     co_await EndOfFrame();
   }
 
@@ -61,7 +65,7 @@ Task<> Scene_LogoState_Loading::CoLoading() {
   panels.ShowLetterBox();
   resources.LoadTables();
   panels.ShowLoadAssetProgress(1);
-  co_await Seconds(UIPanel_LoadAsset::DELAY_TWEENING);
+  co_await Seconds(UIPanel_LoadAsset::DELAY_TWEEING);
   co_await EndOfFrame();
   track(5);
   panels.HideLoadAssetProgress();
@@ -94,8 +98,9 @@ void Scene_LogoState_Init::OnHealthChecked(const HttpResponse& response) {
     return;
   }
   LogError("app", "채널서버를 점검하세요.");
-  UIManager::Instance()->ShowMessageBox(TableManager::GetString(335) + "\nCODE : " + std::to_string(response.status),
-                                        EMessageBoxType::OK, [restart](bool) { restart(); });
+  UIManager::Instance()->ShowMessageBox(
+      TableManager::GetString(335 /* No connection */) + "\nCODE : " + std::to_string(response.status),
+      EMessageBoxType::OK, [restart](bool) { restart(); });
 }
 
 // ---- Sign-in service ----

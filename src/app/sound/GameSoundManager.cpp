@@ -8,6 +8,7 @@
 #include "engine/tween/Tween.h"
 #include "enums/Resource.h"
 #include "records/Player.h"
+#include "ui/framework/panels/UIPanel_Loading.h"
 
 using engine::AudioSource;
 using engine::Engine;
@@ -22,11 +23,6 @@ constexpr char kMusicTag[] = "MusicEffect", kEffectTag[] = "SoundEffect";
 constexpr float kClickVolume = 0.05f;
 constexpr float kVoicePause = 0.77f;   // of the last line's length
 constexpr float kOverlapPause = 0.5f;  // of the clip's length
-
-struct Shared {
-  Ref<GameSoundManager> instance;
-  std::function<bool()> is_loading_shown = [] { return false; };
-};
 
 float MusicVolume() { return static_cast<float>(GameOption::Instance()._musicVolume) * 0.01f; }
 float EffectVolume() { return static_cast<float>(GameOption::Instance()._sfxVolume) * 0.01f; }
@@ -61,6 +57,9 @@ constexpr std::pair<GameSound, GameSound> kPlain[] = {
     {GameSound::sfx_monster_killed1, GameSound::sfx_drop_ladder},
 };
 
+auto AskForClip(sound key) { return ResourceManager::Instance().AssetRefContainer().Sound.TryGetTableSound(key); }
+auto AskForClip(GameSound key) { return ResourceManager::Instance().AssetRefContainer().Sound.TryGetGameSound(key); }
+
 template <class F>
 void VisitTagged(Engine& engine, std::string_view tag, F visit) {
   engine.Visit<AudioSource>(true, [&](AudioSource& source) {
@@ -71,20 +70,7 @@ void VisitTagged(Engine& engine, std::string_view tag, F visit) {
 
 }  // namespace
 
-GameSoundManager& GameSoundManager::Instance() {
-  Engine& engine = Engine::Current();
-  auto& instance = engine.Get<Shared>().instance;
-  if (!instance) {
-    SceneObject& object = engine.Create("_GameSoundManager");
-    object.SurviveSceneLoads();
-    object.AddComponent<GameSoundManager>();
-  }
-  return *instance;
-}
-
-std::function<bool()>& GameSoundManager::IsLoadingShown() { return Engine::Current().Get<Shared>().is_loading_shown; }
-
-void GameSoundManager::OnCreated() { engine().Get<Shared>().instance = this; }
+GameSoundManager& GameSoundManager::Instance() { return LastingInstance<GameSoundManager>("_GameSoundManager"); }
 
 void GameSoundManager::OnStarted() {
   _soundEffect = &object().AddChild("SoundEffect");
@@ -97,7 +83,7 @@ template <class Sound>
 Task<GameSoundManager::Clip> GameSoundManager::LoadAudio(Sound key) {
   auto& clips = ClipsOf(key);
   if (const auto known = clips.find(key); known != clips.end()) co_return known->second;
-  const auto load = ResourceManager::Instance().AssetRefContainer().Sound.Load(key);
+  const auto load = AskForClip(key);
   Clip clip = co_await load;
   if (clip) {
     clips[key] = clip;
@@ -118,7 +104,7 @@ void GameSoundManager::PlayMusic(sound musicid, float volumeRate, bool loop, flo
 
 Task<> GameSoundManager::CoPlayMusic(sound musicid, float volumeRate, bool loop, float time, bool isFirst) {
   const uint32_t request = ++_music_requests;
-  Source& known = _musics[musicid];
+  Source& known = mMusics[musicid];
   if (!known) {
     SceneObject& holder = object().AddChild("MusicEffect");
     holder.tag = kMusicTag;
@@ -154,17 +140,17 @@ void GameSoundManager::FadeOut(AudioSource& source, float time) {
 }
 
 void GameSoundManager::StopMusic(sound id, float time) {
-  if (const auto music = _musics.find(id); music != _musics.end() && music->second) FadeOut(*music->second, time);
+  if (const auto music = mMusics.find(id); music != mMusics.end() && music->second) FadeOut(*music->second, time);
 }
 
 void GameSoundManager::StopAllMusic(float time) {
   ++_music_requests;
-  for (const auto& [id, source] : _musics)
+  for (const auto& [id, source] : mMusics)
     if (source) FadeOut(*source, time);
 }
 
 bool GameSoundManager::IsPlayingMusic() const {
-  return std::any_of(_musics.begin(), _musics.end(),
+  return std::any_of(mMusics.begin(), mMusics.end(),
                      [](const auto& music) { return music.second && music.second->IsPlaying(); });
 }
 
@@ -181,25 +167,25 @@ static void SetVolume(AudioSource& source, float volume, float delay, float time
 }
 
 void GameSoundManager::SetMusicVolume(sound snd, float volume, float delay, float time) {
-  const auto music = _musics.find(snd);
-  if (music != _musics.end() && music->second) SetVolume(*music->second, volume, delay, time);
+  const auto music = mMusics.find(snd);
+  if (music != mMusics.end() && music->second) SetVolume(*music->second, volume, delay, time);
 }
 
 void GameSoundManager::SetMusicVolume(float volume, float delay, float time) {
-  for (const auto& [id, source] : _musics)
+  for (const auto& [id, source] : mMusics)
     if (source) SetVolume(*source, volume, delay, time);
 }
 
 // ---- Effects ----
 
 bool GameSoundManager::MayPlay(bool also_while_loading) const {
-  return _soundEffect && !GameOption::Instance()._mute_sfx && (also_while_loading || !IsLoadingShown()());
+  return _soundEffect && !GameOption::Instance()._mute_sfx && (also_while_loading || !UIPanel_Loading::isShowing());
 }
 
-GameSoundManager::Played& GameSoundManager::PlayedOn(const Clip& clip) {
-  Played& played = _played[clip.get()];
-  if (!played.source) played.source = &_soundEffect->AddComponent<AudioSource>();
-  return played;
+GameSoundManager::Source GameSoundManager::SourceFor(const Clip& clip) {
+  Source& source = mAudioSourceForClip[clip.get()];
+  if (!source) source = &_soundEffect->AddComponent<AudioSource>();
+  return source;
 }
 
 Job<GameSoundManager::Source> GameSoundManager::PlaySFXWithTable(sound soundKey, Effect effect) {
@@ -217,20 +203,23 @@ void GameSoundManager::PlaySFX(sound soundKey, float pitch, float volume_ratio, 
 Task<GameSoundManager::Source> GameSoundManager::CoPlayEffect(sound soundKey, Effect effect) {
   if (!MayPlay(effect.ignore_loadingpanel)) co_return nullptr;
   const Clip clip = co_await LoadAudio(soundKey);
-  if (!clip) co_return nullptr;
+  if (!clip) {
+    EditorDebug::LogError("NO Sound key = " + EnumName(soundKey));
+    co_return nullptr;
+  }
 
-  Played& played = PlayedOn(clip);
-  const Source source = effect.checkContains ? played.source : &_soundEffect->AddComponent<AudioSource>();
+  const Source source = effect.checkContains ? SourceFor(clip) : &_soundEffect->AddComponent<AudioSource>();
   source->clip = clip;
   source->mute = GameOption::Instance()._mute_sfx;
   source->volume = effect.multi_volume_ratio * EffectVolume();
   source->pitch = effect.pitch;
   source->loop = effect.isLoop;
   const double now = engine().clock.real_time;
+  double& next_start = _dic_clip_timeToBegan[clip.get()];
   if (effect.delay != 0) {
     source->Play(effect.delay);
-  } else if (!effect.checkOverlap || played.next_start < now) {
-    played.next_start = now + kOverlapPause * clip->Seconds();
+  } else if (!effect.checkOverlap || next_start < now) {
+    next_start = now + kOverlapPause * clip->Seconds();
     source->PlayOneShot(clip);
   }
   co_return source;
@@ -263,7 +252,7 @@ Task<> GameSoundManager::CoPlaySFX(GameSound soundid, float delay, float pitch, 
   if (!clip) co_return EditorDebug::LogWarning("Sound id " + EnumName(soundid) + " is null");
   if (soundid >= GameSound::voice_deffendA) _voice_delay = kVoicePause * static_cast<float>(clip->Seconds());
 
-  AudioSource& source = *PlayedOn(clip).source;
+  AudioSource& source = *SourceFor(clip);
   const bool is_click = soundid == GameSound::ui_btn_action || soundid == GameSound::ui_btn_common;
   source.clip = clip;
   source.mute = GameOption::Instance()._mute_sfx;

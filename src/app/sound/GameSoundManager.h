@@ -58,20 +58,12 @@ class GameSoundManager final : public engine::Component {
   void ChangeMusicVolume();
   void ChangeEffectVolume();
 
-  // While it answers true, most effects are silent. The loading screen sets it.
-  static std::function<bool()>& IsLoadingShown();
-
-  void OnCreated() override;
   void OnStarted() override;
   void OnFixedStep() override;
 
  private:
   using Clip = std::shared_ptr<const engine::AudioClip>;
   using Source = engine::Ref<engine::AudioSource>;
-  struct Played {
-    Source source;
-    double next_start = 0;  // real time from which the clip may begin again
-  };
 
   engine::Task<> CoPlayMusic(sound musicid, float volumeRate, bool loop, float time, bool isFirst);
   engine::Task<Source> CoPlayEffect(sound soundKey, Effect effect);
@@ -79,21 +71,23 @@ class GameSoundManager final : public engine::Component {
   engine::Task<bool> CoAttachSound(engine::Ref<engine::SceneObject> parent, sound soundKey, float max_distance);
   template <class Sound>
   engine::Task<Clip> LoadAudio(Sound key);
-  auto& ClipsOf(sound) { return _table_clips; }
-  auto& ClipsOf(GameSound) { return _game_clips; }
+  auto& ClipsOf(sound) { return mAudioDataForTable; }
+  auto& ClipsOf(GameSound) { return mAudioDataForKey; }
   GameSound PickClip(GameSound soundid);
   bool MayPlay(bool also_while_loading) const;
-  Played& PlayedOn(const Clip& clip);
+  Source SourceFor(const Clip& clip);
   void FadeOut(engine::AudioSource& source, float time);
 
-  std::map<sound, Source> _musics;
+  std::map<sound, Source> mMusics;
   Source _current_music_source;
   sound _last_music{};
   uint32_t _music_requests = 0;  // only the newest one begins
 
   engine::Ref<engine::SceneObject> _soundEffect;  // has a source for each clip that was ever played
-  std::unordered_map<const engine::AudioClip*, Played> _played;
-  std::unordered_map<sound, Clip> _table_clips;
-  std::unordered_map<GameSound, Clip> _game_clips;
+  std::unordered_map<const engine::AudioClip*, Source> mAudioSourceForClip;
+  std::unordered_map<const engine::AudioClip*, double>
+      _dic_clip_timeToBegan;  // real time from which it may begin again
+  std::unordered_map<sound, Clip> mAudioDataForTable;
+  std::unordered_map<GameSound, Clip> mAudioDataForKey;
   float _voice_delay = 0;  // a voice may speak below 0
 };

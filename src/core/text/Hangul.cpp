@@ -6,7 +6,9 @@
 namespace HangulLibrary {
 namespace {
 
-constexpr char32_t kInitials = 0x1100, kVowels = 0x1161, kSyllables = 0xAC00;
+constexpr char32_t KIYEOK = 0x1100, A = 0x1161, GA = 0xAC00;  // the first initial, vowel and syllable
+constexpr int32_t CHO_COUNT = 19, JUNG_COUNT = 21, JONG_COUNT = 28;
+constexpr int32_t kOfOneInitial = JUNG_COUNT * JONG_COUNT;
 
 int32_t Place(std::string_view keys, char key) {
   const size_t place = keys.find(key);
@@ -22,15 +24,15 @@ struct Syllable {
 
   Syllable() = default;
   explicit Syllable(char32_t letter) {
-    const auto code = static_cast<int32_t>(letter - kSyllables);
-    if (letter >= kSyllables && code < 19 * 588)
-      cho = code / 588, jung = code % 588 / 28, jong = code % 28;
-    else if (letter >= kInitials && letter < kInitials + 19)
-      cho = static_cast<int32_t>(letter - kInitials);
+    const auto code = static_cast<int32_t>(letter - GA);
+    if (letter >= GA && code < CHO_COUNT * kOfOneInitial)
+      cho = code / kOfOneInitial, jung = code % kOfOneInitial / JONG_COUNT, jong = code % JONG_COUNT;
+    else if (letter >= KIYEOK && letter < KIYEOK + CHO_COUNT)
+      cho = static_cast<int32_t>(letter - KIYEOK);
   }
   char32_t Letter() const {
-    if (jung < 0) return kInitials + static_cast<char32_t>(cho);
-    return kSyllables + static_cast<char32_t>(cho * 588 + jung * 28 + jong);
+    if (jung < 0) return KIYEOK + static_cast<char32_t>(cho);
+    return GA + static_cast<char32_t>(cho * kOfOneInitial + jung * JONG_COUNT + jong);
   }
 };
 
@@ -78,7 +80,7 @@ void Hangul::Type(std::u32string& text, char key) {
       next.jung = jung;
       text += next.Letter();
     } else {
-      text += kVowels + static_cast<char32_t>(jung);
+      text += A + static_cast<char32_t>(jung);
     }
     return;
   }
@@ -87,7 +89,7 @@ void Hangul::Type(std::u32string& text, char key) {
     last.jong = both;
     replace();
   } else {
-    text += kInitials + static_cast<char32_t>(cho);
+    text += KIYEOK + static_cast<char32_t>(cho);
   }
 }
 

@@ -5,16 +5,16 @@
 
 namespace {
 
-constexpr std::u32string_view kChosung = U"ㄱㄲㄴㄷㄸㄹㅁㅂㅃㅅㅆㅇㅈㅉㅊㅋㅌㅍㅎ";
-constexpr std::u32string_view kJungsung = U"ㅏㅐㅑㅒㅓㅔㅕㅖㅗㅘㅙㅚㅛㅜㅝㅞㅟㅠㅡㅢㅣ";
+constexpr std::u32string_view CHOSUNG_STRING = U"ㄱㄲㄴㄷㄸㄹㅁㅂㅃㅅㅆㅇㅈㅉㅊㅋㅌㅍㅎ";
+constexpr std::u32string_view JUNGSUNG_STRING = U"ㅏㅐㅑㅒㅓㅔㅕㅖㅗㅘㅙㅚㅛㅜㅝㅞㅟㅠㅡㅢㅣ";
 
 struct Compound {
   int32_t whole, first, last;
 };
-constexpr Compound kDoubleJung[] = {{9, 8, 0},   {10, 8, 1},   {11, 8, 20}, {14, 13, 4},
-                                    {15, 13, 5}, {16, 13, 20}, {19, 18, 20}};
-constexpr Compound kDoubleJong[] = {{3, 1, 19},  {5, 4, 22},  {6, 4, 27},  {9, 8, 1},   {10, 8, 16}, {11, 8, 17},
-                                    {12, 8, 19}, {13, 8, 25}, {14, 8, 26}, {15, 8, 27}, {18, 17, 19}};
+constexpr Compound doubleJungList[] = {{9, 8, 0},   {10, 8, 1},   {11, 8, 20}, {14, 13, 4},
+                                       {15, 13, 5}, {16, 13, 20}, {19, 18, 20}};
+constexpr Compound doubleJongList[] = {{3, 1, 19},  {5, 4, 22},  {6, 4, 27},  {9, 8, 1},   {10, 8, 16}, {11, 8, 17},
+                                       {12, 8, 19}, {13, 8, 25}, {14, 8, 26}, {15, 8, 27}, {18, 17, 19}};
 
 const Compound* Find(std::span<const Compound> compounds, int32_t whole) {
   const auto found = std::ranges::find(compounds, whole, &Compound::whole);
@@ -95,21 +95,21 @@ std::string HangulHelper::GetPostString4(std::string_view str, bool fullstring) 
   return PostString(str, fullstring, "을", "를");
 }
 
-bool HangulHelper::IsDoubleJung(int32_t code) { return Find(kDoubleJung, code); }
-bool HangulHelper::IsDoubleJong(int32_t code) { return Find(kDoubleJong, code); }
+bool HangulHelper::IsDoubleJung(int32_t code) { return Find(doubleJungList, code); }
+bool HangulHelper::IsDoubleJong(int32_t code) { return Find(doubleJongList, code); }
 void HangulHelper::DivideDoubleJung(int32_t code, int32_t& first, int32_t& last) {
-  Divide(kDoubleJung, code, first, last);
+  Divide(doubleJungList, code, first, last);
 }
 void HangulHelper::DivideDoubleJong(int32_t code, int32_t& first, int32_t& last) {
-  Divide(kDoubleJong, code, first, last);
+  Divide(doubleJongList, code, first, last);
 }
-int32_t HangulHelper::JoinJung(int32_t first, int32_t last) { return Join(kDoubleJung, first, last); }
-int32_t HangulHelper::JoinJong(int32_t first, int32_t last) { return Join(kDoubleJong, first, last); }
+int32_t HangulHelper::JoinJung(int32_t first, int32_t last) { return Join(doubleJungList, first, last); }
+int32_t HangulHelper::JoinJong(int32_t first, int32_t last) { return Join(doubleJongList, first, last); }
 
 char HangulHelper::KrToChar(std::string_view key) {
   const std::u32string letter = engine::ToCodePoints(key);
   if (letter.size() != 1) return 0;
-  if (const size_t cho = kChosung.find(letter); cho != kChosung.npos) return kChoKeys[cho];
-  const size_t jung = kJungsung.find(letter);
-  return jung == kJungsung.npos || kJungKeys[jung] == '.' ? '\0' : kJungKeys[jung];
+  if (const size_t cho = CHOSUNG_STRING.find(letter); cho != CHOSUNG_STRING.npos) return kChoKeys[cho];
+  const size_t jung = JUNGSUNG_STRING.find(letter);
+  return jung == JUNGSUNG_STRING.npos || kJungKeys[jung] == '.' ? '\0' : kJungKeys[jung];
 }

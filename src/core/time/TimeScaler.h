@@ -36,7 +36,7 @@ class TimeScaler : public engine::Component {
   };
 
   // What the game around it decides: in the village time never stops, and while others play along only owners that
-  // insist may stop it. The scenes and the room client set these.
+  // insist may stop it. app/Connections.cpp sets both.
   struct Surroundings {
     std::function<bool()> in_village = [] { return false; };
     std::function<bool()> is_net_playing = [] { return false; };

@@ -1,14 +1,11 @@
 #pragma once
-#include "core/Singleton.h"
+#include "core/MonoSingleton.h"
 #include "engine/net/Http.h"
 #include "engine/value/Value.h"
 
 // An older way to ask a server, which belongs to the studio's own utilities: a form goes to one web agent,
 // and JSON comes back. The game itself asks through the other `WebClient`.
 namespace PelmUtilities {
-
-template <class T>
-using NativeSingleton = GenericSingleton<T>;
 
 struct ServerInfo : NativeSingleton<ServerInfo> {
   ServerInfo();  // from the settings

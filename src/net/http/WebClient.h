@@ -59,7 +59,7 @@ class WebClient final : public engine::Component {
   // The keys of the table files, into their loaders.
   void LoadTablesCryptoKey(std::function<void(bool)> callback);
 
-  // ---- What the higher rooms do for it; they set this at the program's start. ----
+  // ---- What the game does for it: app/Connections.cpp sets all of these. ----
   struct Surroundings {
     // By the panels. Both are ignored while there is no screen.
     std::function<void(bool show, bool loading_bar)> show_wait = [](bool, bool) {};
@@ -100,6 +100,7 @@ class WebClient final : public engine::Component {
     int time_outs = 0;  // answers with status 408
   };
   using RequestPtr = std::shared_ptr<Request>;
+  static constexpr int32_t kServersDown = 334, kNoConnection = 335;  // keys of texts
   enum class Leave { WithLogout, WithoutLogout };
 
   // Queue and envelope: WebClient.cpp

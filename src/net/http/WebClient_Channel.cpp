@@ -49,7 +49,7 @@ void WebClient::OnChannelReply(const RequestPtr& request, const HttpResponse& re
     _task_retry_count = 0;
     Answer(*request, &response.body);
   } else if (response.status == 401) {
-    ShowFailure(request, 335, "401", Leave::WithLogout);
+    ShowFailure(request, kNoConnection, "401", Leave::WithLogout);
   } else if (response.status == 408) {
     SendAfterTimeOut(request);
   } else {
@@ -63,11 +63,11 @@ void WebClient::CheckChannel(const RequestPtr& request, int status) {
   engine().Get<HttpClient>().Send(
       {.url = DefaultChannelUrl("/check")},
       Bind(this, [this, request, code = std::to_string(status)](const HttpResponse& response) {
-        if (response.state != HttpState::Finished) return ShowFailure(request, 334, "", Leave::WithoutLogout);
+        if (response.state != HttpState::Finished) return ShowFailure(request, kServersDown, "", Leave::WithoutLogout);
         if (response.body.find(kServiceId) == std::string::npos)
-          return ShowFailure(request, 334, code, Leave::WithoutLogout);
+          return ShowFailure(request, kServersDown, code, Leave::WithoutLogout);
         if (MayRetry()) return Send(request);
-        ShowFailure(request, 335, code, Leave::WithoutLogout);
+        ShowFailure(request, kNoConnection, code, Leave::WithoutLogout);
       }));
 }
 

@@ -93,7 +93,7 @@ void WebClient::OnLost(const RequestPtr& request, HttpState state, const std::st
       "HTTP REQUEST ERROR  originalRequest.State = " + std::string(kNames[static_cast<size_t>(state)]) +
       ", retry = " + std::to_string(_task_retry_count + 1));
   if (MayRetry()) return Send(request);
-  ShowFailure(request, 335, code, leave);
+  ShowFailure(request, kNoConnection, code, leave);
 }
 
 // The game server refuses something: is it only that, or are the servers gone?
@@ -102,9 +102,9 @@ void WebClient::CheckHealth(const RequestPtr& request, int status) {
   engine().Get<HttpClient>().Send(
       {.url = DefaultChannelUrl("/health-check")},
       Bind(this, [this, request, code = std::to_string(status)](const HttpResponse& response) {
-        if (!response.Succeeded()) return ShowFailure(request, 334, code, Leave::WithLogout);
+        if (!response.Succeeded()) return ShowFailure(request, kServersDown, code, Leave::WithLogout);
         if (MayRetry()) return Send(request);
-        ShowFailure(request, 335, code, Leave::WithLogout);
+        ShowFailure(request, kNoConnection, code, Leave::WithLogout);
       }));
 }
 
@@ -130,7 +130,7 @@ void WebClient::ShowFailure(const RequestPtr& request, int32_t text, const std::
     if (!*answered) lost();
     delete answered;
   });
-  Around().show_error(message, TableManager::GetString(336), Bind(this, [this, request, leave, answered] {
+  Around().show_error(message, TableManager::GetString(336 /* OK */), Bind(this, [this, request, leave, answered] {
                         *answered = true;
                         if (Around().in_dungeon()) return Send(request);
                         GiveUp(request, leave);

@@ -40,7 +40,7 @@ class UIManager final : public Singleton<UIManager>, public ObserverSystem::List
 
   // Loads it if needed; it arrives hidden. None, and a log line, if there is no such panel.
   engine::Job<engine::Ref<UIPanel_Base>> GetPanel(EUIPanelType panelType, bool sort = false);
-  // The same as a class; none if it is another.
+  // Loads the panel and gives it as a T; none if it is of another class.
   template <class T>
   engine::Task<engine::Ref<T>> GetPanel(EUIPanelType panelType) {
     const engine::Ref<UIPanel_Base> panel = co_await GetPanel(panelType);
@@ -150,13 +150,11 @@ class UIManager final : public Singleton<UIManager>, public ObserverSystem::List
   engine::Task<> CoShowNotice(std::string message, int32_t seconds);
   engine::Task<> CoSetPositionToHudObject(engine::Ref<engine::SceneObject> object, std::string obj_name);
   UIPanel_Base* Registered(EUIPanelType panelType) const;
-  // Loaded, on the panels' own canvas, and active.
-  std::vector<UIPanel_Base*> OpenPanels() const;
   std::vector<EUIPanelType> ShowingFullScreens() const;
   engine::SceneObject& MakeCanvas(const std::string& name, int32_t order);
   void FitScreen();
   void DestroyHud();
-  engine::Image* FadeScreen(bool inGame);
+  engine::Image* CreateFadePanel(bool inGame);
 
   engine::Canvas* _canvas = nullptr;  // beside it
   engine::Ref<engine::SceneObject> _hudRoot, _hud;

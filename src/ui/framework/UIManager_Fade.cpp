@@ -8,8 +8,8 @@ static constexpr float kHudDelay = 1.5f;  // the HUD comes back after the world
 
 // ---- Fades ----
 
-// Made when it is missing; none between scenes.
-Image* UIManager::FadeScreen(bool inGame) {
+// Gives the screen that a fade blackens, and makes it if it is missing. None between scenes.
+Image* UIManager::CreateFadePanel(bool inGame) {
   Ref<Image>& screen = inGame ? _fadePanel_2 : _fadePanel;
   SceneObject* parent = inGame ? HUDRoot() : &object();
   if (!screen && parent) {
@@ -29,7 +29,7 @@ static void FadeHud(float alpha, float duration, float delay) {
 }
 
 void UIManager::FadeOut(float duration, bool inGame) {
-  Image* screen = FadeScreen(inGame);
+  Image* screen = CreateFadePanel(inGame);
   if (!screen) return;
   KillTweens(*screen);
   screen->object().SetActive(true);
@@ -39,7 +39,7 @@ void UIManager::FadeOut(float duration, bool inGame) {
 }
 
 void UIManager::FadeIn(float duration, bool inGame) {
-  Image* screen = FadeScreen(inGame);
+  Image* screen = CreateFadePanel(inGame);
   if (!screen) return;
   screen->object().SetActive(true);
   screen->color = kBlack;
@@ -47,7 +47,7 @@ void UIManager::FadeIn(float duration, bool inGame) {
 }
 
 void UIManager::FadeIn_2(float duration, bool inGame) {
-  Image* screen = FadeScreen(inGame);
+  Image* screen = CreateFadePanel(inGame);
   if (!screen || !screen->object().IsActive()) return;
   KillTweens(*screen);
   SetAsLastSibling(screen->object());

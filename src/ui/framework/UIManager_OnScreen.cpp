@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
 #include "engine/window/Input.h"
+#include "game/hero/overhead/UIChatMessage.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/framework/UITextSupporter.h"
@@ -20,11 +21,9 @@ bool UIManager::IsShowParent(const SceneObject* child) {
   return !parent || parent->IsActiveInScene();
 }
 
-std::vector<UIPanel_Base*> UIManager::OpenPanels() const {
-  std::vector<UIPanel_Base*> open;
-  for (const auto& [type, panel] : _panels)
-    if (panel && panel->object().Parent() == &object() && panel->object().IsActive()) open.push_back(panel.get());
-  return open;
+// Whether a panel is loaded, active, and on the panels' own canvas.
+static bool IsOpenOn(const SceneObject& canvas, const Ref<UIPanel_Base>& panel) {
+  return panel && panel->object().IsActive() && panel->object().Parent() == &canvas;
 }
 
 std::vector<EUIPanelType> UIManager::ShowingFullScreens() const {
@@ -41,13 +40,13 @@ bool UIManager::IsShowNpcMenu() const {
 }
 
 bool UIManager::IsShowingTutorialPanel() const {
-  const auto open = OpenPanels();
-  return std::any_of(open.begin(), open.end(), [](const auto* panel) { return IsTutorial(panel->PanelType()); });
+  return std::ranges::any_of(
+      _panels, [this](const auto& entry) { return IsOpenOn(object(), entry.second) && IsTutorial(entry.first); });
 }
 
 UIPanel_Base* UIManager::GetShowingTopPanel() const {
-  for (UIPanel_Base* panel : OpenPanels())
-    if (!IsBackdrop(panel->PanelType())) return panel;
+  for (const auto& [type, panel] : _panels)
+    if (IsOpenOn(object(), panel) && !IsBackdrop(type)) return panel.get();
   return nullptr;
 }
 
@@ -93,12 +92,10 @@ Task<> UIManager::CoSetPositionToHudObject(Ref<SceneObject> object, std::string 
 }
 
 void UIManager::HideAllMonolog() {
-  const engine::ClassInfo* bubble = engine::FindComponentClass("UIChatMessage");
-  if (!bubble || !HUDRoot()) return;
-  for (Component* component : HUDRoot()->GetComponentsInChildren<Component>(true)) {
-    if (&component->Class() != bubble) continue;
-    KillTweensOn(component->object());
-    component->object().SetActive(false);
+  if (!HUDRoot()) return;
+  for (const UIChatMessage* bubble : HUDRoot()->GetComponentsInChildren<UIChatMessage>(true)) {
+    KillTweensOn(bubble->object());
+    bubble->object().SetActive(false);
   }
 }
 

@@ -2,7 +2,6 @@
 #include "app/assets/ResourceManager.h"
 #include "core/EnumName.h"
 #include "engine/core/Log.h"
-#include "ui/framework/PanelTemplates.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/hud/UIPanel_Log.h"
@@ -19,7 +18,7 @@ Job<Ref<UIPanel_Base>> UIManager::GetPanel(EUIPanelType panelType, bool sort) {
 
 Task<UIManager::PanelRef> UIManager::LoadPanel(EUIPanelType panelType, bool sort) {
   const SceneObject* layout = nullptr;
-  if (!Registered(panelType)) layout = co_await engine().Get<PanelTemplates>().TryGetPrefab(panelType);
+  if (!Registered(panelType)) layout = co_await engine().Get<AssetRefContainer_UIPanel>().TryGetPrefab(panelType);
   // Somebody else may have loaded it in the meantime.
   if (UIPanel_Base* panel = Registered(panelType)) {
     if (sort) PanelSort(*panel);
@@ -49,7 +48,7 @@ Job<> UIManager::ShowPanel(EUIPanelType panelType, bool use_show_process, bool r
 Task<> UIManager::CoShowPanel(EUIPanelType panelType, bool use_show_process, bool resort) {
   const PanelRef panel = co_await GetPanel(panelType, resort);
   if (!panel) {
-    engine::LogWarning("ui", "ShowPanel Error, Can not find panel = " + EnumName(panelType));
+    engine::LogError("ui", "ShowPanel Error, Can not find panel = " + EnumName(panelType));
   } else if (use_show_process) {
     panel->Show();
   } else {

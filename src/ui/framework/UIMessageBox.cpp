@@ -15,8 +15,8 @@ static void ReplaceBlank(std::string& text, int32_t key) {
 }
 
 int32_t UIMessageBox::Push(Messages& messages, std::shared_ptr<Message> message) {
-  ReplaceBlank(message->_ok_text, 699);
-  ReplaceBlank(message->_cancel_text, 700);
+  ReplaceBlank(message->_ok_text, 699 /* OK */);
+  ReplaceBlank(message->_cancel_text, 700 /* Cancel */);
   message->_uid = ++_uniqueKey;
   messages.push_back(std::move(message));
   RefreshControls();
@@ -28,11 +28,15 @@ void UIMessageBox::Answer(Messages& messages, bool confirmed, bool isSound) {
   if (messages.empty()) return;
   if (isSound) PlayButtonSound();
   const bool is_checked = confirmed && _toggle_check && _toggle_check->IsOn();
-  const auto answered = std::move(messages.back());
-  messages.pop_back();
-  ShowNext(messages);
+  const auto answered = messages.back();
+  PopMessage(messages);
   if (answered->_resultAction) answered->_resultAction(confirmed);
   if (answered->_resultCheckAction) answered->_resultCheckAction(confirmed, is_checked);
+}
+
+void UIMessageBox::PopMessage(Messages& messages) {
+  if (!messages.empty()) messages.pop_back();
+  ShowNext(messages);
 }
 
 void UIMessageBox::Remove(Messages& messages, int32_t uid) {

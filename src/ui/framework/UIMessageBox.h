@@ -45,6 +45,7 @@ class UIMessageBox : public UIPanel_Base {
   void ShowTop(const Messages& messages);
 
  private:
+  void PopMessage(Messages& messages);
   void ShowNext(const Messages& messages);
 
   Ref<Text> _label;

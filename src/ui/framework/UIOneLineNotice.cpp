@@ -8,14 +8,14 @@
 
 REGISTER_COMPONENT(UIOneLineNotice);
 
-static constexpr float kDefaultHeight = 150, kGainHeight = 120, kRise = 20;
+static constexpr float DEFAULT_HEIGHT = 150, kGainHeight = 120, kRise = 20;
 static constexpr float kSeconds = 2, kNoticeFadeSeconds = 0.25f, kDistance = 1.5f;  // between two notices
 
 namespace {
 struct Notices {
-  int32_t count = 0;  // under way
-  std::string last_text;
-  double repeat_after = 0;  // real time from which the last text may come again
+  int32_t _noti_count = 0;  // under way
+  std::string _last_formatted_notice;
+  double _time_for_formatted_notice = 0;  // real time from which the last text may come again
 };
 Notices& Current() { return engine::Engine::Current().Get<Notices>(); }
 }  // namespace
@@ -32,25 +32,25 @@ UIOneLineNotice* UIOneLineNotice::Make(std::string_view layout) {
 void UIOneLineNotice::Spawn_UIOneLineNotice(std::string text, float startY) {
   Notices& notices = Current();
   const double now = engine::Engine::Current().clock.real_time;
-  if (text == notices.last_text && now < notices.repeat_after) return;
-  notices.last_text = text;
-  notices.repeat_after = now + 1;
+  if (text == notices._last_formatted_notice && now < notices._time_for_formatted_notice) return;
+  notices._last_formatted_notice = text;
+  notices._time_for_formatted_notice = now + 1;
   UIOneLineNotice* notice = Make("UIOneLineNotice");
-  if (notice) notice->SetText(std::move(text), startY + kDefaultHeight, notices.count++);
+  if (notice) notice->SetText(std::move(text), startY + DEFAULT_HEIGHT, notices._noti_count++);
 }
 
-void UIOneLineNotice::Spawn_CollectingGoldNotice(int32_t gold) {
+void UIOneLineNotice::Spawn_CollectingGoldNotice(int64_t gold) {
   if (auto* notice = Make("UIText_Gold")) notice->SetText("G+" + std::to_string(gold), kGainHeight);
 }
 
-void UIOneLineNotice::Spawn_CollectingExpNotice(int32_t exp) {
+void UIOneLineNotice::Spawn_CollectingExpNotice(int64_t exp) {
   if (auto* notice = Make("UIText_Exp")) notice->SetText("EXP+" + std::to_string(exp), kGainHeight);
 }
 
 void UIOneLineNotice::Noti_Received_Mailitem() {
   using ObserverSystem::Msg::OnHUDNotice;
   PlayUISound(sound::Quest_Reward);
-  Spawn_UIOneLineNotice(TableManager::GetString(189));
+  Spawn_UIOneLineNotice(TableManager::GetString(189 /* A letter has come */));
   ObserverSystem::Handler::Broadcast(OnHUDNotice(OnHUDNotice::Mail, true));
 }
 
@@ -78,4 +78,4 @@ void UIOneLineNotice::PlayShine() {
 }
 
 // Also when a scene change takes it away.
-void UIOneLineNotice::OnDestroyed() { Current().count = std::max(Current().count - 1, 0); }
+void UIOneLineNotice::OnDestroyed() { Current()._noti_count = std::max(Current()._noti_count - 1, 0); }

@@ -7,8 +7,8 @@ class UIOneLineNotice final : public Component {
  public:
   // One after the other, 1.5 s apart. The same text is not repeated within a second.
   static void Spawn_UIOneLineNotice(std::string text, float startY = 0);
-  static void Spawn_CollectingGoldNotice(int32_t gold);
-  static void Spawn_CollectingExpNotice(int32_t exp);
+  static void Spawn_CollectingGoldNotice(int64_t gold);
+  static void Spawn_CollectingExpNotice(int64_t exp);
   // With its sound, and the badge of the mailbox.
   static void Noti_Received_Mailitem();
 

@@ -8,7 +8,7 @@
 #include "ui/hud/UIPanel_Log.h"
 
 REGISTER_COMPONENT(UIPanel_Base);
-OPERATIONS(UIPanel_Base, Hide);
+OPERATIONS(UIPanel_Base, Hide, ShowHelp);
 
 static constexpr float kFadeSeconds = 0.1f;
 
@@ -101,7 +101,8 @@ void UIPanel_Base::ShowMainCamera(bool show) {
 }
 
 void UIPanel_Base::ShowHelp() {
-  Start(UIPanel_ContentsInformation::ShowInformation(UIManager::Instance(), 90002, 90003));
+  Start(UIPanel_ContentsInformation::ShowInformation(UIManager::Instance(), 90002 /* The Dungeons */,
+                                                     90003 /* A dungeon has many stages */));
 }
 
 void UIPanel_Base::EnterStageRelationQuest(int32_t dungeonID, int32_t stageNumber, std::function<void()> callback) {

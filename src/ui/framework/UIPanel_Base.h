@@ -12,7 +12,9 @@ class UIPanel_Base : public Component {
   EUIPanelType PanelType() const { return _uipanel_type; }
   // Fully there: not while it fades in or out, nor when something above it is hidden.
   virtual bool IsShow() const;
+  // Fades the panel in, as large as the reference screen, with all its buttons switched on.
   virtual void Show();
+  // Switches its buttons off and fades it out. A panel that is hidden already tells nobody.
   virtual void Hide();
 
   // The back key, offered to the panels from the front: true if this one took it. A panel whose layout says

@@ -15,7 +15,7 @@
 #include "engine/ui/Theme.h"
 #include "engine/ui/Toggle.h"
 
-// The words in which screens are written. Only rooms under src/ui include this.
+// The words in which screens are written. Only screens include this.
 using engine::Bind;
 using engine::Button;
 using engine::Canvas;

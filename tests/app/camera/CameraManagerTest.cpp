@@ -1,11 +1,11 @@
 #include "app/camera/CameraManager.h"
 #include "core/Handler.h"
-#include "engine/core/Engine.h"
 #include "data/tables/TableFolder.h"
+#include "engine/core/Engine.h"
 #include "engine/graphics/Screen.h"
+#include "enums/Resource.h"
 #include "game/hero/Player.h"
 #include "game/map/Map.h"
-#include "enums/Resource.h"
 
 using namespace engine;
 
@@ -79,6 +79,9 @@ TEST_F(CameraManagerTest, FitsTheScreen) {
   EXPECT_EQ(manager->pMainCamera().size, 1);
   Pass(3);
   EXPECT_FLOAT_EQ(manager->pMainCamera().size, 2.6625f);
+  engine.Get<Screen>().SetSize({1600, 900});
+  Pass(0.1);
+  EXPECT_FLOAT_EQ(manager->pMainCamera().size, 2.13f) << "it follows a window that is resized";
 
   // On a wide screen the map may end within the view.
   Make({1536, 2048}).SetOrthographicSize(2 / 0.75f);

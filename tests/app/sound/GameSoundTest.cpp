@@ -4,6 +4,7 @@
 #include "data/GlobalData.h"
 #include "enums/Resource.h"
 #include "records/Player.h"
+#include "ui/framework/panels/UIPanel_Loading.h"
 
 using namespace engine;
 
@@ -39,7 +40,7 @@ struct GameSoundTest : testing::Test {
 };
 
 using Volumes = std::map<std::string, float>;
-const std::string kLogin = "sounds/music_login.ogg", kVillage = "sounds/music_village.ogg";
+const std::string kLogin = "sounds/music_login.ogg", kIndoors = "sounds/music_indoors.ogg";
 
 TEST_F(GameSoundTest, OneTrackTakesThePlaceOfTheOther) {
   sounds->PlayMusic(sound::BGM_Login, 0.5f, true, 4);
@@ -50,9 +51,9 @@ TEST_F(GameSoundTest, OneTrackTakesThePlaceOfTheOther) {
   EXPECT_EQ(Music(), (Volumes{{kLogin, 0.5f}}));
 
   sounds->PlayMusic(sound::BGM_Smith, 0.4f, true, 0);
-  EXPECT_EQ(Music(), (Volumes{{kLogin, 0.5f}, {kVillage, 0.4f}}));
+  EXPECT_EQ(Music(), (Volumes{{kLogin, 0.5f}, {kIndoors, 0.4f}}));
   Rest();
-  EXPECT_EQ(Music(), (Volumes{{kVillage, 0.4f}}));
+  EXPECT_EQ(Music(), (Volumes{{kIndoors, 0.4f}}));
 }
 
 TEST_F(GameSoundTest, AStoppedTrackBeginsAgainOnlyAfterInit) {
@@ -73,18 +74,17 @@ TEST_F(GameSoundTest, TheNewestRequestWinsOverOneThatStillLoads) {
   assets.Hold();
   sounds->PlayMusic(sound::BGM_Login, 0.5f, true, 0);
   sounds->PlayMusic(sound::BGM_Smith, 0.5f, true, 0);
-  assets.Release("sounds/music_village");
+  assets.Release("sounds/music_indoors");
   assets.Release("sounds/music_login");
   engine.Advance(0.1);
-  EXPECT_EQ(Music(), (Volumes{{kVillage, 0.5f}}));
+  EXPECT_EQ(Music(), (Volumes{{kIndoors, 0.5f}}));
 }
 
 TEST_F(GameSoundTest, EffectsFollowTheirGuardsAndVolumes) {
   GameOption& option = GameOption::Instance();
   option._sfxVolume = 50;
   const std::string click = "sounds/click.ogg";
-  bool is_loading = false;
-  GameSoundManager::IsLoadingShown() = [&] { return is_loading; };
+  auto& loading = *engine.Get<engine::LayoutFiles>().Make("Panel_Loading")->GetComponent<UIPanel_Loading>();
   const auto by_table = [&] {
     sounds->PlaySFXWithTableNoTask(sound::UI_Popup_Btn_Common, {.multi_volume_ratio = 0.5f});
   };
@@ -105,7 +105,7 @@ TEST_F(GameSoundTest, EffectsFollowTheirGuardsAndVolumes) {
   for (const auto& one : cases) {
     Rest();
     option._mute_sfx = one.mute;
-    is_loading = one.loading;
+    one.loading ? loading.Show() : loading.Hide();
     one.play();
     EXPECT_EQ(Heard(), one.heard) << &one - cases;
   }

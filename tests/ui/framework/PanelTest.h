@@ -1,9 +1,9 @@
 #pragma once
+#include "app/assets/AssetRefContainer.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/ui/LayoutFiles.h"
 #include "engine/ui/UiDriver.h"
-#include "ui/framework/PanelTemplates.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"
 
@@ -11,7 +11,7 @@ using namespace engine;
 using enum EUIPanelType;
 
 // Panels of a test's own beside those of the game; a load can be held back.
-class TestTemplates : public PanelTemplates {
+class TestTemplates : public AssetRefContainer_UIPanel {
  public:
   std::map<EUIPanelType, std::string> xml;
   bool holds = false;
@@ -21,7 +21,7 @@ class TestTemplates : public PanelTemplates {
   Job<const SceneObject*> TryGetPrefab(EUIPanelType type) override {
     ++loads;
     const auto own = xml.find(type);
-    if (own == xml.end()) return PanelTemplates::TryGetPrefab(type);
+    if (own == xml.end()) return AssetRefContainer_UIPanel::TryGetPrefab(type);
     if (!_made.contains(type)) _made.emplace(type, Engine::Current().Get<LayoutFiles>().Read(own->second, "test"));
     Job<const SceneObject*> job;
     held.push_back([job, root = &_made.at(type).root()]() mutable { job.Finish(root); });
@@ -43,7 +43,7 @@ struct PanelTest : testing::Test {
   TestTemplates& templates = [this]() -> TestTemplates& {
     auto made = std::make_unique<TestTemplates>();
     TestTemplates& raw = *made;
-    engine.Provide<PanelTemplates>(std::move(made));
+    engine.Provide<AssetRefContainer_UIPanel>(std::move(made));
     return raw;
   }();
   UIManager& ui = engine.Create("UI").AddComponent<UIManager>();

@@ -131,12 +131,12 @@ TEST_F(ScreensTest, TheLetterBoxFollowsTheScreen) {
   Wait(0.2);
   EXPECT_FALSE(box.object().IsActive()) << "there is nothing to cover";
   engine.Get<Screen>().SetSize({1536, 2048});
-  Wait(5.2);
+  Wait(0.1);
   EXPECT_TRUE(box.object().IsActive());
   EXPECT_EQ(size("_left"), 120);
   EXPECT_EQ(size("_top"), 0);
   engine.Get<Screen>().SetSize({900, 1950});
-  Wait(5.2);
+  Wait(0.1);
   EXPECT_EQ(size("_right"), 0);
   EXPECT_EQ(size("_bottom"), 140);
 }

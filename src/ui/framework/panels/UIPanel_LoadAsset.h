@@ -4,7 +4,7 @@
 // The window that shows how far start-up is. UIManager::ShowLoadAssetProgress shows it.
 class UIPanel_LoadAsset final : public Component {
  public:
-  static constexpr float DELAY_TWEENING = 0.5f;  // seconds that a full bar stays to be seen
+  static constexpr float DELAY_TWEEING = 0.5f;  // seconds that a full bar stays to be seen
 
   void SetLoadingInfoText(std::string text);
   // In bytes if there are any to come, else 0 to 1.

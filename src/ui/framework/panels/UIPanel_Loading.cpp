@@ -1,7 +1,6 @@
 #include "ui/framework/panels/UIPanel_Loading.h"
 
 #include "app/scenes/SceneController.h"
-#include "app/sound/GameSoundManager.h"
 #include "data/lookups/Tutorial.h"
 #include "data/tables/TableManager.h"
 #include "game/party/NetPlayerClient.h"
@@ -26,15 +25,10 @@ void UIPanel_Loading::ShowPicture(const Ref<SceneObject>& picture, bool show) {
   if (picture) picture->SetActive(show);
 }
 
-void UIPanel_Loading::OnCreated() {
-  UIPanel_Base::OnCreated();
-  GameSoundManager::IsLoadingShown() = isShowing;
-}
-
 void UIPanel_Loading::Show() {
   UIPanel_Base::Show();
   for (const auto& picture : {_loading_tomb, _pvp_info, _loading_bossRush, _loading_logo}) ShowPicture(picture, false);
-  _text_message->SetText(TableManager::GetString(604));
+  _text_message->SetText(TableManager::GetString(604 /* Packing your lantern... */));
   if (const std::string tip = DrawTip(engine().random); !tip.empty()) _text_tips->SetText(tip);
   _slider_progress->SetValue(0);
   TheShared().is_showing = true;
@@ -80,5 +74,6 @@ void UIPanel_Loading::OnCancel_PVP() {
     NetPlayerClient::Instance().PlayerEvent_Leave();
     SceneController::LoadScene("WorldRegion");
   };
-  UIManager::PopupMessageBox(TableManager::GetString(605), EMessageBoxType::ConfirmCancel, leave);
+  UIManager::PopupMessageBox(TableManager::GetString(605 /* Give up this match? */), EMessageBoxType::ConfirmCancel,
+                             leave);
 }

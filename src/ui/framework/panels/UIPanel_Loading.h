@@ -27,7 +27,6 @@ class UIPanel_Loading final : public UIPanel_Base {
 
   void OnCancel_PVP();
 
-  void OnCreated() override;
   void OnFrame() override;
   void OnDestroyed() override;
   FIELDS(UIPanel_Base, _slider_progress, _text_message, _text_tips, _text_waiting_player, _loading_logo, _loading_tomb,

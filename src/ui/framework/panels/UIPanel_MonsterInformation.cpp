@@ -5,16 +5,15 @@
 #include "engine/value/Numbers.h"
 #include "game/combat/skills/SkillInfo.h"
 #include "game/monsters/Monster.h"
-#include "tables/Resource.h"
 #include "ui/framework/UISound.h"
 
-REGISTER_COMPONENT(UIStatLine);
+REGISTER_COMPONENT(UIPanel_MonsterInformation_Stat_Attribute);
 REGISTER_COMPONENT(UIPanel_MonsterInformation);
 OPERATIONS(UIPanel_MonsterInformation, OnClick_Close);
 
 static constexpr auto kPauseOwner = TimeScaler::EPauseOwnerType::MonsterInformation;
 
-void UIStatLine::Set(const std::string& title, std::string value) {
+void UIPanel_MonsterInformation_Stat_Attribute::Set(const std::string& title, std::string value) {
   object().SetActive(true);
   _title->SetText(title);
   _value->SetText(std::move(value));
@@ -28,7 +27,7 @@ void UIPanel_MonsterInformation::Show() {
   UIPanel_Base::Show();
   _text_name->SetText(TableManager::GetString(row->_name));
   _text_desc->SetText(TableManager::GetString(row->_description));
-  ShowPortrait();
+  _portrait->Init(row->_res);
   ShowAttack();
   ShowDefence();
   if (TimeScaler* time = TimeScaler::Instance()) time->Pause(kPauseOwner);
@@ -37,20 +36,13 @@ void UIPanel_MonsterInformation::Show() {
 void UIPanel_MonsterInformation::Hide() {
   _monster = nullptr;
   UIPanel_Base::Hide();
+  _portrait->Release();
   if (TimeScaler* time = TimeScaler::Instance()) time->Resume(kPauseOwner);
 }
 
 void UIPanel_MonsterInformation::OnClick_Close() {
   PlayButtonSound();
   Hide();
-}
-
-void UIPanel_MonsterInformation::ShowPortrait() {
-  const auto* row = Table_Resource_Prefab::GetItem(_monster->pStatus()._tableInfo->_res);
-  _portrait->object().SetActive(row != nullptr);
-  if (!row) return;
-  _portrait->SetLook(engine::SkeletonLook::Find(row->_path));
-  _portrait->FitInto(engine::RectTransform::Need(_portrait->object()).ParentRect()->Size() * 0.8f);
 }
 
 // ---- Lines ----
@@ -61,10 +53,12 @@ static std::string Percent(float rate) { return engine::Format("{0} %", std::flo
 
 namespace {
 
+using StatLines = std::vector<Ref<UIPanel_MonsterInformation_Stat_Attribute>>;
+
 // Fills the lines from the top, as far as they go.
 class Lines {
  public:
-  explicit Lines(const std::vector<Ref<UIStatLine>>& lines) : _lines(lines) {
+  explicit Lines(const StatLines& lines) : _lines(lines) {
     for (const auto& line : lines) line->object().SetActive(false);
   }
   void Add(int32_t title_key, std::string value) {
@@ -72,7 +66,7 @@ class Lines {
   }
 
  private:
-  const std::vector<Ref<UIStatLine>>& _lines;
+  const StatLines& _lines;
   size_t _next = 0;
 };
 

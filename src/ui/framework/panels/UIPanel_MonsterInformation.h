@@ -1,11 +1,11 @@
 #pragma once
-#include "engine/skeleton/SkeletonRenderer.h"
 #include "ui/framework/UIPanel_Base.h"
+#include "ui/hero/portraits/UIPortrait.h"
 
 class Monster;
 
 // A line with a name and a number.
-class UIStatLine final : public Component {
+class UIPanel_MonsterInformation_Stat_Attribute final : public Component {
  public:
   void Set(const std::string& title, std::string value);
   FIELDS(Component, _title, _value)
@@ -26,12 +26,11 @@ class UIPanel_MonsterInformation final : public UIPanel_Base {
   FIELDS(UIPanel_Base, _text_name, _text_desc, _portrait, _attributes_1, _attributes_2)
 
  private:
-  void ShowPortrait();
   void ShowAttack();
   void ShowDefence();
 
   Ref<Text> _text_name, _text_desc;
-  Ref<engine::SkeletonRenderer> _portrait;                    // as large as fits its parent
-  std::vector<Ref<UIStatLine>> _attributes_1, _attributes_2;  // attack and defence
+  Ref<UIPortrait_Monster> _portrait;
+  std::vector<Ref<UIPanel_MonsterInformation_Stat_Attribute>> _attributes_1, _attributes_2;  // attack and defence
   engine::Spawned<Monster> _monster;
 };

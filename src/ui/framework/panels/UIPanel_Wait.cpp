@@ -3,6 +3,7 @@
 #include "ui/framework/UIManager.h"
 
 REGISTER_COMPONENT(UIPanel_Wait);
+REGISTER_COMPONENT(UIPanel_WaitGlobal);
 
 static constexpr float kPatience = 0.3f;  // what is over sooner does not flash on the screen
 

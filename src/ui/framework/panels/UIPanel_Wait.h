@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/framework/UIPanel_Base.h"
 
-// Covers the screen while the game waits for something. UIManager::ShowWait and ShowWaitGlobal show one each.
+// Covers the screen while the game waits for a request. UIManager::ShowWait shows it.
 class UIPanel_Wait : public UIPanel_Base {
  public:
   UIPanel_Wait() { pTweenFade(false); }
@@ -24,3 +24,6 @@ class UIPanel_Wait : public UIPanel_Base {
   Job<> _wait_tween;
   double _hides_at = kNever;
 };
+
+// The same for longer flows, which UIManager::ShowWaitGlobal brackets.
+class UIPanel_WaitGlobal final : public UIPanel_Wait {};

@@ -18,6 +18,9 @@ REGISTER_COMPONENT(UIFastShader);
 class UIRegisterArena final : public Component {};
 REGISTER_COMPONENT(UIRegisterArena);
 
+class AppTrackingTransparencyExample final : public Component {};
+REGISTER_COMPONENT(AppTrackingTransparencyExample);
+
 class UIWorldMap final : public Component {};
 REGISTER_COMPONENT(UIWorldMap);
 

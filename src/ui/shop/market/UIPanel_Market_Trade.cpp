@@ -124,7 +124,7 @@ void UIPanel_Market::OnDiscard(Listing listing) {
 static void PocketPayment(int64_t gold) {
   WebClientController::ShowChange({.gold = gold});
   PlayedHero().AddGold(gold);
-  UIOneLineNotice::Spawn_CollectingGoldNotice(engine::ToInt32(static_cast<double>(gold)));
+  UIOneLineNotice::Spawn_CollectingGoldNotice(gold);
 }
 
 void UIPanel_Market::OnGetMyPayment(SoldListing sale) {
