@@ -265,12 +265,7 @@ void Painter::Draw(DrawList& list, const View& view) {
 
   glEnable(GL_BLEND);
   glDisable(GL_SCISSOR_TEST);
-  parts.UploadEffects(plan.effects);
-  if (std::ranges::any_of(plan.draws, &DrawPlan::Draw::lit)) {
-    parts.DrawLights(view, to_clip, area);
-    glActiveTexture(GL_TEXTURE0 + kLightsUnit);
-    glBindTexture(GL_TEXTURE_2D, parts.light_map.texture);
-  }
+  if (std::ranges::any_of(plan.draws, &DrawPlan::Draw::lit)) parts.DrawLights(view, to_clip, area);
   const GLuint output = target ? GLuint{target->framebuffer} : 0;
   const Pixels shown = area;
   const bool coarse = view.block >= 2;
@@ -287,6 +282,10 @@ void Painter::Draw(DrawList& list, const View& view) {
     glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
     glClear(GL_COLOR_BUFFER_BIT);
   }
+  // Last of all: a surface that was made above has taken the place of another texture.
+  parts.UploadEffects(plan.effects);
+  glActiveTexture(GL_TEXTURE0 + kLightsUnit);
+  glBindTexture(GL_TEXTURE_2D, parts.light_map.texture);
   parts.DrawPlanned(plan, to_clip, area);
   if (coarse) {
     glActiveTexture(GL_TEXTURE0);

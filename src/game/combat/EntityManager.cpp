@@ -20,7 +20,6 @@ Entity& EntityPool::Spawn(const ClassInfo& entity_class, SceneObject& home, std:
     return clashes || !other;
   });
   _entities.push_back(entity);
-  entity->object().SetLocalPosition({});  // as a new one: rooms take its depth over, and the pool stands far off
   entity->object().SetActive(true);
   entity->OnSpawn();
   return *entity;
