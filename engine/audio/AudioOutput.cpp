@@ -2,6 +2,7 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <future>
 
 #include "engine/audio/AudioClip.h"
 #include "engine/core/Log.h"
@@ -13,13 +14,52 @@ constexpr int kVoices = 64;
 // A long clip is decoded this far ahead, so that a frame that takes seconds does not silence the music.
 constexpr int kPieces = 32;
 constexpr double kPieceSeconds = 0.1;
-constexpr int kPiecesAFrame = 3;
+constexpr size_t kPiecesAtOnce = 8;
 
 ALenum FormatOf(const AudioClip& clip) { return clip.Channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
 
 void Fill(ALuint buffer, const AudioClip& clip, std::span<const int16_t> samples) {
   alBufferData(buffer, FormatOf(clip), samples.data(), static_cast<ALsizei>(samples.size_bytes()), clip.Rate());
 }
+
+// Decodes a long clip piece by piece, aside from the game.
+class Decoder {
+ public:
+  using Pieces = std::vector<std::vector<int16_t>>;
+
+  explicit Decoder(std::shared_ptr<const AudioClip> clip) : _clip(std::move(clip)) {}
+
+  // Begins to decode the next pieces; at the end of a loop it goes on from the beginning.
+  void Ask(bool loop) { _pieces = std::async(std::launch::async, &Decoder::Decode, this, loop); }
+  bool IsAsked() const { return _pieces.valid(); }
+  // Gives what was asked for, once it is there: fewer pieces than usual only at the clip's end.
+  std::optional<Pieces> Take() {
+    if (!IsAsked() || _pieces.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return std::nullopt;
+    return _pieces.get();
+  }
+
+ private:
+  Pieces Decode(bool loop) {
+    if (!_reader) _reader.emplace(_clip);
+    Pieces pieces;
+    while (pieces.size() < kPiecesAtOnce) {
+      std::vector<int16_t> samples(static_cast<size_t>(_clip->Rate() * kPieceSeconds) * _clip->Channels());
+      size_t count = _reader->Read(samples);
+      if (count < samples.size() && loop) {
+        _reader->Rewind();
+        count += _reader->Read(std::span(samples).subspan(count));
+      }
+      if (count == 0) break;
+      samples.resize(count);
+      pieces.push_back(std::move(samples));
+    }
+    return pieces;
+  }
+
+  std::shared_ptr<const AudioClip> _clip;
+  std::optional<AudioReader> _reader;
+  std::future<Pieces> _pieces;  // ends first, and waits for its work
+};
 
 // One sound that is being played, on a source of the card.
 class Playing {
@@ -33,24 +73,23 @@ class Playing {
 
   void Start(const std::shared_ptr<const AudioClip>& clip, ALuint whole, float gain, float pitch, bool loop) {
     _clip = clip;
-    if (clip->IsLong()) _reader = std::make_unique<AudioReader>(clip);
+    if (clip->IsLong()) _decoder.emplace(clip);
     Adjust(gain, pitch, loop);
-    if (_reader) {
+    if (_decoder) {
       _pieces.resize(kPieces);
       alGenBuffers(kPieces, _pieces.data());
       _free = _pieces;
-      _samples.resize(static_cast<size_t>(clip->Rate() * kPieceSeconds) * static_cast<size_t>(clip->Channels()));
-      Decode();
+      _decoder->Ask(loop);
     } else {
       alSourcei(_source, AL_BUFFER, static_cast<ALint>(whole));
+      alSourcePlay(_source);
     }
-    alSourcePlay(_source);
   }
 
   void Adjust(float gain, float pitch, bool loop) {
     if (gain != _gain) alSourcef(_source, AL_GAIN, _gain = gain);
     if (pitch != _pitch) alSourcef(_source, AL_PITCH, _pitch = pitch);
-    if (loop != _loop && !_reader) alSourcei(_source, AL_LOOPING, loop);
+    if (loop != _loop && !_decoder) alSourcei(_source, AL_LOOPING, loop);
     _loop = loop;
   }
   void Pause() { alSourcePause(_source), _paused = true; }
@@ -62,44 +101,38 @@ class Playing {
     if (_paused) return true;
     ALint state = AL_STOPPED;
     alGetSourcei(_source, AL_SOURCE_STATE, &state);
-    if (_reader) {
-      ALint done = 0;
-      alGetSourcei(_source, AL_BUFFERS_PROCESSED, &done);
-      _free.resize(_free.size() + static_cast<size_t>(done));
-      alSourceUnqueueBuffers(_source, done, _free.data() + _free.size() - done);
-      // The card ran dry while a frame took too long: it goes on where it stopped.
-      if (Decode() && state == AL_STOPPED) alSourcePlay(_source), state = AL_PLAYING;
-    }
-    return !_ending || state != AL_STOPPED;
+    const bool has_more = _decoder && Feed(state);
+    return !_ending || has_more || state != AL_STOPPED;
   }
 
  private:
-  // Decodes the next pieces, from the beginning again at the end of a loop. False when there was nothing to
-  // add.
-  bool Decode() {
-    bool added = false;
-    for (int i = 0; i < kPiecesAFrame && !_free.empty(); ++i) {
-      size_t count = _reader->Read(_samples);
-      if (count < _samples.size() && _loop && !_ending) {
-        _reader->Rewind();
-        count += _reader->Read(std::span(_samples).subspan(count));
+  // Hands the card what has been decoded, and asks for more. False when nothing more will come.
+  bool Feed(ALint state) {
+    ALint done = 0;
+    alGetSourcei(_source, AL_BUFFERS_PROCESSED, &done);
+    _free.resize(_free.size() + static_cast<size_t>(done));
+    alSourceUnqueueBuffers(_source, done, _free.data() + _free.size() - done);
+    if (const auto pieces = _decoder->Take()) {
+      for (const auto& samples : *pieces) {
+        Fill(_free.back(), *_clip, samples);
+        alSourceQueueBuffers(_source, 1, &_free.back());
+        _free.pop_back();
       }
-      if (count == 0) break;
-      Fill(_free.back(), *_clip, std::span(_samples).first(count));
-      alSourceQueueBuffers(_source, 1, &_free.back());
-      _free.pop_back();
-      added = true;
+      _is_at_end = pieces->empty();
+      // It has not begun yet, or the card ran dry while a frame took too long.
+      if (!_is_at_end && state != AL_PLAYING) alSourcePlay(_source);
     }
-    return added;
+    const bool loops = _loop && !_ending, has_more = loops || !_is_at_end;
+    if (has_more && !_decoder->IsAsked() && _free.size() >= kPiecesAtOnce) _decoder->Ask(loops);
+    return has_more;
   }
 
   ALuint _source = 0;
   std::shared_ptr<const AudioClip> _clip;
-  std::unique_ptr<AudioReader> _reader;
+  std::optional<Decoder> _decoder;  // of a long clip
   std::vector<ALuint> _pieces, _free;
-  std::vector<int16_t> _samples;
   float _gain = 1, _pitch = 1;
-  bool _loop = false, _paused = false, _ending = false;
+  bool _loop = false, _paused = false, _ending = false, _is_at_end = false;
 };
 
 }  // namespace

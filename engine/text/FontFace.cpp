@@ -4,9 +4,7 @@
 #include <hb-ot.h>
 #include <hb.h>
 #include FT_FREETYPE_H
-#include FT_GLYPH_H
 #include FT_OUTLINE_H
-#include FT_STROKER_H
 
 #include "engine/core/Log.h"
 
@@ -23,15 +21,14 @@ static FT_Library Library() {
 
 struct FontFace::Handles {
   FT_Face face = nullptr;
-  FT_Stroker stroker = nullptr;
   hb_font_t* font = nullptr;
   hb_buffer_t* buffer = nullptr;
   float units = 1000;  // an em in the file's own units
+  float pixels = 0;    // the size that `face` is set to
 
   ~Handles() {
     hb_buffer_destroy(buffer);
     hb_font_destroy(font);
-    if (stroker) FT_Stroker_Done(stroker);
     if (face) FT_Done_Face(face);
   }
 };
@@ -42,7 +39,6 @@ std::unique_ptr<FontFace> FontFace::Load(const std::string& path) {
     LogError("text", "not a font that can be read: " + path);
     return nullptr;
   }
-  FT_Stroker_New(Library(), &handles->stroker);
   hb_blob_t* blob = hb_blob_create_from_file(path.c_str());
   hb_face_t* face = hb_face_create(blob, 0);
   handles->font = hb_font_create(face);
@@ -93,53 +89,74 @@ void FontFace::Shape(std::string_view text, size_t begin, size_t end, std::vecto
   }
 }
 
-static GlyphCoverage Rasterize(FT_Glyph glyph) {
-  GlyphCoverage result;
-  if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) != 0) {
-    FT_Done_Glyph(glyph);
-    return result;
-  }
-  const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
-  result.width = static_cast<int>(drawn->bitmap.width);
-  result.height = static_cast<int>(drawn->bitmap.rows);
-  result.left = drawn->left;
-  result.top = drawn->top;
+static GlyphCoverage Rasterize(FT_GlyphSlot glyph) {
+  if (FT_Render_Glyph(glyph, FT_RENDER_MODE_NORMAL) != 0) return {};
+  const FT_Bitmap& drawn = glyph->bitmap;
+  GlyphCoverage result{static_cast<int>(drawn.width), static_cast<int>(drawn.rows), glyph->bitmap_left,
+                       glyph->bitmap_top};
+  result.pixels.reserve(drawn.width * drawn.rows);
   for (int row = 0; row < result.height; ++row) {
-    const uint8_t* line = drawn->bitmap.buffer + row * drawn->bitmap.pitch;
+    const uint8_t* line = drawn.buffer + row * drawn.pitch;
     result.pixels.insert(result.pixels.end(), line, line + result.width);
   }
-  FT_Done_Glyph(glyph);
   return result;
 }
 
-// Lays `letter` into its own border, which reaches beyond it on all sides.
-static void Fill(GlyphCoverage& border, const GlyphCoverage& letter) {
-  for (int row = 0; row < letter.height; ++row) {
-    for (int column = 0; column < letter.width; ++column) {
-      const int x = letter.left - border.left + column, y = border.top - letter.top + row;
-      if (x < 0 || y < 0 || x >= border.width || y >= border.height) continue;
-      uint8_t& pixel = border.pixels[static_cast<size_t>(y * border.width + x)];
-      pixel = std::max(pixel, letter.pixels[static_cast<size_t>(row * letter.width + column)]);
+// Eight pixels side by side, which the processor takes at once.
+using Eight = int16_t __attribute__((vector_size(16), aligned(2), may_alias));
+
+// A round pen in rows of `width` pixels, its middle `reach` from their beginning: how far each pixel lies within the
+// radius, in 255ths of a pixel.
+static std::vector<int16_t> RoundPen(float radius, int reach, int width) {
+  std::vector<int16_t> pen;
+  for (int y = -reach; y <= reach; ++y)
+    for (int x = -reach; x < width - reach; ++x)
+      pen.push_back(static_cast<int16_t>((radius - std::sqrt(static_cast<float>(x * x + y * y))) * 255));
+  return pen;
+}
+
+// Gives the letter grown by `radius` pixels on all sides, by setting a pen on every pixel of its edge. How much of such a
+// pixel is covered says where in it the edge lies. That is many times quicker than stroking the letter's curves.
+static GlyphCoverage Thickened(const GlyphCoverage& letter, float radius) {
+  const int reach = static_cast<int>(std::ceil(radius)), pen_height = 2 * reach + 1,
+            pen_width = (pen_height + 7) / 8 * 8;
+  const std::vector<int16_t> pen = RoundPen(radius, reach, pen_width);
+  GlyphCoverage thick{letter.width + 2 * reach, letter.height + 2 * reach, letter.left - reach, letter.top + reach};
+  std::vector<int16_t> depths(static_cast<size_t>(thick.width * thick.height + pen_width));
+  const auto cover = [&](int x, int y) -> int16_t {
+    return x < 0 || y < 0 || x >= letter.width || y >= letter.height ? 0 : letter.pixels[y * letter.width + x];
+  };
+  const auto set_pen = [&](int x, int y, int16_t covered) {
+    for (int row = 0; row < pen_height; ++row) {
+      for (int column = 0; column < pen_width; column += 8) {
+        Eight& known = reinterpret_cast<Eight&>(depths[(y + row) * thick.width + x + column]);
+        const Eight depth = reinterpret_cast<const Eight&>(pen[row * pen_width + column]) + covered;
+        known = depth > known ? depth : known;
+      }
+    }
+  };
+  for (int y = 0; y < letter.height; ++y) {
+    for (int x = 0; x < letter.width; ++x) {
+      const int16_t own = cover(x, y);
+      if (own == 255 && (cover(x - 1, y) & cover(x + 1, y) & cover(x, y - 1) & cover(x, y + 1)) == 255)
+        depths[(y + reach) * thick.width + x + reach] = 255;
+      else if (own > 0)
+        set_pen(x, y, own);
     }
   }
+  thick.pixels.resize(depths.size() - static_cast<size_t>(pen_width));
+  for (size_t i = 0; i < thick.pixels.size(); ++i)
+    thick.pixels[i] = static_cast<uint8_t>(std::min<int>(depths[i], 255));
+  return thick;
 }
 
 GlyphCoverage FontFace::Draw(uint32_t glyph, float pixels, float shift, float outline) const {
   const FT_Face face = _handles->face;
-  FT_Set_Char_Size(face, 0, std::lround(pixels * 64), 72, 72);
+  if (std::exchange(_handles->pixels, pixels) != pixels) FT_Set_Char_Size(face, 0, std::lround(pixels * 64), 72, 72);
   if (FT_Load_Glyph(face, glyph, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return {};
   FT_Outline_Translate(&face->glyph->outline, std::lround(shift * 64), 0);
-  FT_Glyph letter = nullptr;
-  if (FT_Get_Glyph(face->glyph, &letter) != 0) return {};
-  if (outline <= 0) return Rasterize(letter);
-
-  FT_Glyph border = nullptr;
-  FT_Glyph_Copy(letter, &border);
-  FT_Stroker_Set(_handles->stroker, std::lround(outline * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
-  FT_Glyph_Stroke(&border, _handles->stroker, true);
-  GlyphCoverage result = Rasterize(border);
-  Fill(result, Rasterize(letter));
-  return result;
+  const GlyphCoverage letter = Rasterize(face->glyph);
+  return outline <= 0 || letter.pixels.empty() ? letter : Thickened(letter, outline);
 }
 
 }  // namespace engine

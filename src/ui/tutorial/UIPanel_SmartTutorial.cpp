@@ -44,18 +44,25 @@ void UIPanel_SmartTutorial::OnDestroyed() {
   if (_tutorial_guide_window) _tutorial_guide_window->object().Destroy();
 }
 
+// Making several panels in one frame would let the game stutter.
+template <class T>
+static Task<engine::Ref<T>> GetPanelInNextFrame(engine::Unowned, EUIPanelType type) {
+  co_await engine::NextFrame();
+  co_return co_await Lesson::Screens().GetPanel<T>(type);
+}
+
 Task<> UIPanel_SmartTutorial::COStart() {
   using enum EUIPanelType;
   UIManager& ui = Screens();
   _panel_hud = co_await ui.GetPanel<UIPanel_HUD>(Panel_HUD);
   if (_panel_hud) _go_hud = &_panel_hud->object();
-  _panel_todayquestcomplete = co_await ui.GetPanel<UIPanel_TodayQuestComplete>(Panel_TodayQuestComplete);
-  _panel_questguide = co_await ui.GetPanel<UIPanel_QuestGuide>(Panel_QuestGuide);
-  _panel_mydungeonlist = co_await ui.GetPanel<UIPanel_MyDungeonList>(Panel_MyDungeonList);
-  _panel_raidlobby = co_await ui.GetPanel(Panel_RaidLobby);
-  _panel_pvpnormallobby = co_await ui.GetPanel(Panel_PVPLobby);
-  _panel_askenterstage = co_await ui.GetPanel<UIPanel_AskEnterStage>(Panel_AskEnterStage);
-  _panel_iteminformation = co_await ui.GetPanel<UIPanel_ItemInformation>(Panel_ItemInformation);
+  _panel_todayquestcomplete = co_await GetPanelInNextFrame<UIPanel_TodayQuestComplete>({}, Panel_TodayQuestComplete);
+  _panel_questguide = co_await GetPanelInNextFrame<UIPanel_QuestGuide>({}, Panel_QuestGuide);
+  _panel_mydungeonlist = co_await GetPanelInNextFrame<UIPanel_MyDungeonList>({}, Panel_MyDungeonList);
+  _panel_raidlobby = co_await GetPanelInNextFrame<UIPanel_Base>({}, Panel_RaidLobby);
+  _panel_pvpnormallobby = co_await GetPanelInNextFrame<UIPanel_Base>({}, Panel_PVPLobby);
+  _panel_askenterstage = co_await GetPanelInNextFrame<UIPanel_AskEnterStage>({}, Panel_AskEnterStage);
+  _panel_iteminformation = co_await GetPanelInNextFrame<UIPanel_ItemInformation>({}, Panel_ItemInformation);
   _init_system = true;
 }
 
