@@ -54,7 +54,7 @@ void EntityPool::TakeBack(Entity* entity, SceneObject& home) {
   object.EndSpawns();
   object.SetActive(false);
   object.SetParent(&home, engine::Keep::LocalPlacement);
-  object.SetLocalPosition({});
+  object.SetPosition({});
   _pool.push_back(entity);
 }
 
