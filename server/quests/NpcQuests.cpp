@@ -131,6 +131,7 @@ Answer BeginQuest(const Call& call) {
   record->is_begin = true;
   record->complete_count = before ? before->complete_count : 0;
   record->begin_time = call.world.clock.Now();
+  if (quest->_quest_type == EQuestType::Character_Level && IsFulfilled(call.world, hero, *quest)) record->progress = 1;
   hero.npcquests.Set(quest->_key, record);
   if (quest->_quest_type == EQuestType::Monster_Kill) BeginCounting(hero.npcquest_monsters, *record);
   if (quest->_quest_type == EQuestType::NamedMonster_Kill) BeginCounting(hero.npcquest_named_monsters, *record);

@@ -1,5 +1,4 @@
-// Playing the story as a player would, whatever comes up on the way.
-#include "core/EnumName.h"
+// Playing the story as a player would, by taps and keys alone, whatever comes up on the way.
 #include "data/tables/TableManager.h"
 #include "game/hero/Player.h"
 #include "game/items/ItemTool.h"
@@ -78,7 +77,8 @@ static void WatchAutomaticBattle(Journey& journey, double seconds_inside) {
   SearchIfThere(journey);
   for (const char* way_out : {"Give up", "Tap to finish", "_btnGotoVill", "Panel_MessageBox/_btnConfirm"})
     if (TapIfThere(journey, way_out)) return;
-  if (seconds_inside > kLongestRun && TapIfThere(journey, "Button Battle")) journey.Wait(5);
+  // In a field the finger shows the way home. The portal takes a while to open.
+  if (TapAtFinger(journey) || (seconds_inside > kLongestRun && TapIfThere(journey, "Button Battle"))) journey.Wait(5);
 }
 
 // Says yes, guesses at riddles, and asks about the quest of that key; for 0 it takes leave.
@@ -133,7 +133,7 @@ static void SettleOnTheStreet(Journey& journey, Arguments) {
   } while (!IsOnTheStreet());
 }
 
-// ---- Quests and stages ----
+// ---- Quests ----
 
 static const Table_NpcQuest::Values& QuestOfKey(Arguments key) {
   const auto* quest = Table_NpcQuest::GetItem(static_cast<int32_t>(key.Number()));
@@ -141,10 +141,11 @@ static const Table_NpcQuest::Values& QuestOfKey(Arguments key) {
   return *quest;
 }
 
+// The HUD's button for the next quest sets the hero walking to whoever gives it.
 static void TakeFromItsGiver(Journey& journey, Arguments key) {
   const auto& quest = QuestOfKey(key);
   const auto visit = [&] {
-    if (IsOnTheStreet()) journey.Do("use " + EnumName(quest._quest_npc));
+    if (IsOnTheStreet()) TapIfThere(journey, "Button_NewQuest");
   };
   RunErrand(journey, {"the quest to begin", [&] { return Lesson::HasBegun(quest._key); }, visit, quest._key});
 }
@@ -165,32 +166,47 @@ static void FinishByFinger(Journey& journey, Arguments key) {
   RunErrand(journey, {"the quest to be paid", [&] { return Lesson::WasPaid(quest._key); }, follow, quest._key});
 }
 
-static void ClearByFinger(Journey& journey, Arguments key) {
-  const std::string name = key.Word();
-  const auto* stage = Table_Stage_Stage::GetItem(engine::ParseInt32(name).value_or(0));
-  if (!stage) throw Failure("there is no such stage");
-  const auto is_cleared = [&] { return Lesson::HasCleared(stage->_dungeon_id, stage->_stage_no); };
-  const auto follow = [&] {
-    if (!TapAtFinger(journey) && IsOnTheStreet()) journey.Do("way-to " + name);
-  };
-  RunErrand(journey, {"the stage to be cleared", is_cleared, follow});
-}
-
 // ---- Growing ----
 
-static void DressInTheBest(Journey& journey, Arguments) {
+// Turns the open bags to an item, and taps it.
+static void OpenPageOf(Journey& journey, int32_t item_key) {
+  const auto slot = Inventory::Instance().GetInvenSlotByItemId(item_key);
+  if (!slot) throw Failure("the bags hold no such item");
+  const std::string cell = engine::Format("_inventory_slots/Item_{0}", item_key);
+  if (!FindTarget(cell).lack.empty()) journey.Do(engine::Format("tap _inventory_slots/Bag{0}", slot->_bag_id + 1));
+  journey.Do("tap " + cell);
+  journey.Do("panel Panel_ItemInformation");
+}
+
+// Finds a piece in the bags that the hero can wear, of a higher level than what it has on there; none if there is none.
+static const Table_Item_Base::Values* FindBetterPiece() {
   Inventory& inventory = Inventory::Instance();
-  for (const auto& slot : std::vector(inventory.pInvenSlots())) {
+  for (const auto& slot : inventory.pInvenSlots()) {
     if (!slot->Equip()) continue;
     const Table_Item_Base::Values& piece = *slot->_itemInfo->_baseInfo;
     const auto place = inventory.GetEquipSlot(piece._item_type);
     if (!place || (place->_itemInfo && place->_itemInfo->_baseInfo->_item_level >= piece._item_level)) continue;
-    if (!ItemTool::IsAbleToEquipForPlayer(piece, ItemScreens::PlayedStatus()) ||
-        !ItemTool::CanIWearingThis_Level(piece))
-      continue;
-    inventory.RequestPacket_Equip(slot);
-    journey.Until("the hero to wear it", [&] { return place->ItemKey() == piece._key && !Lesson::IsAsking(); });
+    if (ItemTool::IsAbleToEquipForPlayer(piece, ItemScreens::PlayedStatus()) && ItemTool::CanIWearingThis_Level(piece))
+      return &piece;
   }
+  return nullptr;
+}
+
+static void DressInTheBest(Journey& journey, Arguments) {
+  if (!FindBetterPiece()) return;
+  journey.Do("tap Button Inventory");
+  journey.Do("panel Panel_Inventory_WithEquipment");
+  while (const auto* piece = FindBetterPiece()) {
+    OpenPageOf(journey, piece->_key);
+    journey.Do("tap _btn_wear");
+    journey.Until("the hero to wear it", [&] {
+      TapIfThere(journey, "Panel_MessageBox/_btnConfirm");  // that it will be bound
+      return Inventory::Instance().GetEquipSlot(piece->_item_type)->ItemKey() == piece->_key && !Lesson::IsAsking();
+    });
+    journey.Do("gone Panel_ItemInformation");
+  }
+  journey.Do("tap Button Close(Main)");
+  journey.Do("gone Panel_Inventory_WithEquipment");
 }
 
 static void SpendAllPoints(Journey& journey, Arguments stats) {
@@ -209,7 +225,7 @@ AT_START {
   AddWord("settle", SettleOnTheStreet);
   AddWord("take-quest", TakeFromItsGiver);
   AddWord("finish-quest", FinishByFinger);
-  AddWord("clear", ClearByFinger);
+  AddWord("look-at", [](Journey& journey, Arguments key) { OpenPageOf(journey, static_cast<int32_t>(key.Number())); });
   AddWord("dress", DressInTheBest);
   AddWord("spend-points", SpendAllPoints);
 }

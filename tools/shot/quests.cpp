@@ -19,7 +19,7 @@ static void BeBusy() {
   DBGame_tb_player& hero = *GlobalData::Instance()._selected_player;
   hero.today_quest->quest = {50, 130, 1, 0, 1, 1, 3};
   hero.today_quest->reward = {0, 0, 1};
-  for (const int32_t id : {1010, 4020, 3080}) {
+  for (const int32_t id : {1010, 4070 /* the longest title */, 4090}) {
     hero.GetNpcQuest(id)->is_taken_reward = false;
     hero.GetNpcQuest(id)->is_complete = id == 1010;
   }
@@ -29,9 +29,10 @@ static Sample quest_log("Panel_QuestLog", "do village", [](UIManager& ui) {
   BeBusy();
   ui.ShowPanel(EUIPanelType::Panel_QuestLog);
 });
+static Sample weekly_quests("Panel_QuestLog:weekly", "do village\ntap Btn_Quest\ntap Tab_Weekly");
 static Sample quest_details("Panel_QuestLog:details", "do village", [](UIManager& ui) {
   Detach(ShowQuestPanel<UIPanel_QuestLog>(&ui, EUIPanelType::Panel_QuestLog, [](auto& log) {
-    log.OnClick_CompletedQuestItem(Table_NpcQuest::GetItem(4020));
+    log.OnClick_CompletedQuestItem(Table_NpcQuest::GetItem(4115 /* the longest talk */));
   }));
 });
 static Sample quest_card("Panel_TodayQuestComplete", "do village", [](UIManager& ui) {

@@ -10,8 +10,39 @@
 
 REGISTER_COMPONENT(UIPanel_TodayQuestComplete);
 REGISTER_COMPONENT(UITodayQuestComplete);
-REGISTER_COMPONENT(UITodayQuestBase);
 OPERATIONS(UITodayQuestBase, OnClick_Reward, OnClick_OK);
+
+namespace {
+
+template <int32_t kQuestKey, UITodayQuestBase::Marking kMarking = UITodayQuestBase::Marking{}>
+struct TodayQuestCard final : UITodayQuestBase {
+  TodayQuestCard() : UITodayQuestBase(kQuestKey, kMarking) {}
+};
+
+constexpr UITodayQuestBase::Marking kByTens{.count_per_mark = 10};
+constexpr UITodayQuestBase::Marking kByTensThenAll{.count_per_mark = 10, .most_before_done = 2};
+constexpr UITodayQuestBase::Marking kAppearingByTens{.count_per_mark = 10, .hides_open_marks = true};
+
+using UITodayQuest_1 = TodayQuestCard<1, kByTensThenAll>;
+using UITodayQuest_2 = TodayQuestCard<2, kAppearingByTens>;
+using UITodayQuest_3 = TodayQuestCard<3>;
+using UITodayQuest_4 = TodayQuestCard<4>;
+using UITodayQuest_5 = TodayQuestCard<5>;
+using UITodayQuest_6 = TodayQuestCard<6, kByTens>;
+using UITodayQuest_7 = TodayQuestCard<7, kByTens>;
+using UITodayQuest_8 = TodayQuestCard<8>;
+using UITodayQuest_9 = TodayQuestCard<9, kByTens>;
+REGISTER_COMPONENT(UITodayQuest_1);
+REGISTER_COMPONENT(UITodayQuest_2);
+REGISTER_COMPONENT(UITodayQuest_3);
+REGISTER_COMPONENT(UITodayQuest_4);
+REGISTER_COMPONENT(UITodayQuest_5);
+REGISTER_COMPONENT(UITodayQuest_6);
+REGISTER_COMPONENT(UITodayQuest_7);
+REGISTER_COMPONENT(UITodayQuest_8);
+REGISTER_COMPONENT(UITodayQuest_9);
+
+}  // namespace
 
 void UITodayQuestComplete::HideAll() {
   for (const auto& card : _go_today_quests) card->object().SetActive(false);
@@ -21,20 +52,20 @@ void UITodayQuestComplete::ShowQuest(int32_t number, UIPanel_Base& parent) {
   HideAll();
   const auto index = static_cast<size_t>(number - 1);
   if (index >= _go_today_quests.size() || !Table_TodayQuest_TodayQuest::GetItem(number)) return parent.Hide();
-  _go_today_quests[index]->object().SetActive(true);
-  _go_today_quests[index]->Show(number, parent);
+  UITodayQuestBase& card = *_go_today_quests[index];
+  card.object().SetActive(true);
+  card._parent = &parent;
+  card.Show();
 }
 
-void UITodayQuestBase::Show(int32_t quest_key, UIPanel_Base& parent) {
-  _today_quest_key = quest_key;
-  _parent = &parent;
+void UITodayQuestBase::Show() {
   StopRoutines();
   KillTweensOn(object());
   RectTransform::Of(object())->SetAnchoredPosition({});
   object().SetLocalScale({1, 0, 1});
   ScaleYTo(object(), 1, 0.3f).With(Ease::OutBack).RealTime();
 
-  const CounterQuestRow& quest = *Table_TodayQuest_TodayQuest::GetItem(quest_key);
+  const CounterQuestRow& quest = *Table_TodayQuest_TodayQuest::GetItem(_today_quest_key);
   const auto& counters = GlobalData::Instance()._selected_player->today_quest;
   const int32_t progress = counters ? ProgressOf(quest, *counters) : 0;
   const bool is_done = progress >= quest._check_count;
@@ -46,13 +77,12 @@ void UITodayQuestBase::Show(int32_t quest_key, UIPanel_Base& parent) {
 }
 
 void UITodayQuestBase::ShowMarks(int32_t progress, bool is_done) {
-  int32_t reached = progress / _count_per_mark;
-  if (_today_quest_key == 1) reached = std::min(reached, 2);  // its last mark stands for the whole
+  const int32_t reached = std::min(progress / _marking.count_per_mark, _marking.most_before_done);
   for (int32_t i = 0; const auto& mark : _marks) {
     const bool is_lit = is_done || i++ < reached;
     mark->effects.grey = is_lit ? 0 : 1;
     mark->color.a = is_lit ? 1 : 0.45f;
-    mark->object().SetActive(is_lit || !_hides_open_marks);
+    mark->object().SetActive(is_lit || !_marking.hides_open_marks);
   }
 }
 

@@ -1,16 +1,24 @@
 #pragma once
 #include "ui/framework/UIPanel_Base.h"
 
-// The card of one daily quest: marks for the way so far, and the button for its reward. The nine differ only in what
-// their layout says.
-class UITodayQuestBase final : public Component {
+// The card of one daily quest: marks for the way so far, and the button for its reward. The nine cards,
+// UITodayQuest_1 to _9, differ only in how their marks count.
+class UITodayQuestBase : public Component {
  public:
-  void Show(int32_t quest_key, UIPanel_Base& parent);
+  struct Marking {
+    int32_t count_per_mark = 1;
+    int32_t most_before_done = INT32_MAX;  // marks that light up while the quest still runs
+    bool hides_open_marks = false;         // instead of showing them in grey
+  };
+  UITodayQuestBase(int32_t quest_key, Marking marking) : _today_quest_key(quest_key), _marking(marking) {}
+
+  void Show();
   void OnClick_Reward();
   void OnClick_OK();
 
-  FIELDS(Component, _text_quest_desc, _text_quest_guide, _go_btn_ok, _go_btn_reward, _marks, _count_per_mark,
-         _hides_open_marks)
+  Ref<UIPanel_Base> _parent;  // hides when the card has flown away
+
+  FIELDS(Component, _text_quest_desc, _text_quest_guide, _go_btn_ok, _go_btn_reward, _marks)
 
  private:
   void ShowMarks(int32_t progress, bool is_done);
@@ -20,10 +28,8 @@ class UITodayQuestBase final : public Component {
   Ref<Text> _text_quest_desc, _text_quest_guide;
   Ref<SceneObject> _go_btn_ok, _go_btn_reward;
   std::vector<Ref<Image>> _marks;
-  int32_t _count_per_mark = 1;
-  bool _hides_open_marks = false;  // instead of showing them in grey
-  Ref<UIPanel_Base> _parent;
-  int32_t _today_quest_key = 0;
+  int32_t _today_quest_key;
+  Marking _marking;
 };
 
 // The cards of the first nine daily quests, of which one shows at a time.

@@ -9,9 +9,12 @@ struct DBGame_tb_player;
 // The words in which lessons and guides are written; only source files include this.
 namespace Lesson {
 
+// The quests that the missions lead through, in their order.
+inline constexpr int32_t kPantryQuest = 1010, kPurchaseQuest = 3010, kUndercroftQuest = 4020, kAnvilQuest = 3080;
+
 // ---- The hero and its progress. Records are looked up at each call: a reply may have replaced them. ----
 
-// Blank while nobody plays.
+// Gives the record of the hero being played; a blank one while nobody plays.
 DBGame_tb_player& Pupil();
 int32_t Level();
 bool IsDone(ETutorialMission mission);
@@ -35,7 +38,7 @@ bool IsInVillage();
 bool IsInDungeon();
 // Whether the missions are leading the player, who may then not back out of their screens.
 bool IsLed();
-// Also while it fades in or out.
+// Whether a panel is on screen, also while it fades in or out.
 bool IsUp(EUIPanelType panel);
 inline bool IsSeen(const Ref<SceneObject>& object) { return object && object->IsActiveInScene(); }
 // Whether a request waits, or is on its way.

@@ -79,7 +79,6 @@ Task<> UIPanel_SmartTutorial::COShow() {
     if (Level() <= 1) processGuide = true;
     RestartHelperProcess(1);
   }
-  ObserverSystem::Handler::RemoveListner(this);
   ObserverSystem::Handler::RegListner(this, EType::OnUpdateNpcQuest);
 }
 

@@ -73,7 +73,8 @@ class UIPanel_SmartTutorial final : public UIPanel_Base, public ObserverSystem::
 
   // ---- The way over the screens. Stages are given by their keys; 0 is none. ----
 
-  // Leads over the world map to a stage, or to the PvP lobby, until the player follows something else.
+  // Leads over the world map to a stage, or to the PvP lobby, until the player follows something else. For a stage that
+  // is still locked, all of these lead to the open one that comes before it.
   void GuideStage(const Table_Stage_Stage::Values* stage, bool is_pvp);
   Task<> PlayStateHelper_GotoDungeon(int32_t stage_key, bool is_pvp = false, bool is_forced = false);
   Task<> GuideMission(int32_t stage_key, bool is_pvp);
@@ -201,16 +202,16 @@ class UIPanel_SmartTutorial final : public UIPanel_Base, public ObserverSystem::
   Task<> TeachWalking();
   Task<> ShowWayBackToPantry();
   Task<> ExplainLevelUp();
-  Task<> SpendStatPoints(Ref<UIPanel_HeroInformation> sheet);
+  Task<> SpendStatPoints(Ref<UIPanel_HeroInformation> panel_heroinfo);
   Task<> PointAtNewQuest(Hint hint);
-  Task<> BuyPotions(Ref<UIPanel_ItemMerchant> merchant);
-  Task<> ReinforceWeapon(Ref<UIPanel_Smith> smith);
+  Task<> BuyPotions(Ref<UIPanel_ItemMerchant> panel_npc);
+  Task<> ReinforceWeapon(Ref<UIPanel_Smith> panel_npc);
   Task<> AwaitEntry(int32_t stage_key);
   Task<> LeadToFirstStage();
   Task<> LeadToFirstField();
   Task<> LeadThroughFirstField();
-  Task<> Draw(Ref<UIPanel_CashShop> shop, size_t entry, int32_t step, Hint hint);
-  Task<bool> PutOn(ETutorialMission mission, std::shared_ptr<Slot> piece, EEquipment position, DressingHints hints);
+  Task<> Draw(Ref<UIPanel_CashShop> panel_shop, size_t entry, int32_t step, Hint hint);
+  Task<bool> PutOn(ETutorialMission mission, std::shared_ptr<Slot> target_slot, EEquipment position, DressingHints hints);
   Task<> CloseBags(ETutorialMission mission, Hint hint);
 
   // ---- Parts of the guides ----
@@ -243,5 +244,6 @@ class UIPanel_SmartTutorial final : public UIPanel_Base, public ObserverSystem::
   std::set<int32_t> _offered_daily_quests;  // whose cards have been shown, and whose rewards still wait
   bool _init_system = false;                // the panels above are there
   bool initShow = false;
+  Job<> _routine_40001;  // the finger's way to the mine
   Job<> _routine_move_to_npc_force, _routine_new;
 };

@@ -81,7 +81,7 @@ void NpcQuest_Complete(int32_t quest_id, Callback<bool> callback) {
        [quest_id](const Reply& reply, auto& answer) {
          if (!reply.ExpectResult()) return;
          const int32_t code = reply.Result().Code();
-         if (code == 0) EditorDebug::LogError("완료하지 못함");
+         if (code == 0) EditorDebug::Log("완료하지 못함");  // not yet: every visit asks
          if (code == -3) EditorDebug::LogError("시작한 퀘스트가 아님 quest_id " + Dec(quest_id));
          if (code != 1) return;
          Analytics::LogEvent("quest_complete_" + Dec(quest_id));

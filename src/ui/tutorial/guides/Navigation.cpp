@@ -1,5 +1,6 @@
 // The finger's way over the screens: to a stage, home from a field, to the mine and to the day's rewards.
 #include "data/lookups/Missions.h"
+#include "data/lookups/Stages.h"
 #include "engine/ui/Ui.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/village/RegionManager.h"
@@ -21,6 +22,13 @@ struct UIPanel_SmartTutorial::StageWay {
 namespace {
 
 constexpr char kStageWalk[] = "stage walk";
+
+// Goes back from a locked stage to the one that has to be cleared next on the way there.
+const StageRules::Stage* FirstOpenOnWayTo(const StageRules::Stage* stage) {
+  while (stage && !StageRules::IsOpen(*stage))
+    stage = FindStage(stage->_open_condition_dungeon_id, stage->_open_condition_stage_no);
+  return stage;
+}
 
 bool HasBoss(const StageRules::Stage& stage) {
   const auto* bosses = Table_Stage_Monster_Boss::GetItem(stage._key);
@@ -99,7 +107,7 @@ Task<> Guide::GuideMission(int32_t stage_key, bool is_pvp) {
 
 Guide::StageWay Guide::WayTo(int32_t stage_key, bool is_pvp) const {
   if (is_pvp) return {"World_PVPZone", _panel_pvpnormallobby};
-  const StageRules::Stage* stage = Table_Stage_Stage::GetItem(stage_key);
+  const StageRules::Stage* stage = FirstOpenOnWayTo(Table_Stage_Stage::GetItem(stage_key));
   const auto* dungeon = stage ? Table_Stage_Dungeon::GetItem(stage->_dungeon_id) : nullptr;
   const UIPanel_MyDungeonList& map = *_panel_mydungeonlist;
   switch (dungeon ? dungeon->_end_type : EDungeonEndType{}) {
@@ -150,7 +158,8 @@ Task<> Guide::PlayStateHelper_GotoDungeon(int32_t stage_key, bool is_pvp, bool i
     IsHudVisible() ? ShowFinger(kOnWay, battle.get()) : HideFinger(kOnWay);
   for (; _panel_mydungeonlist->IsRunning(); co_await NextFrame()) {
     const SceneObject* next = NextInList(way);
-    next&& IsUncovered(*next) ? ShowFinger(kOnWay, next) : HideFinger(kOnWay);
+    const bool can_be_tapped = next && IsUncovered(*next);
+    can_be_tapped ? ShowFinger(kOnWay, next) : HideFinger(kOnWay);
   }
   HideFinger(kOnWay);
 }
@@ -198,7 +207,8 @@ Task<> Guide::MineDungeonGuide() {
       Save();
       co_return StartQuestGuides();
     }
-    co_await PlayStateHelper_GotoDungeon(StageRules::kMine + 1);
+    _routine_40001 = StartRoutine(PlayStateHelper_GotoDungeon(StageRules::kMine + 1));
+    co_await _routine_40001;
   }
 }
 

@@ -192,8 +192,7 @@ Task<> Guide::PlayerStateHelper_CompleteChecker(QuestRecord record) {
   using enum EQuestType;
   co_await engine::EndOfFrame();
   const Quest* quest = Table_NpcQuest::GetItem(record->quest_id);
-  const bool is_of_the_missions = record->quest_id == 1010 || record->quest_id == 3010 || record->quest_id == 4020;
-  if (!quest || is_of_the_missions) co_return;
+  if (!quest || std::set{kPantryQuest, kPurchaseQuest, kUndercroftQuest}.contains(quest->_key)) co_return;
   if (quest->_quest_type == Item_Collect) co_return co_await GuideCollecting(record);
   if (IsDoneInTheVillage(quest->_quest_type)) co_return co_await PlayStateHelper_GoToNpc_ForProgress(record);
   if (!IsHudVisible()) co_return;

@@ -16,7 +16,7 @@ struct UnfinishedWalk {
 };
 EMapObjectType& SavedNpc() { return engine::Engine::Current().Get<UnfinishedWalk>()._saved_quest_npc_type; }
 
-// 0 for who has no village.
+// Gives the village in which somebody lives; 0 for none.
 int32_t VillageOf(EMapObjectType npc) {
   using enum EMapObjectType;
   if (npc >= Npc_Dwarf_barhostess && npc <= Npc_Dwarf_Robot) return WorldManager::kCoalhearth;
@@ -44,6 +44,7 @@ MapObject* DoorTowards(EMapObjectType npc, int32_t from_room) {
 bool IsFreeToWalk() { return RegionManager::Instance() && RegionManager::Instance()->GetState() == ERegionState::Play; }
 void PressAction() { ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnBtnAction()); }
 
+// The quests of prayer end at the statue, whoever has given them.
 bool LeadsToTheStatue(int32_t quest_id) { return quest_id == 2015 || (quest_id >= 101010 && quest_id <= 101520); }
 
 bool IsGoalStillOutside(const Guide::Quest& quest, const DBGame_tb_player_npcquest& record) {
@@ -62,7 +63,7 @@ Task<> Guide::RunTo(float x) {
       [] { return !Player::Instance() || Player::Instance()->GetCurrentStatePlayer() != EPlayerState::RunTo; });
 }
 
-// False if the door stays shut.
+// Walks to a door and through it. False if it stays shut.
 Task<bool> Guide::PassDoor(Ref<Component> door) {
   if (!door) co_return false;
   const int32_t room = Player::Instance()->pRoomID();

@@ -121,7 +121,7 @@ Task<> Guide::ExpectShown(Ref<UIPanel_Base> panel) {
   co_await Expect([&] { return panel && panel->IsShow(); });
 }
 
-// One thing leads to the next within a few frames.
+// A single calm frame is not enough: an answer may bring up a window a few frames later.
 Task<> Guide::Settle() {
   constexpr int32_t kCalmFrames = 3;
   for (int32_t calm = 0; calm < kCalmFrames; co_await NextFrame()) calm = IsWaiting() ? 0 : calm + 1;
@@ -167,7 +167,7 @@ Task<> Guide::CoShowCompletion() {
   panel->Show();
 }
 
-// The server has given it already.
+// Shows the parting gift in purse and bags. The server has given it already.
 void Guide::PayCompletion() {
   namespace Msg = ObserverSystem::Msg;
   const auto& [gold, acorns] = kParting;

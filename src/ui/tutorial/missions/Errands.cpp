@@ -15,12 +15,12 @@
 // The button shows only for this step; the next mission does what it stands for.
 Task<> Guide::PointAtNewQuest(Hint hint) {
   _panel_hud->ShowHudMenuItem(MenuItem::QuestList, true);
-  const Ref<SceneObject> button = GetObjectInHud("Button_NewQuest");
-  const Lock shown([button](bool is_shown) {
-    if (button) button->SetActive(is_shown);
+  const Ref<SceneObject> target_new_quest = GetObjectInHud("Button_NewQuest");
+  const Lock shown([target_new_quest](bool is_shown) {
+    if (target_new_quest) target_new_quest->SetActive(is_shown);
   });
   co_await ClearScreen();
-  co_await Point(button, hint);
+  co_await Point(target_new_quest, hint);
 }
 
 Task<> Guide::PlayStateHelper_Tutorial_NewQuest1() {
@@ -39,9 +39,9 @@ Task<> Guide::PlayStateHelper_Tutorial_NewQuest3() {
   if (!IsDue(NewQuest3, ItemEquip_Helm)) co_return;
   co_await ClearScreen();
   _panel_hud->ShowHudMenuItem(MenuItem::QuestList, true);
-  const Ref<SceneObject> button = GetObjectInHud("Button_NewQuest");
-  co_await Until([&] { return IsSeen(button); });
-  co_await Point(button, {.text = 3366 /* Another quest! */, .corner = RightBottom, .lock = 0});
+  const Ref<SceneObject> target_new_quest = GetObjectInHud("Button_NewQuest");
+  co_await Until([&] { return IsSeen(target_new_quest); });
+  co_await Point(target_new_quest, {.text = 3366 /* Another quest! */, .corner = RightBottom, .lock = 0});
   CompleteAndSave(NewQuest3);
   _panel_hud->OnClick_NewQuest();  // last, for it ends all routines
 }
@@ -49,48 +49,48 @@ Task<> Guide::PlayStateHelper_Tutorial_NewQuest3() {
 // ---- The merchant ----
 
 Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest3010() {
-  constexpr int32_t kPurchaseQuest = 3010, kHasBought = 6;
+  constexpr int32_t kHasBought = 6;  // a step
   if (!IsDue(Quest3010_Rewarded, NewQuest1)) co_return;
   if (WasPaid(kPurchaseQuest)) co_return CompleteAndSave(Quest3010_Rewarded);
-  const auto merchant = co_await Fetch<UIPanel_ItemMerchant>(Panel_ItemMerchant);
-  const auto reward = co_await Fetch<UIPanel_NpcQuestReward>(Panel_NpcQuestReward);
-  co_await Visit(merchant);
+  const auto panel_npc = co_await Fetch<UIPanel_ItemMerchant>(Panel_ItemMerchant);
+  const auto panel_npc_quest_reward = co_await Fetch<UIPanel_NpcQuestReward>(Panel_NpcQuestReward);
+  co_await Visit(panel_npc);
   if (!HasBegun(kPurchaseQuest)) {
-    co_await ChooseQuest(merchant, kPurchaseQuest);
+    co_await ChooseQuest(panel_npc, kPurchaseQuest);
     Reach(Quest3010_Rewarded, 1);
-    co_await SayYes(merchant, kPurchaseQuest);
+    co_await SayYes(panel_npc, kPurchaseQuest);
     Save();
   }
   // He may find by himself that the purchase was made before the game was ended.
-  co_await Expect([&] { return WasPaid(kPurchaseQuest) || (merchant->IsShowMainMenu() && !IsAsking()); });
+  co_await Expect([&] { return WasPaid(kPurchaseQuest) || (panel_npc->IsShowMainMenu() && !IsAsking()); });
   if (Pupil().GetTutorialStep(Quest3010_Rewarded) < kHasBought && !HasCompleted(kPurchaseQuest))
-    co_await BuyPotions(merchant);
-  co_await Report(merchant, kPurchaseQuest);
+    co_await BuyPotions(panel_npc);
+  co_await Report(panel_npc, kPurchaseQuest);
   CompleteAndSave(Quest3010_Rewarded);
 
-  co_await Expect([&] { return reward->IsShow() || merchant->IsShowMainMenu(); });
+  co_await Expect([&] { return panel_npc_quest_reward->IsShow() || panel_npc->IsShowMainMenu(); });
   co_await engine::Seconds(2);
   co_await Until([] { return !IsUp(Panel_PlayerLevelUp); });
-  if (reward->IsShow()) {
-    co_await Point(reward->btnOk, {.tap = Anywhere});
-    reward->OnClick_Close();
+  if (panel_npc_quest_reward->IsShow()) {
+    co_await Point(panel_npc_quest_reward->btnOk, {.tap = Anywhere});
+    panel_npc_quest_reward->OnClick_Close();
   }
-  co_await Expect([&] { return IsSeen(merchant->_go_btn_close); });
-  co_await Point(merchant->_go_btn_close);
-  merchant->OnClick_Close();
+  co_await Expect([&] { return IsSeen(panel_npc->_go_btn_close); });
+  co_await Point(panel_npc->_go_btn_close);
+  panel_npc->OnClick_Close();
 }
 
-Task<> Guide::BuyPotions(Ref<UIPanel_ItemMerchant> merchant) {
+Task<> Guide::BuyPotions(Ref<UIPanel_ItemMerchant> panel_npc) {
   constexpr int32_t kPotion = 1001, kEnough = 10;
-  const auto store = co_await Fetch<UIPanel_Inventory_WithStore>(Panel_Inventory_WithStore);
-  const auto trade = co_await Fetch<UIPanel_ItemTrade>(Panel_ItemTrade);
+  const auto panel_store = co_await Fetch<UIPanel_Inventory_WithStore>(Panel_Inventory_WithStore);
+  const auto panel_trade = co_await Fetch<UIPanel_ItemTrade>(Panel_ItemTrade);
   const auto reach = [](int32_t step) { Reach(Quest3010_Rewarded, step); };
-  co_await Point(merchant->_go_btn_consume_menu, {3357 /* Let's see what he's selling */, LeftTop});
-  merchant->OnClick_ShopEtc();
+  co_await Point(panel_npc->_go_btn_consume_menu, {3357 /* Let's see what he's selling */, LeftTop});
+  panel_npc->OnClick_ShopEtc();
   reach(2);
-  co_await Expect([&] { return store->IsShow() && !store->StopSlot_Consumable_items()->pSlots().empty(); });
+  co_await Expect([&] { return panel_store->IsShow() && !panel_store->StopSlot_Consumable_items()->pSlots().empty(); });
   co_await Frames(5);
-  const Ref<UIItemSlot> product = store->StopSlot_Consumable_items()->pSlots().front();
+  const Ref<UIItemSlot> product = panel_store->StopSlot_Consumable_items()->pSlots().front();
   co_await Point(product, {3358 /* Potions! */, LeftBottom});
   product->OnBtn();
   reach(3);
@@ -98,32 +98,32 @@ Task<> Guide::BuyPotions(Ref<UIPanel_ItemMerchant> merchant) {
   co_await Point(_panel_iteminformation->_btn_buy);
   _panel_iteminformation->OnClick_Buy();
   reach(4);
-  co_await ExpectShown(trade);
+  co_await ExpectShown(panel_trade);
   {
-    const Lock commands([trade](bool locked) {
-      if (trade) trade->LockCommands(locked);
+    const Lock commands([panel_trade](bool locked) {
+      if (panel_trade) panel_trade->LockCommands(locked);
     });
     Hint hint{.text = 3360 /* Take ten */, .corner = RightBottom, .stays = true};
-    const int32_t amount = std::min(kEnough, UIPanel_ItemTrade::MostToBuy(*trade->pStoreItem()));
-    for (; trade->Trade_item_count() < amount; hint.lock = 0) {
-      co_await Point(trade->amountAddButton, hint);
-      trade->OnClick_IncreaseAmount();
+    const int32_t amount = std::min(kEnough, UIPanel_ItemTrade::MostToBuy(*panel_trade->pStoreItem()));
+    for (; panel_trade->Trade_item_count() < amount; hint.lock = 0) {
+      co_await Point(panel_trade->amountAddButton, hint);
+      panel_trade->OnClick_IncreaseAmount();
     }
     reach(5);
   }
-  co_await Point(trade->_go_btn_purchase);
+  co_await Point(panel_trade->_go_btn_purchase);
   const int32_t before = Inventory::Instance().GetItemCountInInventory(kPotion);
-  trade->OnClick_Buy();
+  panel_trade->OnClick_Buy();
   co_await Expect([&] { return Inventory::Instance().GetItemCountInInventory(kPotion) > before; });
   reach(6);
   Save();
 
   const auto stack = Inventory::Instance().GetInvenItemSlotsAll(kPotion).back();
-  store->InvenSlot()->SelectBag(stack->_bag_id);
-  co_await Point(store->InvenSlot()->GetItemSlot(stack), {3362 /* Safe in your bag */, LeftBottom, Anywhere});
+  panel_store->InvenSlot()->SelectBag(stack->_bag_id);
+  co_await Point(panel_store->InvenSlot()->GetItemSlot(stack), {3362 /* Safe in your bag */, LeftBottom, Anywhere});
   reach(7);
-  co_await Point(store->_go_btn_close);
-  store->OnBtnClose();
+  co_await Point(panel_store->_go_btn_close);
+  panel_store->OnBtnClose();
   reach(8);
 }
 

@@ -12,40 +12,40 @@ Task<> Guide::PlayStateHelper_Tutorial_HeroInformation() {
   if (Pupil().stat->remain_stat == 0) co_return CompleteAndSave(PlayerStat);
   co_await Until([] { return Level() >= 2 && !Screens().IsShowNpcMenu(); });
 
-  const auto sheet = co_await Fetch<UIPanel_HeroInformation>(Panel_HeroInfo);
+  const auto panel_heroinfo = co_await Fetch<UIPanel_HeroInformation>(Panel_HeroInfo);
   co_await ClearScreen();
   _panel_hud->ShowHudMenuItem(MenuItem::HeroInformation, true);
   co_await Point(GetObjectInHud("Button Player Info"), {3344 /* New level, new muscles! */, LeftTop});
   UIPanel_HUD::ShowHeroInformation();
-  co_await ExpectShown(sheet);
-  co_await Point(sheet->_tabBtns.at(1), {3345 /* Here are your stats */, RightBottom});
-  sheet->_tabBtns[1]->SetOnSilently(true);
-  sheet->OnTabBtn_Detail();
-  co_await Point(sheet->TutorialStep2_Stat_Remains, {3346 /* These points are yours to spend */, LeftTop, Anywhere});
-  if (Pupil().stat->remain_stat > 0) co_await SpendStatPoints(sheet);
-  co_await Point(sheet->TutorialStep2_Stat, {3351 /* Look how far you've come! */, RightBottom});
-  co_await Point(sheet->TutorialStep_Close, {.lock = 0});
-  sheet->Hide();
+  co_await ExpectShown(panel_heroinfo);
+  co_await Point(panel_heroinfo->_tabBtns.at(1), {3345 /* Here are your stats */, RightBottom});
+  panel_heroinfo->_tabBtns[1]->SetOnSilently(true);
+  panel_heroinfo->OnTabBtn_Detail();
+  co_await Point(panel_heroinfo->TutorialStep2_Stat_Remains, {3346 /* These points are yours to spend */, LeftTop, Anywhere});
+  if (Pupil().stat->remain_stat > 0) co_await SpendStatPoints(panel_heroinfo);
+  co_await Point(panel_heroinfo->TutorialStep2_Stat, {3351 /* Look how far you've come! */, RightBottom});
+  co_await Point(panel_heroinfo->TutorialStep_Close, {.lock = 0});
+  panel_heroinfo->Hide();
   CompleteAndSave(PlayerStat);
 }
 
-Task<> Guide::SpendStatPoints(Ref<UIPanel_HeroInformation> sheet) {
-  const Target plus = IsKnight() ? sheet->TutorialStep2_Stat_StrAdd : sheet->TutorialStep2_Stat_IntAdd;
+Task<> Guide::SpendStatPoints(Ref<UIPanel_HeroInformation> panel_heroinfo) {
+  const Target plus = IsKnight() ? panel_heroinfo->TutorialStep2_Stat_StrAdd : panel_heroinfo->TutorialStep2_Stat_IntAdd;
   Hint hint =
       IsKnight() ? Hint{3347 /* A knight needs strong arms */, LeftTop} : Hint{3348 /* A sharp mind */, RightTop};
   hint.lock = 1;
   hint.stays = true;
   for (int32_t remains = Pupil().stat->remain_stat; remains > 0; --remains) {
     co_await Point(plus, hint);
-    IsKnight() ? sheet->OnClick_STR_1() : sheet->OnClick_INT_1();
+    IsKnight() ? panel_heroinfo->OnClick_STR_1() : panel_heroinfo->OnClick_INT_1();
     hint.lock = 0.1f;
   }
-  co_await Point(sheet->TutorialStep2_Stat_Save, {3349 /* Now keep it that way */, LeftTop});
-  sheet->OnClick_Save();
-  const auto question = co_await Fetch<UIMessageBox>(Panel_MessageBox);
-  co_await ExpectShown(question);
-  co_await Point(question->_btnConfirm, {3350 /* Yes, quite sure */, LeftTop});
-  question->OnBtnConfirm();
+  co_await Point(panel_heroinfo->TutorialStep2_Stat_Save, {3349 /* Now keep it that way */, LeftTop});
+  panel_heroinfo->OnClick_Save();
+  const auto panel_msgbox = co_await Fetch<UIMessageBox>(Panel_MessageBox);
+  co_await ExpectShown(panel_msgbox);
+  co_await Point(panel_msgbox->_btnConfirm, {3350 /* Yes, quite sure */, LeftTop});
+  panel_msgbox->OnBtnConfirm();
   co_await Settle();
 }
 
@@ -60,30 +60,31 @@ Task<> Guide::PlayStateHelper_Tutorial_SkillAndPerk() {
     co_await Until([] { return Level() >= kLevelOfPerks && !Screens().IsShowNpcMenu(); });
   }
 
-  const auto window = co_await Fetch<UIPanel_SkillManage>(Panel_SkillManage);
+  const auto panelSkillPerkManager = co_await Fetch<UIPanel_SkillManage>(Panel_SkillManage);
   co_await FetchPanel(Panel_SkillManage_Perk_Detail);
   co_await ClearScreen();
   _panel_hud->ShowHudMenuItem(MenuItem::Skill, true);
   const auto turn_to = [&](size_t toggle, UIPanel_SkillManage::ETabType tab) {
-    window->_tabBtns.at(toggle)->SetOnSilently(true);
-    window->OnTabBtn(tab);
+    panelSkillPerkManager->_tabBtns.at(toggle)->SetOnSilently(true);
+    panelSkillPerkManager->OnTabBtn(tab);
   };
   co_await Point(GetObjectInHud("Button Skill"), {3424 /* Open your skills */, LeftTop});
   Reach(SkillAndPerk, 1);
-  window->Show();
-  if (!window->pIsShowSkills()) turn_to(0, UIPanel_SkillManage::ETabType::Skill);
-  co_await ExpectShown(window);
-  co_await Point(window->_skills, {3425 /* All your skills are here */, RightTop, Anywhere});
+  panelSkillPerkManager->Show();
+  if (!panelSkillPerkManager->pIsShowSkills()) turn_to(0, UIPanel_SkillManage::ETabType::Skill);
+  co_await ExpectShown(panelSkillPerkManager);
+  const auto perkView = panelSkillPerkManager->_perk;
+  co_await Point(panelSkillPerkManager->_skills, {3425 /* All your skills are here */, RightTop, Anywhere});
   Reach(SkillAndPerk, 2);
-  co_await Point(window->_tabBtns.at(1), {3426 /* And these are your cards of fate */, LeftTop});
+  co_await Point(panelSkillPerkManager->_tabBtns.at(1), {3426 /* And these are the signs */, LeftTop});
   Reach(SkillAndPerk, 3);
   turn_to(1, UIPanel_SkillManage::ETabType::Perk);
-  co_await Point(window->_perk->_listView, {3427 /* Each card changes how you fight */, RightTop});
+  co_await Point(perkView->_listView, {3427 /* Perks change how you fight */, RightTop});
   Reach(SkillAndPerk, 4);
-  co_await Point(window->_perk->_remainPoint, {3428 /* Every few levels you get a point */, RightTop, Anywhere});
+  co_await Point(perkView->_remainPoint, {3428 /* Every tenth level gives a point */, RightTop, Anywhere});
   Reach(SkillAndPerk, 5);
-  co_await Point(window->_perk->btnClose, {.lock = 2});
+  co_await Point(perkView->btnClose, {.lock = 2});
   CompleteAndSave(SkillAndPerk);
-  window->OnBtnClose();
-  co_await Until([&] { return !window->IsShow(); });
+  panelSkillPerkManager->OnBtnClose();
+  co_await Until([&] { return !panelSkillPerkManager->IsShow(); });
 }

@@ -9,23 +9,21 @@
 #include "ui/quests/UIPanel_QuestGuide.h"
 #include "ui/tutorial/missions/Missions.h"
 
-static constexpr int32_t kPantryQuest = 1010;
-
 Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest1010_Step1() {
   if (!IsInVillage() || IsDone(MoveToNpcForQuest1010_Step1)) co_return;
   if (HasBegun(kPantryQuest) && !HasCompleted(kPantryQuest)) co_return Complete(MoveToNpcForQuest1010_Step1);
   co_await TeachWalking();
   if (HasClearedStageOf(kPantryQuest) || HasCompleted(kPantryQuest)) co_return Complete(MoveToNpcForQuest1010_Step2);
 
-  const auto host = co_await Fetch<UIPanel_InnHost>(Panel_InnHost);
+  const auto panel_innhost = co_await Fetch<UIPanel_InnHost>(Panel_InnHost);
   co_await Expect([this] { return _panel_hud->CurrentMapObjecType() == EMapObjectType::InnHost; });
-  co_await Greet(host, {3331 /* Someone's waving at you */, RightTop});
-  co_await ChooseQuest(host, kPantryQuest, {3332 /* The innkeeper needs help */, RightTop});
-  co_await Expect([&] { return host->IsShowYesNoMenu(); });
-  co_await Point(&host->GetCommentTrans(), {3333 /* A pudding on the loose */, LeftBottom});
-  co_await SayYes(host, kPantryQuest, {3334 /* Say yes */, LeftTop});
+  co_await Greet(panel_innhost, {3331 /* Someone's waving at you */, RightTop});
+  co_await ChooseQuest(panel_innhost, kPantryQuest, {3332 /* The innkeeper needs help */, RightTop});
+  co_await Expect([&] { return panel_innhost->IsShowYesNoMenu(); });
+  co_await Point(&panel_innhost->GetCommentTrans(), {3333 /* A pudding on the loose */, LeftBottom});
+  co_await SayYes(panel_innhost, kPantryQuest, {3334 /* Say yes */, LeftTop});
   Complete(MoveToNpcForQuest1010_Step1);  // before the talk leads to the pantry
-  co_await Until([&] { return !host->IsShow(); });
+  co_await Until([&] { return !panel_innhost->IsShow(); });
   co_await engine::Seconds(1);
 }
 
@@ -95,14 +93,14 @@ Task<> Guide::ShowWayBackToPantry() {
 Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest1010_Step3() {
   if (!IsInVillage() || IsDone(MoveToNpcForQuest1010_Step3) || !HasBegun(kPantryQuest)) co_return;
   if (!HasCompleted(kPantryQuest)) co_await ShowWayBackToPantry();
-  const int32_t level_before = Level();
+  const int32_t player_level = Level();
   const auto is_there = [this] { return _panel_hud->CurrentMapObjecType() == EMapObjectType::InnHost; };
   if (!WasPaid(kPantryQuest)) {
-    const auto host = co_await Fetch<UIPanel_InnHost>(Panel_InnHost);
+    const auto panel_innhost = co_await Fetch<UIPanel_InnHost>(Panel_InnHost);
     if (!is_there()) co_await COPlayerMoveToNpcForce(EMapObjectType::InnHost, false);
     co_await Expect(is_there);
-    co_await Greet(host, {3338 /* The cellar is quiet again */, RightTop});
-    co_await Report(host, kPantryQuest, {3338, RightTop});
+    co_await Greet(panel_innhost, {3338 /* The pantry is quiet again */, RightTop});
+    co_await Report(panel_innhost, kPantryQuest, {3338, RightTop});
   }
   for (const ETutorialMission mission :
        {MoveToNpcForQuest1010_Step1, MoveToNpcForQuest1010_Step2, MoveToNpcForQuest1010_Step3, Quest1010_AttDesc,
@@ -112,28 +110,28 @@ Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest1010_Step3() {
   Save();
 
   co_await Frames(3);  // the experience follows the reward
-  if (Level() == level_before) co_return co_await ClearScreen();
+  if (Level() == player_level) co_return co_await ClearScreen();
   co_await ExplainLevelUp();
   Complete(FirstDungeon);
   co_await PlayStateHelper_Tutorial_HeroInformation();
 }
 
 Task<> Guide::ExplainLevelUp() {
-  const auto cheer = co_await Fetch<UIPanel_PlayerLevelUp>(Panel_PlayerLevelUp);
+  const auto panel_levelup = co_await Fetch<UIPanel_PlayerLevelUp>(Panel_PlayerLevelUp);
   co_await Screens().HidePanel(Panel_InnHost);
-  co_await ExpectShown(cheer);
+  co_await ExpectShown(panel_levelup);
   {
-    const Lock buttons([cheer](bool locked) {
-      if (cheer) cheer->pCanvasGroup().interactable = !locked;
+    const Lock buttons([panel_levelup](bool locked) {
+      if (panel_levelup) panel_levelup->pCanvasGroup().interactable = !locked;
     });
     co_await engine::RealSeconds(1.66);
     for (auto* bar : Screens().GetShowingPanels<UIPanel_PlayerProperty>()) bar->KeepLevelUpPanel();
     co_await Point(
-        cheer->TutorialStep1,
+        panel_levelup->TutorialStep1,
         {.text = 3339 /* You've reached a new level! */, .corner = RightTop, .tap = Anywhere, .stays = true});
     Reach(FirstDungeon, 8);
   }
-  co_await Point(cheer->_rect_button_ok, {.tap = Anywhere});
-  cheer->OnClick_Close();
+  co_await Point(panel_levelup->_rect_button_ok, {.tap = Anywhere});
+  panel_levelup->OnClick_Close();
   Reach(FirstDungeon, 9);
 }

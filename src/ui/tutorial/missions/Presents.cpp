@@ -17,52 +17,52 @@ Task<> Guide::PlayStateHelper_Tutorial_CashShop() {
   constexpr int32_t kFirstDraw = 2, kSecondDraw = 4;
   if (!IsDue(CashShop, FirstField)) co_return;
   const bool has_had_both = Pupil().GetTutorialStep(CashShop) >= kSecondDraw;
-  const auto shop = co_await Fetch<UIPanel_CashShop>(Panel_CashShop);
+  const auto panel_shop = co_await Fetch<UIPanel_CashShop>(Panel_CashShop);
   co_await FetchPanel(Panel_CashShopItem_PurchasedResult);
   co_await ClearScreen();
   _panel_hud->ShowHudMenuItem(MenuItem::Shop, true);
   co_await Point(GetObjectInHud("Button Shop"), {3396 /* A little present is waiting */, RightTop});
   if (!has_had_both) Reach(CashShop, 1);
-  shop->Show();
-  const bool has_opened = co_await Comes([&] { return shop->IsShow(); });
+  panel_shop->Show();
+  const bool has_opened = co_await Comes([&] { return panel_shop->IsShow(); });
   if (!has_opened) co_return CompleteAndSave(CashShop);  // the operators may have closed it
   {
-    const Lock menu([shop](bool locked) {
-      if (shop) shop->SettingActiveButtonInTutorial(!locked);
+    const Lock menu([panel_shop](bool locked) {
+      if (panel_shop) panel_shop->SettingActiveButtonInTutorial(!locked);
     });
     co_await Settle();
-    shop->OnClick_BottomMenu_Gotcha();
-    co_await Until([&] { return !shop->IsScrolling(); });
+    panel_shop->OnClick_BottomMenu_Gotcha();
+    co_await Until([&] { return !panel_shop->IsScrolling(); });
     if (!has_had_both) {
       const size_t column = IsKnight() ? 0 : 1;
       const Hint first{3397 /* Your first draw is free */, IsKnight() ? LeftBottom : RightBottom};
       const Hint second{3399 /* And one more, on the house */, IsKnight() ? LeftTop : RightTop};
-      co_await Draw(shop, column, kFirstDraw, first);
-      co_await Draw(shop, column + 2, kSecondDraw, second);
+      co_await Draw(panel_shop, column, kFirstDraw, first);
+      co_await Draw(panel_shop, column + 2, kSecondDraw, second);
     }
-    shop->OnClick_BottomMenu_Free();
-    co_await Until([&] { return !shop->IsScrolling(); });
-    co_await Point(shop->_wrapper_free, {3400 /* These cost nothing */, RightTop, Anywhere});
+    panel_shop->OnClick_BottomMenu_Free();
+    co_await Until([&] { return !panel_shop->IsScrolling(); });
+    co_await Point(panel_shop->_wrapper_free, {3400 /* These cost only a short film */, RightTop, Anywhere});
     Reach(CashShop, 6);
-    co_await Point(shop->_go_wrapper_menu, {3401 /* The rest is here */, LeftTop});
+    co_await Point(panel_shop->_go_wrapper_menu, {3401 /* The rest is here */, LeftTop});
     Reach(CashShop, 7);
   }
-  co_await Point(shop->_go_close, {.lock = 2});
-  shop->Hide();
+  co_await Point(panel_shop->_go_close, {.lock = 2});
+  panel_shop->Hide();
   CompleteAndSave(CashShop);
 }
 
-// One that is not free any more is passed over, and so is one that the server refuses.
-Task<> Guide::Draw(Ref<UIPanel_CashShop> shop, size_t entry, int32_t step, Hint hint) {
-  const auto& tiles = shop->_gotcha_equiupment_items;
+// Has the player take one free draw. One that is not free any more is passed over, and so is one that the server refuses.
+Task<> Guide::Draw(Ref<UIPanel_CashShop> panel_shop, size_t entry, int32_t step, Hint hint) {
+  const auto& tiles = panel_shop->_gotcha_equiupment_items;
   if (entry >= tiles.size() || !tiles[entry]->IsFree()) co_return;
-  const Ref<UICashShopBasicItem> tile = tiles[entry];
-  co_await Point(tile, hint);
+  const Ref<UICashShopBasicItem> target_gotcha = tiles[entry];
+  co_await Point(target_gotcha, hint);
   Reach(CashShop, step);
   Job<> saved;
   WebClientController::Save_Tutorial([saved](bool) mutable { saved.Finish(); });
   co_await saved;
-  if (tile->IsFree()) tile->OnClick();
+  if (target_gotcha->IsFree()) target_gotcha->OnClick();
   co_await Comes([] { return IsUp(Panel_CashShopItem_PurchasedResult); });
   co_await Settle();
 }
@@ -104,28 +104,28 @@ ETutorialMission Before(ETutorialMission mission) { return ETutorialMission{stat
 
 }  // namespace
 
-// Leaves the bags open. False if they do not show the piece, or its place.
-Task<bool> Guide::PutOn(ETutorialMission mission, SlotPointer piece, EEquipment position, DressingHints hints) {
-  const auto bags = co_await Fetch<BagScreen>(Panel_Inventory_WithEquipment);
-  if (!bags->IsShow()) {
+// Has the player put a piece on, and leaves the bags open. False if they do not show the piece, or its place.
+Task<bool> Guide::PutOn(ETutorialMission mission, SlotPointer target_slot, EEquipment position, DressingHints hints) {
+  const auto panel_inventory = co_await Fetch<BagScreen>(Panel_Inventory_WithEquipment);
+  if (!panel_inventory->IsShow()) {
     if (IsInVillage()) co_await ClearScreen();
     co_await Point(GetObjectInHud("Button Inventory"), hints.bags);
-    bags->Show();
+    panel_inventory->Show();
     Reach(mission, 1);
-    co_await ExpectShown(bags);
+    co_await ExpectShown(panel_inventory);
   }
-  const Lock way_out = LockButton(CloseButtonOf(*bags));
-  bags->InventorySlot()->SelectBag(piece->As<PagedSlot>()->_bag_id);
-  const Ref<UIItemSlot> cell = bags->InventorySlot()->GetItemSlotById(piece->_id);
-  const Ref<UIItemSlot> place = bags->EquipmentSlot()->GetItemSlotByPosition(position);
-  if (!cell || !place) co_return false;
+  const Lock way_out = LockButton(CloseButtonOf(*panel_inventory));
+  panel_inventory->InventorySlot()->SelectBag(target_slot->As<PagedSlot>()->_bag_id);
+  const Ref<UIItemSlot> slot_inven = panel_inventory->InventorySlot()->GetItemSlotById(target_slot->_id);
+  const Ref<UIItemSlot> slot_equip = panel_inventory->EquipmentSlot()->GetItemSlotByPosition(position);
+  if (!slot_inven || !slot_equip) co_return false;
   const auto mark = [&](bool is_new) {
-    for (const auto& slot : {cell, place})
+    for (const auto& slot : {slot_inven, slot_equip})
       if (slot) slot->SetNew(is_new);
   };
   mark(true);
-  co_await Point(cell, hints.piece);
-  cell->OnBtn();
+  co_await Point(slot_inven, hints.piece);
+  slot_inven->OnBtn();
   Reach(mission, 2);
   co_await ExpectShown(_panel_iteminformation);
   co_await Point(_panel_iteminformation->_btn_wear, hints.wear);
@@ -135,16 +135,16 @@ Task<bool> Guide::PutOn(ETutorialMission mission, SlotPointer piece, EEquipment 
   if (_panel_iteminformation->IsShow()) _panel_iteminformation->Hide();  // it may have been too heavy
   if (!hints.keeps_marks) mark(false);
   if (!hints.stats) co_return true;
-  co_await Point(bags->StatArea(), *hints.stats);
+  co_await Point(panel_inventory->StatArea(), *hints.stats);
   Reach(mission, 5);
   co_return true;
 }
 
 Task<> Guide::CloseBags(ETutorialMission mission, Hint hint) {
-  const auto bags = co_await Fetch<BagScreen>(Panel_Inventory_WithEquipment);
-  if (!bags->IsShow()) co_return;
-  co_await Point(CloseButtonOf(*bags), hint);
-  bags->Hide();
+  const auto panel_inventory = co_await Fetch<BagScreen>(Panel_Inventory_WithEquipment);
+  if (!panel_inventory->IsShow()) co_return;
+  co_await Point(CloseButtonOf(*panel_inventory), hint);
+  panel_inventory->Hide();
   Reach(mission, 6);
 }
 
@@ -154,7 +154,7 @@ Task<> Guide::PlayStateHelper_Tutorial_CheckAllItemEquipment() {
     EItemType type;
     EEquipment position;
   };
-  static constexpr Piece kPieces[] = {
+  static constexpr Piece equipTutorialArray[] = {
       {ItemEquip_Helm, EItemType::Helm, EEquipment::Helm},
       {ItemEquip_Armor, EItemType::Armor, EEquipment::Armor},
       {ItemEquip_Gloves, EItemType::Gloves, EEquipment::Gloves},
@@ -169,7 +169,7 @@ Task<> Guide::PlayStateHelper_Tutorial_CheckAllItemEquipment() {
                       .piece = {.text = 3404 /* This is better than what you have on */, .place = Vec2{65, 540}},
                       .wear = {},
                       .stats = Hint{3406 /* Every piece makes you a little stronger */, RightBottom, Anywhere}};
-  for (const Piece& piece : kPieces) {
+  for (const Piece& piece : equipTutorialArray) {
     co_await NextFrame();
     if (!IsDue(piece.mission, Before(piece.mission))) continue;
     if (const SlotPointer slot = IsWorn(piece.type) ? nullptr : FindPiece(piece.type, true)) {
@@ -215,10 +215,10 @@ Task<> Guide::PlayStateHelper_Tutorial_CheckItemEquipment_Weapon() {
                                         .wear = {3342 /* Put it on */, LeftTop}});
   if (!is_shown) co_return;
 
-  const auto bags = co_await Fetch<BagScreen>(Panel_Inventory_WithEquipment);
+  const auto panel_inventory = co_await Fetch<BagScreen>(Panel_Inventory_WithEquipment);
   {
-    const Lock focus([bags](bool is_on) {
-      if (bags) bags->ShowFocusStat(is_on);
+    const Lock focus([panel_inventory](bool is_on) {
+      if (panel_inventory) panel_inventory->ShowFocusStat(is_on);
     });
     co_await engine::RealSeconds(2);
   }
@@ -227,5 +227,5 @@ Task<> Guide::PlayStateHelper_Tutorial_CheckItemEquipment_Weapon() {
     CompleteAndSave(ItemEquip_Weapon);
     co_await Until([] { return !IsUp(Panel_ContentsInformation); });
   }
-  bags->Hide();
+  panel_inventory->Hide();
 }

@@ -9,7 +9,6 @@
 #include "ui/stages/map/UIPanel_MyDungeonList.h"
 #include "ui/tutorial/missions/Missions.h"
 
-static constexpr int32_t kUndercroftQuest = 4020;
 static constexpr size_t kFields = 0, kDungeons = 1, kBosses = 2;  // entrances of the map
 
 // ---- Steps over the map ----
@@ -40,18 +39,18 @@ Task<> Guide::Depart() {
 Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest4020() {
   if (!IsDue(Quest4020_Rewarded, NewQuest2)) co_return;
   if (WasPaid(kUndercroftQuest)) co_return Complete(Quest4020_Rewarded);
-  const auto vagabond = co_await Fetch<UIPanel_Vagabond>(Panel_Vagabond);
+  const auto panel_npc = co_await Fetch<UIPanel_Vagabond>(Panel_Vagabond);
   if (!HasBegun(kUndercroftQuest)) {
-    co_await Visit(vagabond);
-    co_await ChooseQuest(vagabond, kUndercroftQuest);
+    co_await Visit(panel_npc);
+    co_await ChooseQuest(panel_npc, kUndercroftQuest);
     Reach(Quest4020_Rewarded, 1);
-    co_await SayYes(vagabond, kUndercroftQuest);
+    co_await SayYes(panel_npc, kUndercroftQuest);
     Reach(Quest4020_Rewarded, 2);
   }
   if (!HasCompleted(kUndercroftQuest) && !HasClearedStageOf(kUndercroftQuest)) co_return co_await LeadToFirstStage();
 
-  co_await Visit(vagabond);
-  co_await Report(vagabond, kUndercroftQuest);
+  co_await Visit(panel_npc);
+  co_await Report(panel_npc, kUndercroftQuest);
   Reach(Quest4020_Rewarded, 11);
   co_await CheckNPCPanel();
   co_await ClearScreen();
@@ -96,7 +95,7 @@ Task<> Guide::LeadToFirstStage() {
   co_await ExpectShown(question);
   co_await Point(question->_go_wrapper_info, {3372 /* This tells you what's waiting inside */, RightTop, Anywhere});
   reach(7);
-  co_await Point(question->_reward_scrollrect->object().Parent(), {3423 /* These can be found */, RightTop, Anywhere});
+  co_await Point(question->_reward_scrollrect->object().Parent(), {3423 /* What a victory brings */, RightTop, Anywhere});
   reach(8);
   co_await Point(question->_go_ticket, {3373 /* Going in costs an entry */, RightTop, Anywhere});
   reach(9);
@@ -145,7 +144,7 @@ Task<> Guide::LeadToFirstField() {
   co_await Depart();
 }
 
-// The monsters wait for step 8, however the hero has got here.
+// Keeps the hero in the field until it has gained a level. The monsters only come once step 8 is reached.
 Task<> Guide::LeadThroughFirstField() {
   constexpr int32_t kHasOutgrownIt = 14;  // a level
   const auto go_home = [this] {
@@ -180,7 +179,7 @@ Task<> Guide::LeadThroughFirstField() {
   co_await KeepPointingHome();
 }
 
-// A step or a blow cuts the opening of the portal short.
+// One tap may not be enough: a step or a blow cuts the opening of the portal short.
 Task<> Guide::KeepPointingHome() {
   for (; Player::Instance() && !Player::Instance()->IsDied_EnterPortal(); co_await NextFrame()) {
     const bool is_opening = Player::Instance()->GetCurrentStatePlayer() == EPlayerState::CreatePortal;
@@ -206,7 +205,7 @@ Task<> Guide::PlayStateHelper_Tutorial_BossBattle() {
   Reach(BossBattle, 1);
   co_await OpenWorldMap();
   Reach(BossBattle, 2);
-  co_await PointAtEntrance(kBosses, {3410 /* The skull marks the bosses */, RightTop});
+  co_await PointAtEntrance(kBosses, {3410 /* This is where the bosses live */, RightTop});
   _panel_mydungeonlist->OnClick_EnterancePoint_Stage(*_panel_mydungeonlist->_dungeon_enterance_points_stage[kBosses]);
   const auto list = _panel_mydungeonlist->_stages_boss;
   co_await Expect([&] { return list->IsRunning() && !list->_stage_items.empty(); });

@@ -31,7 +31,6 @@ static bool HasReinforcedPiece() {
 }
 
 Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest3080() {
-  constexpr int32_t kAnvilQuest = 3080;
   if (!IsDue(Quest3080_Rewarded, Quest4020_Rewarded)) co_return;
   if (WasPaid(kAnvilQuest)) co_return CompleteAndSave(Quest3080_Rewarded);
   if (!HasBegun(kAnvilQuest)) {
@@ -41,33 +40,33 @@ Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest3080() {
     });
     co_await Expect([] { return HasBegun(kAnvilQuest); });
   }
-  const auto smith = co_await Fetch<UIPanel_Smith>(Panel_Smith);
-  co_await Visit(smith);
+  const auto panel_npc = co_await Fetch<UIPanel_Smith>(Panel_Smith);
+  co_await Visit(panel_npc);
   Reach(Quest3080_Rewarded, 1);
   if (!HasReinforcedPiece()) {
-    co_await ReinforceWeapon(smith);
-    if (UINpcQuestAnswer* entry = smith->FindQuestButton(kAnvilQuest)) entry->OnClick_Item();
+    co_await ReinforceWeapon(panel_npc);
+    if (UINpcQuestAnswer* entry = panel_npc->FindQuestButton(kAnvilQuest)) entry->OnClick_Item();
   }
-  co_await Report(smith, kAnvilQuest, {3378 /* Show the smith what you've done */, RightTop});
+  co_await Report(panel_npc, kAnvilQuest, {3378 /* Show the smith what you've done */, RightTop});
   CompleteAndSave(Quest3080_Rewarded);
   co_await ClearScreen();
 }
 
-Task<> Guide::ReinforceWeapon(Ref<UIPanel_Smith> smith) {
+Task<> Guide::ReinforceWeapon(Ref<UIPanel_Smith> panel_npc) {
   constexpr float kLongestHammering = 8;
   const auto reach = [](int32_t step) { Reach(Quest3080_Rewarded, step); };
-  const auto anvil = co_await Fetch<UIPanel_EquipUpgrade>(Panel_EquipUpgrade);
-  co_await Expect([&] { return smith->IsShowMainMenu(); });
+  const auto panel_reinforce = co_await Fetch<UIPanel_EquipUpgrade>(Panel_EquipUpgrade);
+  co_await Expect([&] { return panel_npc->IsShowMainMenu(); });
   co_await Settle();
-  co_await Point(smith->_go_btn_reinforce, {3379 /* Time for hammer and fire */, LeftTop});
-  smith->OnClick_Reinforce();
+  co_await Point(panel_npc->_go_btn_reinforce, {3379 /* Time for hammer and fire */, LeftTop});
+  panel_npc->OnClick_Reinforce();
   reach(2);
-  co_await Expect([&] { return anvil->IsShow() && FindWorkpiece(*anvil->_inventory_slots); });
-  const Ref<UIItemSlot> piece = FindWorkpiece(*anvil->_inventory_slots);
-  const auto* in_bag = piece->pSlot()->As<PagedSlot>();
-  in_bag ? anvil->_inventory_slots->OnBtnBag(in_bag->_bag_id) : anvil->_inventory_slots->OnBtnEquip();
-  co_await Point(piece, {3380 /* Choose your weapon */, LeftTop});
-  piece->OnBtn();
+  co_await Expect([&] { return panel_reinforce->IsShow() && FindWorkpiece(*panel_reinforce->_inventory_slots); });
+  const Ref<UIItemSlot> target_item = FindWorkpiece(*panel_reinforce->_inventory_slots);
+  const auto* in_bag = target_item->pSlot()->As<PagedSlot>();
+  in_bag ? panel_reinforce->_inventory_slots->OnBtnBag(in_bag->_bag_id) : panel_reinforce->_inventory_slots->OnBtnEquip();
+  co_await Point(target_item, {3380 /* Choose your weapon */, LeftTop});
+  target_item->OnBtn();
   reach(3);
   co_await ExpectShown(_panel_iteminformation);
   co_await Frames(4);
@@ -76,11 +75,11 @@ Task<> Guide::ReinforceWeapon(Ref<UIPanel_Smith> smith) {
   co_await Point(_panel_iteminformation->_btn_regist);
   _panel_iteminformation->OnClick_Regist();
   reach(5);
-  co_await Point(anvil->_btnUpgrade);
-  anvil->OnBtnUpgrade();
+  co_await Point(panel_reinforce->_btnUpgrade);
+  panel_reinforce->OnBtnUpgrade();
   reach(6);
 
-  const auto card = anvil->_detail;
+  const auto card = panel_reinforce->_detail;
   co_await Point(card->_text_percent->object().Parent(), {3384 /* This is your chance of success */, RightTop});
   reach(7);
   co_await Point(card->_go_alert_need_stone->Parent()->Parent(), {3429 /* This is what it costs */, RightTop});
@@ -93,6 +92,6 @@ Task<> Guide::ReinforceWeapon(Ref<UIPanel_Smith> smith) {
   co_await Say(3386 /* Well struck! */);
   reach(10);
   co_await Point(card->_popupSuccess->btnClose, {.tap = Anywhere});
-  anvil->Hide();
+  panel_reinforce->Hide();
   reach(11);
 }

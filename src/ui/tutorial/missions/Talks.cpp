@@ -41,7 +41,7 @@ Task<> Guide::SayYes(Ref<UIPanel_NpcMenu> menu, int32_t quest_id, Hint hint) {
   co_await Expect([&] { return HasBegun(quest_id); });
 }
 
-// Who has only this quest to talk about comes to it unasked.
+// Somebody who has only this quest to talk about pays without being asked.
 Task<> Guide::Report(Ref<UIPanel_NpcMenu> menu, int32_t quest_id, Hint hint) {
   const auto is_paid = [&] { return WasPaid(quest_id); };
   const bool came_unasked = co_await Comes(is_paid, 0.2f);

@@ -58,7 +58,6 @@ void UIPanel_Tutorial_AttDisc::Show() {
   StopRoutines();
   DestroyWindow();
   _tutorial_guide_window = &TutorialButtonGuideWindow::Make();
-  ObserverSystem::Handler::RemoveListner(this);
   for (const EType event : {EType::OnBtnAction, EType::OnUseSkill}) ObserverSystem::Handler::RegListner(this, event);
   HideContent();
   StartRoutine(CoRunSteps());
@@ -115,7 +114,7 @@ Task<> UIPanel_Tutorial_AttDisc::FaceMonster() {
   }
 }
 
-// They may fall in different rooms.
+// Waits until so many monsters have died, in whichever rooms.
 Task<> UIPanel_Tutorial_AttDisc::AwaitDeaths(size_t count) {
   for (std::set<std::pair<uint64_t, uint32_t>> dead; dead.size() < count; co_await NextFrame())
     for (const Monster* monster : MonstersAround())

@@ -49,10 +49,34 @@ class UIPanel_Tutorial_TrackingQuest_1 final : public LeadInPanel {
 };
 REGISTER_COMPONENT(UIPanel_Tutorial_TrackingQuest_1);
 
-// Shows the button that leads to the main quest. Its blocker leaves that button free.
-class UIPanel_Tutorial_TrackingQuest_2 final : public StepPanel {
+// A lesson over the quest log: three steps, of which the last lasts until the log is closed.
+class QuestLogLesson : public StepPanel {
  public:
-  UIPanel_Tutorial_TrackingQuest_2() : StepPanel({ETutorialMission::TrackingQuest}) {}
+  using StepPanel::StepPanel;
+
+ protected:
+  virtual Task<> CoStep_1() = 0;
+  virtual Task<> CoStep_2() = 0;
+  virtual Task<> CoStep_3() = 0;
+  Task<> PointUntilLogCloses(Ref<SceneObject> finger) {
+    return PointUntil(finger, [this] { return !_uiQuestLog->IsShow(); });
+  }
+
+  Ref<UIPanel_QuestLog> _uiQuestLog;
+
+ private:
+  Task<> CoSteps() override {
+    _uiQuestLog = co_await Screens().GetPanel<UIPanel_QuestLog>(Panel_QuestLog);
+    co_await CoStep_1();
+    co_await CoStep_2();
+    co_await CoStep_3();
+  }
+};
+
+// Shows the button that leads to the main quest. Its blocker leaves that button free.
+class UIPanel_Tutorial_TrackingQuest_2 final : public QuestLogLesson {
+ public:
+  UIPanel_Tutorial_TrackingQuest_2() : QuestLogLesson({ETutorialMission::TrackingQuest}) {}
   // The button does not close the log where the story is over, and the log's own lies below the blocker.
   void OnClick_Blocker() {
     if (_gbjCursor->IsActive()) Screens().HidePanel(Panel_QuestLog);
@@ -60,13 +84,12 @@ class UIPanel_Tutorial_TrackingQuest_2 final : public StepPanel {
   FIELDS(StepPanel, _gbjCursor)
 
  private:
-  Task<> CoSteps() override {
-    const auto log = co_await Screens().GetPanel<UIPanel_QuestLog>(Panel_QuestLog);
+  Task<> CoStep_1() override {
     _gbjLock->SetActive(true);
     co_await engine::NextFrame();
-    co_await Comment("퀘스트 찾기로 메인 퀘스트를 찾아 갈 수 있습니다.");
-    co_await PointUntil(_gbjCursor, [&] { return !log->IsShow(); });
   }
+  Task<> CoStep_2() override { return Comment("퀘스트 찾기로 메인 퀘스트를 찾아 갈 수 있습니다."); }
+  Task<> CoStep_3() override { return PointUntilLogCloses(_gbjCursor); }
 
   Ref<SceneObject> _gbjCursor;
 };
@@ -81,21 +104,23 @@ REGISTER_COMPONENT(UIPanel_Tutorial_TrackingQuestDetail_1);
 
 // Has the player open the details of a quest, and shows the button there that leads to it. Its finger goes on from the
 // quest to that button by itself.
-class UIPanel_Tutorial_TrackingQuestDetail_2 final : public StepPanel {
+class UIPanel_Tutorial_TrackingQuestDetail_2 final : public QuestLogLesson {
  public:
-  UIPanel_Tutorial_TrackingQuestDetail_2() : StepPanel({ETutorialMission::QuestDetail}) {}
+  UIPanel_Tutorial_TrackingQuestDetail_2() : QuestLogLesson({ETutorialMission::QuestDetail}) {}
   FIELDS(StepPanel, _gbjCursorParent)
 
  private:
-  Task<> CoSteps() override {
-    const auto log = co_await Screens().GetPanel<UIPanel_QuestLog>(Panel_QuestLog);
+  Task<> CoStep_1() override {
     _gbjLock->SetActive(true);
-    co_await PointUntil(_gbjCursorParent, [&] { return log->Tutorial_TrackingDetail_DetailWindowActive() || !log->IsShow(); });
-    _gbjLock->SetActive(false);
-    if (!log->IsShow()) co_return;
-    co_await Comment("세부 퀘스트 찾기로 이 퀘스트의 흐름을 찾아 갈 수 있습니다.");
-    co_await PointUntil(_gbjCursorParent, [&] { return !log->IsShow(); });
+    co_await PointUntil(_gbjCursorParent, [this] {
+      return _uiQuestLog->Tutorial_TrackingDetail_DetailWindowActive() || !_uiQuestLog->IsShow();
+    });
   }
+  Task<> CoStep_2() override {
+    _gbjLock->SetActive(false);
+    if (_uiQuestLog->IsShow()) co_await Comment("세부 퀘스트 찾기로 이 퀘스트의 흐름을 찾아 갈 수 있습니다.");
+  }
+  Task<> CoStep_3() override { return PointUntilLogCloses(_gbjCursorParent); }
 
   Ref<SceneObject> _gbjCursorParent;
 };

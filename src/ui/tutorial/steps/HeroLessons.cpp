@@ -71,23 +71,23 @@ class UIPanel_Tutorial_Skill_2 final : public StepPanel {
     _skillKey = SpareSkill();
     if (_skillKey == 0) co_return;
 
-    BeginStep(1);
-    co_await Explain(1401 /* Here are all the skills you know. */);
-    BeginStep(2);
-    co_await PointUntil(_gbjTabBtn, [this] { return _uiSkillManage->pIsShowSkills(); });
-    _uiSkillManage->LockScroll(true);
-    BeginStep(3);
-    co_await AwaitDetail();
-    BeginStep(4);
-    co_await AwaitEquipButton();
-    BeginStep(5);
-    co_await PointUntil(_gbjEquip_2,
-                        [this] { return Skills().GetQuick(Skills().GetSlotWithSkillKey(_skillKey)) != nullptr; });
-    BeginStep(6);
-    co_await Explain(1402 /* In the quick slots they're at hand. */);
+    co_await Take(1, CoStep_1());
+    co_await Take(2, CoStep_2());
+    co_await Take(3, CoStep_3());
+    co_await Take(4, CoStep_4());
+    co_await Take(5, CoStep_5());
+    co_await Take(6, CoStep_6());
   }
 
-  Task<> AwaitDetail() {
+  Task<> CoStep_1() { return Explain(1401 /* Here are all the skills you know. */); }
+
+  Task<> CoStep_2() {
+    co_await PointUntil(_gbjTabBtn, [this] { return _uiSkillManage->pIsShowSkills(); });
+    _uiSkillManage->LockScroll(true);
+  }
+
+  // The player opens the skill's details.
+  Task<> CoStep_3() {
     co_await PointUntil(_gbjSkillCursor, [this] {
       const engine::Vec3 place = _uiSkillManage->GetSlotPosition(_skillKey);
       const bool is_in_view = _uiSkillManage->IsShow() && place != engine::Vec3{};
@@ -99,7 +99,8 @@ class UIPanel_Tutorial_Skill_2 final : public StepPanel {
     _uiDetail->_isBackButton = false;
   }
 
-  Task<> AwaitEquipButton() {
+  // The player presses Equip there.
+  Task<> CoStep_4() {
     Job<> pressed;
     co_await PointUntil(_gbjEquip_1, [&] {
       _uiDetail->_onBtnEquip = [pressed]() mutable { pressed.Finish(); };  // each show of the window forgets it
@@ -107,6 +108,13 @@ class UIPanel_Tutorial_Skill_2 final : public StepPanel {
     });
     _uiDetail->_onBtnEquip = nullptr;
   }
+
+  // The player chooses its button.
+  Task<> CoStep_5() {
+    return PointUntil(_gbjEquip_2, [this] { return Skills().GetQuick(Skills().GetSlotWithSkillKey(_skillKey)) != nullptr; });
+  }
+
+  Task<> CoStep_6() { return Explain(1402 /* In the quick slots they're at hand. */); }
 
   Ref<SceneObject> _gbjTabBtn, _gbjSkillCursor, _gbjSkillCursor_2, _gbjEquip_1, _gbjEquip_2;
   Ref<UIPanel_SkillManage> _uiSkillManage;
@@ -124,7 +132,15 @@ class UIPanel_Tutorial_UseSkill final : public StepPanel {
 
  private:
   Task<> CoSteps() override {
+    co_await CoStep_1();
+    co_await CoStep_2();
+  }
+
+  Task<> CoStep_1() {
     co_await Until([] { return Player::Instance() && Player::Instance()->pRoomID() != 0; });
+  }
+
+  Task<> CoStep_2() {
     const Lock pause = StopTheGame(TimeScaler::EPauseOwnerType::Tutorial_UseSkill);
     co_await Explain(1601 /* That button is a skill. */, _gbjSkillCursor);
   }
@@ -149,25 +165,38 @@ class UIPanel_Tutorial_Perk_2 final : public StepPanel {
 
  private:
   Task<> CoSteps() override {
-    const auto window = co_await Screens().GetPanel<UIPanel_SkillManage>(Panel_SkillManage);
-    const auto detail = co_await Screens().GetPanel<UIPanel_SkillManage_Perk_Detail>(Panel_SkillManage_Perk_Detail);
-    const Lock locks[] = {LockBackKeyOf(window), LockScrolling(window), LockBackKeyOf(detail)};
+    _uiSkillManage = co_await Screens().GetPanel<UIPanel_SkillManage>(Panel_SkillManage);
+    _uiDetail = co_await Screens().GetPanel<UIPanel_SkillManage_Perk_Detail>(Panel_SkillManage_Perk_Detail);
+    const Lock locks[] = {LockBackKeyOf(_uiSkillManage), LockScrolling(_uiSkillManage), LockBackKeyOf(_uiDetail)};
+    co_await Take(1, CoStep_1());
+    co_await Take(2, CoStep_2());
+    co_await Take(3, CoStep_3());
+    co_await Take(4, CoStep_4());
+  }
 
-    BeginStep(1);
-    co_await PointUntil(_gbjTabBtn, [&] { return window->pIsShowPerkGroups(); });
-    window->LockScroll(true);
-    BeginStep(2);
+  Task<> CoStep_1() {
+    co_await PointUntil(_gbjTabBtn, [this] { return _uiSkillManage->pIsShowPerkGroups(); });
+    _uiSkillManage->LockScroll(true);
+  }
+
+  Task<> CoStep_2() {
     co_await Explain(1301 /* Each perk costs a point. */, _gbjPerkPoint);
     co_await Explain(1302 /* Choose a sign. */);
-    BeginStep(3);
-    co_await PointUntil(_gbjGroupCursor, [&] { return detail->IsShow(); });
-    BeginStep(4);
+  }
+
+  Task<> CoStep_3() {
+    return PointUntil(_gbjGroupCursor, [this] { return _uiDetail->IsShow(); });
+  }
+
+  Task<> CoStep_4() {
     co_await Explain(1303 /* Tap a perk to read about it. */);
     co_await Explain(1304 /* Then spend a point. */, _gbjSlotCursor);
     co_await Explain(1305 /* Fill a perk up, and the next ones open. */);
   }
 
   Ref<SceneObject> _gbjTabBtn, _gbjPerkPoint, _gbjGroupCursor, _gbjSlotCursor;
+  Ref<UIPanel_SkillManage> _uiSkillManage;
+  Ref<UIPanel_SkillManage_Perk_Detail> _uiDetail;
 };
 REGISTER_COMPONENT(UIPanel_Tutorial_Perk_2);
 
@@ -202,35 +231,46 @@ class UIPanel_Tutorial_Stat_2 final : public StepPanel {
   FIELDS(StepPanel, _gbjTabBtn, _gbjTabBtn_upgrade, _gbjTabBtn_Close, _gbjStatPoint, _gbjStatCursor)
 
  private:
-  using Sheet = UIPanel_HeroInformation;
-
   Task<> CoSteps() override {
-    const auto sheet = co_await Screens().GetPanel<Sheet>(Panel_HeroInfo);
-    const Lock back_key = LockBackKeyOf(sheet);
-    co_await CoTour(sheet);
-    BeginStep(6);
-    co_await PointUntil(_gbjTabBtn_Close, [&] { return !sheet->object().IsActive(); });
+    _uiHeroInfo = co_await Screens().GetPanel<UIPanel_HeroInformation>(Panel_HeroInfo);
+    const Lock back_key = LockBackKeyOf(_uiHeroInfo);
+    {
+      const Lock ways_out([sheet = _uiHeroInfo](bool locked) {
+        if (sheet) locked ? sheet->Tutorial_Stat_Step_1() : sheet->Tutorial_Stat_Step_3();
+      });
+      co_await Take(1, CoStep_1());
+      co_await Take(2, CoStep_2());
+      co_await Take(3, CoStep_3());
+      co_await Take(4, CoStep_4());
+      co_await Take(5, CoStep_5());
+    }
+    co_await Take(6, CoStep_6());
   }
 
-  Task<> CoTour(Ref<Sheet> sheet) {
-    const Lock ways_out([sheet](bool locked) {
-      if (sheet) locked ? sheet->Tutorial_Stat_Step_1() : sheet->Tutorial_Stat_Step_3();
-    });
-    BeginStep(1);
-    co_await PointUntil(_gbjTabBtn, [&] { return sheet->pIsShowDetail(); });
-    BeginStep(2);
-    co_await Explain(1201 /* You may spend some points. */, _gbjStatPoint);
-    BeginStep(3);
+  Task<> CoStep_1() {
+    return PointUntil(_gbjTabBtn, [this] { return _uiHeroInfo->pIsShowDetail(); });
+  }
+
+  Task<> CoStep_2() { return Explain(1201 /* You may spend some points. */, _gbjStatPoint); }
+
+  Task<> CoStep_3() {
     co_await Explain(1202 /* Strength hits harder. */, _gbjStatCursor);
     co_await Explain(1203 /* Constitution keeps you on your feet. */, _gbjStatCursor);
-    BeginStep(4);
-    sheet->Tutorial_Stat_Step_2();
-    co_await PointUntil(_gbjTabBtn_upgrade, [&] { return sheet->pIsShowUpgrade(); });
-    BeginStep(5);
-    co_await Explain(1204 /* Here gold makes you stronger for good. */);
+  }
+
+  Task<> CoStep_4() {
+    _uiHeroInfo->Tutorial_Stat_Step_2();
+    co_await PointUntil(_gbjTabBtn_upgrade, [this] { return _uiHeroInfo->pIsShowUpgrade(); });
+  }
+
+  Task<> CoStep_5() { return Explain(1204 /* Here gold makes you stronger for good. */); }
+
+  Task<> CoStep_6() {
+    return PointUntil(_gbjTabBtn_Close, [this] { return !_uiHeroInfo->object().IsActive(); });
   }
 
   Ref<SceneObject> _gbjTabBtn, _gbjTabBtn_upgrade, _gbjTabBtn_Close, _gbjStatPoint, _gbjStatCursor;
+  Ref<UIPanel_HeroInformation> _uiHeroInfo;
 };
 REGISTER_COMPONENT(UIPanel_Tutorial_Stat_2);
 

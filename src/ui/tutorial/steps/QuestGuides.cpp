@@ -83,9 +83,9 @@ void UIPanel_Tutorial_4020_2::ShowGoToVagabond() { TurnPointerTo(EMapObjectType:
 void UIPanel_Tutorial_5003_2::ShowGoToWitchcraft() { TurnPointerTo(EMapObjectType::Witchcraft); }
 
 void UIPanel_Tutorial_4020_2::OnFixedStep() {
-  constexpr int32_t kQuest = 4020, kUndercroft = 6000;
+  constexpr int32_t kUndercroft = 6000;
   const bool is_talking = Screens().IsShowingPanel(EUIPanelType::Panel_Vagabond);
-  const bool is_running = HasBegun(kQuest) && !HasCompleted(kQuest) && !WasPaid(kQuest);
+  const bool is_running = HasBegun(kUndercroftQuest) && !HasCompleted(kUndercroftQuest) && !WasPaid(kUndercroftQuest);
   const bool must_fight = is_running && !is_talking && !Pupil().IsStageCleared(kUndercroft, 1);
   _gbjGoHomeBtn->SetActive(must_fight);
   _gbjGoActionBtn->SetActive(!must_fight && !is_talking);

@@ -84,6 +84,11 @@ void StepPanel::LogEvent(const std::string& ending) const {
   if (!_row.events.empty()) Analytics::LogEvent(_row.events + "_" + ending);
 }
 
+Task<> StepPanel::Take(int32_t number, Task<> step) {
+  LogEvent("step" + std::to_string(number));
+  co_await std::move(step);
+}
+
 void StepPanel::OnBtnComment() {
   PlayButtonSound();
   if (const auto read = std::exchange(_onTalk, nullptr)) read();

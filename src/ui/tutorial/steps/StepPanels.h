@@ -56,7 +56,8 @@ class StepPanel : public LessonPanel {
   // The steps. What they lock in other screens they hold as a Lesson::Lock.
   virtual Task<> CoSteps() = 0;
 
-  void BeginStep(int32_t number) { LogEvent("step" + std::to_string(number)); }
+  // Tells analytics that the step of this number begins, and runs it.
+  Task<> Take(int32_t number, Task<> step);
   // Shows the comment box with a text until it is tapped.
   Task<> Comment(std::string text);
   // Does so with a row of Table_Tutorial_Talk, in front of the blocker and beside a part that may be none.
