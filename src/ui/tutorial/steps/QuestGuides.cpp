@@ -100,6 +100,7 @@ void MenuGuide::Mark(std::string_view part) {
   if (IsMarked(part)) return;
   HideContent();
   Part(part).SetActive(true);
+  Screens().SetAsLastSibling(object());  // the page of an item has put itself in front
 }
 
 void UIPanel_Tutorial_3010_3::ShowGoToInvenSelectKey(engine::Vec3 position) {
