@@ -10,7 +10,7 @@ static constexpr std::pair<std::string_view, EEquipRarity> kRarityWords[] = {
 
 DBGame_tb_item_option::DBGame_tb_item_option(std::string_view json) {
   const std::optional<engine::Value> value = engine::ReadJson(json);
-  if (value && value->Map()) *this = DBGame_tb_item_option(value->Map());
+  if (value && value->Map()) ParseDic(*value->Map());
 }
 
 DBGame_tb_item_option::DBGame_tb_item_option(const DBGame_tb_item_option& other) {

@@ -8,7 +8,7 @@
 //
 // tools/schemac writes them from schema/records. Each can be read from a reply's map, where none leaves
 // everything as it is, and written as such a map. What this takes beyond the plain fields stands in
-// Records.cpp.
+// this folder, in the source of the schema file's name.
 
 // Records by the number that finds them, in the order in which they came.
 template <class Record>
