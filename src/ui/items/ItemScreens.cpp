@@ -29,10 +29,13 @@ void DestroyChildren(SceneObject& parent) {
   while (SceneObject* child = parent.Child(0)) child->Destroy();
 }
 
-void ShowGradeMarks(const std::vector<Ref<SceneObject>>& marks, const Table_Item_Base::Values* row) {
+int32_t GradeMarksOf(const Table_Item_Base::Values* row) {
   constexpr int32_t kGrades = 5;
-  const bool is_graded = row && ItemTool::IsAbleToEquip(*row) && std::ssize(marks) >= kGrades;
-  int32_t left = is_graded ? std::clamp(row->_equip_level, 1, kGrades) : 0;
+  return row && ItemTool::IsAbleToEquip(*row) ? std::clamp(row->_equip_level, 1, kGrades) : 0;
+}
+
+void ShowGradeMarks(const std::vector<Ref<SceneObject>>& marks, const Table_Item_Base::Values* row) {
+  int32_t left = GradeMarksOf(row);
   for (const auto& mark : marks) mark->SetActive(left-- > 0);
 }
 

@@ -29,6 +29,8 @@ void DestroyChildren(SceneObject& parent);
 
 // ---- The marks on an item's icon. No item hides them. ----
 
+// How many stars an item has: 1 to 5 for equipment, else none.
+int32_t GradeMarksOf(const Table_Item_Base::Values* row);
 void ShowGradeMarks(const std::vector<Ref<SceneObject>>& marks, const Table_Item_Base::Values* row);
 void ShowClassMark(const Ref<Image>& class_mark, const Ref<SceneObject>& material_mark, const ItemInfo* item);
 void ShowRuneMark(const Ref<Image>& mark, const ItemInfo* item);

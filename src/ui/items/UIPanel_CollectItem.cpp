@@ -12,10 +12,13 @@ static constexpr EItemType kKindsOfTabs[] = {
     EItemType::Weapon,   EItemType::Armor,   EItemType::Helm, EItemType::Gloves,    EItemType::Shoes,
     EItemType::Necklace, EItemType::Earring, EItemType::Ring, EItemType::SkillBook, EItemType::Material};
 
+// Gives an index past the last tab for a kind that has none.
+static size_t TabOfKind(EItemType type) { return std::ranges::find(kKindsOfTabs, type) - kKindsOfTabs; }
+
 void UIPanel_CollectItem::ListFields(engine::FieldList& fields) {
   UIPanel_Base::ListFields(fields);
-  fields.AddAll("_tabs, parentShowStat, textShowStat, viewCollectionItem", _tabs, parentShowStat, textShowStat,
-                viewCollectionItem);
+  fields.AddAll("itemCollectionToggle, parentShowStat, textShowStat, viewCollectionItem", itemCollectionToggle,
+                parentShowStat, textShowStat, viewCollectionItem);
 }
 
 void UIPanel_CollectItem::Show() { WebClientController::GetCollectionItem(Bind(this, &UIPanel_CollectItem::OpenBook)); }
@@ -49,32 +52,42 @@ void UIPanel_CollectItem::OnToggleItemType(EItemType type) {
   Refresh();
 }
 
+void UIPanel_CollectItem::SelectActiveTaggle() {
+  for (size_t i = 0; i < itemCollectionToggle.size(); ++i)
+    itemCollectionToggle[i]->Find("Open")->SetActive(i == TabOfKind(viewCollectionItem->ShownType()));
+}
+
 void UIPanel_CollectItem::Refresh() {
-  RefreshMarks();
+  const DBGame_tb_player& hero = ItemScreens::PlayedHero();
+  for (const auto& tab : itemCollectionToggle) tab->Find("Mark")->SetActive(false);
+  for (const auto& stat : hero.collection_stat) CollectStatLevelUp(*stat);
+  for (const auto& entry : hero.collection_item) CollectitemGradeUp(*entry);
+  SelectActiveTaggle();
   RefreshStat();
   viewCollectionItem->Refresh();
 }
 
-void UIPanel_CollectItem::RefreshMarks() {
-  const DBGame_tb_player& hero = ItemScreens::PlayedHero();
-  std::vector<EItemType> waiting;
-  for (const auto& group : hero.collection_stat)
-    if (group->exp > 0 && FindCollectionLevel(group->item_type, group->level + 1) && CanLevelUp(*group))
-      waiting.push_back(group->item_type);
-  for (const auto& entry : hero.collection_item) {
-    const auto* item = Table_Item_Base::GetItem(entry->item_id);
-    if (item && CurrentStep(*entry).CanClaim()) waiting.push_back(item->_item_type);
-  }
-  for (size_t i = 0; i < std::min(_tabs.size(), std::size(kKindsOfTabs)); ++i) {
-    _tabs[i]->Find("Mark")->SetActive(std::ranges::count(waiting, kKindsOfTabs[i]) > 0);
-    _tabs[i]->Find("Open")->SetActive(kKindsOfTabs[i] == viewCollectionItem->ShownType());
-  }
+void UIPanel_CollectItem::CollectStatLevelUp(const DBGame_tb_player_collection_stat& stat) {
+  if (stat.exp > 0 && FindCollectionLevel(stat.item_type, stat.level + 1) && CanLevelUp(stat))
+    RefreshCollactionToggleMark(stat.item_type);
+}
+
+void UIPanel_CollectItem::CollectitemGradeUp(const DBGame_tb_player_collection_item& entry) {
+  const auto* item = Table_Item_Base::GetItem(entry.item_id);
+  if (item && CurrentStep(entry).CanClaim()) RefreshCollactionToggleMark(item->_item_type);
+}
+
+void UIPanel_CollectItem::RefreshCollactionToggleMark(EItemType type) {
+  if (TabOfKind(type) < itemCollectionToggle.size())
+    itemCollectionToggle[TabOfKind(type)]->Find("Mark")->SetActive(true);
 }
 
 void UIPanel_CollectItem::RefreshStat() {
   ItemScreens::DestroyChildren(*parentShowStat);
-  for (const CollectionBonus& bonus : BonusesOf(ItemScreens::PlayedHero().collection_stat))
-    ItemScreens::AddCopy(*textShowStat, *parentShowStat)
-        .GetComponent<Text>()
-        ->SetText(engine::Format("{0} + <color=#00ee00>{1}</color>", bonus.name, bonus.value));
+  for (const CollectionBonus& bonus : BonusesOf(ItemScreens::PlayedHero().collection_stat)) ShowStat(bonus);
+}
+
+void UIPanel_CollectItem::ShowStat(const CollectionBonus& bonus) {
+  Text& line = *ItemScreens::AddCopy(*textShowStat, *parentShowStat).GetComponent<Text>();
+  line.SetText(engine::Format("{0} + <color=#00ee00>{1}</color>", bonus.name, bonus.value));
 }

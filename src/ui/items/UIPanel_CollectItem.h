@@ -3,6 +3,9 @@
 #include "ui/framework/UIPanel_Base.h"
 
 class UICollectionDetail;
+struct CollectionBonus;
+struct DBGame_tb_player_collection_item;
+struct DBGame_tb_player_collection_stat;
 enum class EItemType : int32_t;
 
 // The collection book: a tab for each kind of item, marked where something waits, and the sum of all its bonuses.
@@ -22,10 +25,16 @@ class UIPanel_CollectItem final : public UIPanel_Base, public ObserverSystem::Li
 
  private:
   void OpenBook(bool is_loaded);
-  void RefreshMarks();
+  // Highlights the tab of the kind that is shown.
+  void SelectActiveTaggle();
+  // Both mark the tab of their record's kind if something can be claimed there.
+  void CollectStatLevelUp(const DBGame_tb_player_collection_stat& stat);
+  void CollectitemGradeUp(const DBGame_tb_player_collection_item& entry);
+  void RefreshCollactionToggleMark(EItemType type);
   void RefreshStat();
+  void ShowStat(const CollectionBonus& bonus);
 
-  std::vector<Ref<SceneObject>> _tabs;
+  std::vector<Ref<SceneObject>> itemCollectionToggle;
   Ref<SceneObject> parentShowStat, textShowStat;  // the list of bonuses, and the template of its lines
   Ref<UICollectionDetail> viewCollectionItem;
 };

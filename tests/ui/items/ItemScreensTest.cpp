@@ -89,21 +89,21 @@ TEST_F(ItemScreensTest, ADropOnAWorkbenchIsAWishUnlessThePieceIsCursed) {
                                                            {Holding<Slot_UpgradeProtect>(), Regist_Protect},
                                                            {Holding<Slot_Sacrifice_Upgrade>(), Regist_Sacrifice}};
   for (const auto& [target, wish] : cases) {
-    EXPECT_EQ(ItemDrops::Drop(coat, target), wish);
-    EXPECT_FALSE(ItemDrops::Drop(cursed, target));
+    EXPECT_EQ(ItemDrops::SwapProcess(coat, target), wish);
+    EXPECT_FALSE(ItemDrops::SwapProcess(cursed, target));
   }
-  EXPECT_EQ(ItemDrops::Drop(Holding<Slot_DisassembleResult>(kPotion), Holding<Slot_Inven>()), Take);
+  EXPECT_EQ(ItemDrops::SwapProcess(Holding<Slot_DisassembleResult>(kPotion), Holding<Slot_Inven>()), Take);
 }
 
 TEST_F(ItemScreensTest, StacksHeapUntilOneIsFullAndThenChangePlaces) {
   Give(kPotion, 59);
   const auto stacks = [] { return bags().GetInvenItemSlotsAll(kPotion); };
-  ItemDrops::Drop(stacks()[0], stacks()[1]);
+  ItemDrops::SwapProcess(stacks()[0], stacks()[1]);
   Settle();
   EXPECT_EQ(stacks()[0]->_item_count, 20);
   bags().RequestPacket_SellMyInventory(stacks()[1], 50);
   Settle();
-  ItemDrops::Drop(stacks()[0], stacks()[1]);
+  ItemDrops::SwapProcess(stacks()[0], stacks()[1]);
   Settle();
   ASSERT_EQ(stacks().size(), 1u);
   EXPECT_EQ(stacks()[0]->_item_count, 69);
@@ -111,15 +111,15 @@ TEST_F(ItemScreensTest, StacksHeapUntilOneIsFullAndThenChangePlaces) {
 
 TEST_F(ItemScreensTest, APieceLiesOnceOnABenchAndOnlyBesideItsLike) {
   const auto& bench = bags()._slots_equipCombine_registed;
-  ItemDrops::Drop(SlotOf(kRareHelm), bench[0]);
-  ItemDrops::Drop(SlotOf(kRareHelm), bench[1]);
+  ItemDrops::SwapProcess(SlotOf(kRareHelm), bench[0]);
+  ItemDrops::SwapProcess(SlotOf(kRareHelm), bench[1]);
   EXPECT_EQ(bench[0]->_linkedSlotID, LinkedSlot::kNoLink);
   EXPECT_EQ(bench[1]->_linkedSlotID, SlotOf(kRareHelm)->_id);
   for (const int32_t unlike : {kEpicCoat, kLegend, kPotion}) {
-    ItemDrops::Drop(SlotOf(unlike), bench[0]);
+    ItemDrops::SwapProcess(SlotOf(unlike), bench[0]);
     EXPECT_EQ(bench[0]->_linkedSlotID, LinkedSlot::kNoLink) << unlike;
   }
-  ItemDrops::Drop(SlotOf(kEpicCoat), bench[1]);
+  ItemDrops::SwapProcess(SlotOf(kEpicCoat), bench[1]);
   EXPECT_EQ(bench[1]->_linkedSlotID, SlotOf(kEpicCoat)->_id) << "in its place it may";
 }
 

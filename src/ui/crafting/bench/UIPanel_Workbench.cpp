@@ -11,7 +11,7 @@ using namespace Crafting;
 
 void UIPanel_Workbench::ListFields(engine::FieldList& fields) {
   UIPanel_WithBags::ListFields(fields);
-  fields.Add("_benchArea", _benchArea);
+  fields.Add("_upgradeArea", _upgradeArea);
   fields.Add("_anvil", _anvil);
 }
 
@@ -63,8 +63,8 @@ void UIPanel_Workbench::OnItemBtn(EItemButtonType button, const SlotPointer& slo
 }
 
 void UIPanel_Workbench::MakeGrid(SlotType type, bool raises_area) {
-  if (!raises_area) return _inventory_slots->Init(CellRole(type, _benchArea));
-  _inventory_slots->Init(CellRole(type, _benchArea), Bind(this, &UIPanel_Workbench::OnItemSlotDragStart), {},
+  if (!raises_area) return _inventory_slots->Init(CellRole(type, _upgradeArea));
+  _inventory_slots->Init(CellRole(type, _upgradeArea), Bind(this, &UIPanel_Workbench::OnItemSlotDragStart), {},
                          Bind(this, &UIPanel_Workbench::OnItemSlotDragEnd));
 }
 
@@ -86,7 +86,9 @@ void UIPanel_Workbench::Mirror(UIItemSlot& view, const SlotPointer& source, std:
 }
 
 void UIPanel_Workbench::MarkInGrid(std::initializer_list<SlotPointer> slots) {
-  for (UIItemSlot* cell : _inventory_slots->pSlots()) cell->SetSelected(std::ranges::count(slots, cell->pSlot()) > 0);
+  _inventory_slots->AllUnselectedSlots();
+  for (const SlotPointer& slot : slots)
+    if (UIItemSlot* cell = _inventory_slots->GetItemSlot(slot)) cell->SetSelected(true);
 }
 
 // ---- For one item ----

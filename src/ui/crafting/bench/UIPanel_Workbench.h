@@ -51,10 +51,10 @@ class UIPanel_Workbench : public UIPanel_WithBags {
   Ref<engine::TweenPlayer> _anvil;
 
  private:
-  void OnItemSlotDragStart(UIItemSlot&) { _benchArea->object().SetLastSibling(); }
-  void OnItemSlotDragEnd(UIItemSlot&) { _benchArea->object().SetSiblingIndex(0); }
+  void OnItemSlotDragStart(UIItemSlot&) { _upgradeArea->object().SetLastSibling(); }
+  void OnItemSlotDragEnd(UIItemSlot&) { _upgradeArea->object().SetSiblingIndex(0); }
 
-  Ref<UIDragArea> _benchArea;
+  Ref<UIDragArea> _upgradeArea;
 };
 
 // A bench for one item, from the bags or worn.

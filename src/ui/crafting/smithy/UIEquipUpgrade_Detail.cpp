@@ -46,6 +46,25 @@ void StepCard::UpdateItemProperty() {
   _text_upgrade_level->SetText(IsAtTop() ? "<color=#21DF22>MAX</color>" : DescribeStep());
 }
 
+static std::string RiseText(int32_t rise) { return rise >= 1 ? Format(" (+{0})", rise) : ""; }
+
+static std::string GetStr_Value(int32_t title, int32_t value, int32_t value_next) {
+  return Format("{0}<color=#D58CFF>  {1}{2}</color>", Words(title), value_next, RiseText(value_next - value));
+}
+
+static std::string GetStr_Value_Att(int32_t title, int32_t min_next, int32_t max, int32_t max_next) {
+  return Format("{0}<color=#D58CFF>  {1} - {2}{3}</color>", Words(title), min_next, max_next, RiseText(max_next - max));
+}
+
+static std::string GetStr_Value_Option(const EquipOption& option) {
+  const auto text_of = [&](int32_t value) {
+    return ItemTool::GetOptionString_Value(option._option, static_cast<float>(value));
+  };
+  const int32_t growth = ItemTool::SubtractionOption(option._option, option._value, option._valueWhenStarted);
+  return Format("<color=#b4bac1>{0}  {1}{2}</color>", ItemTool::GetOptionString_Title(option._option),
+                text_of(option._value), growth > 0 ? Format(" (<color=#d8b514>+{0}</color>)", text_of(growth)) : "");
+}
+
 // Each line has the values of the next level, and by how much reinforcing will have raised them in all.
 void StepCard::UpdateMainStat() {
   const EquipInfo& equip = *_equipInfo;
@@ -56,25 +75,14 @@ void StepCard::UpdateMainStat() {
     AddTitle(3004 /* Stats */);
   for (const MainStat& stat : kMainStats) {
     if (!stat.IsOn(equip)) continue;
-    const MainStat::Value top = stat.max ? stat.first_max : stat.first;
-    const int32_t rise = next(top) - equip.*top;
-    std::string values = stat.max ? Format("{0} - {1}", next(stat.first), next(top)) : std::to_string(next(top));
-    if (rise >= 1) values += Format(" (+{0})", rise);
-    AddMainOption(Format("{0}<color=#D58CFF>  {1}</color>", Words(stat.title), values));
+    AddMainOption(stat.max ? GetStr_Value_Att(stat.title, next(stat.first), equip.*stat.first_max, next(stat.first_max))
+                           : GetStr_Value(stat.title, equip.*stat.first, next(stat.first)));
   }
 }
 
 void StepCard::AddOptions(int32_t title, const std::vector<EquipOption>& options) {
   if (!options.empty()) AddTitle(title);
-  for (const EquipOption& option : options) {
-    const auto text_of = [&](int32_t value) {
-      return ItemTool::GetOptionString_Value(option._option, static_cast<float>(value));
-    };
-    const int32_t growth = ItemTool::SubtractionOption(option._option, option._value, option._valueWhenStarted);
-    AddMainOption(Format("<color=#b4bac1>{0}  {1}{2}</color>", ItemTool::GetOptionString_Title(option._option),
-                         text_of(option._value),
-                         growth > 0 ? Format(" (<color=#d8b514>+{0}</color>)", text_of(growth)) : ""));
-  }
+  for (const EquipOption& option : options) AddMainOption(GetStr_Value_Option(option));
 }
 
 void StepCard::UpdateOptions() {

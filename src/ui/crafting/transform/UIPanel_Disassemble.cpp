@@ -87,7 +87,7 @@ class UIPanel_Disassemble final : public UIPanel_LinkBench {
 
   void OnBtnDisassemble_Auto() {
     PlayButtonSound();
-    _inventory_slots->OnClick_CancelBatchSelect(false);
+    _inventory_slots->OnClick_CancelBatchSelect_NotSound();
     _askAuto->Show(Bind(
         this, [this](EEquipRarity rarity, bool repeats) { engine::Detach(CoDoDisassembleAuto(rarity, repeats)); }));
   }
@@ -138,7 +138,7 @@ class UIPanel_Disassemble final : public UIPanel_LinkBench {
 
   // Both grids stay on the same bag.
   void ShowResult() {
-    _inventory_slots->OnClick_CancelBatchSelect(false);
+    _inventory_slots->OnClick_CancelBatchSelect_NotSound();
     _result->Init(_inventory_slots->pSelectedBag(),
                   Bind(this, [this] { _inventory_slots->SelectBag(_result->pInventorySlots()->pSelectedBag()); }));
   }

@@ -4,6 +4,7 @@
 #include "game/hero/Player.h"
 #include "records/Player.h"
 #include "ui/hero/HeroScreens.h"
+#include "ui/hero/StatLines.h"
 #include "ui/hero/sheet/UIPanel_HeroInformation.h"
 
 using namespace HeroScreens;
@@ -35,52 +36,9 @@ std::span<const UIPanel_HeroInformation::StatKind> UIPanel_HeroInformation::Stat
 
 namespace {
 
-struct SheetLine {
-  const char* name;  // of its text in the layout
-  std::string display;
-  float value;  // by which it is compared
-};
-
-// All that follows from the six stats.
-std::vector<SheetLine> DerivedLines(const HeroStatus& hero) {
-  using engine::Format;
-  const auto number = [](const char* name, int32_t value) {
-    return SheetLine{name, std::to_string(value), static_cast<float>(value)};
-  };
-  const auto range = [](const char* name, int32_t min, int32_t max) {
-    return SheetLine{name, Format("{0}-{1}", min, max), static_cast<float>((int64_t{min} + max) / 2)};
-  };
-  const auto percent = [](const char* name, float rate) {
-    return SheetLine{name, Format("{0:F1} %", rate * 100), rate * 100};
-  };
-  const auto points = [&](const char* name, float chance) { return number(name, FloorToInt(chance * 1000)); };
+StatLine SpeedLine(const HeroStatus& hero) {
   const int32_t speed = engine::ToInt32(engine::RoundToEven(hero.pMoveSpeed_Calculated() * 100));
-  return {
-      number("_text_att_default", hero.pAttDefault()),
-      range("_text_att_total", hero.pAttMin_Calculated(), hero.pAttMax_Calculated()),
-      range("_text_att_phy", hero.pAttMinPhy_Calculated(), hero.pAttMaxPhy_Calculated()),
-      range("_text_att_mag", hero.pAttMinMag_Calculated(), hero.pAttMaxMag_Calculated()),
-      percent("_text_cri_dmg_rate", hero.pCriDmgRate_Calculated()),
-      percent("_text_pie_rate_phy", hero.pPieRatePhy()),
-      percent("_text_pie_rate_mag", hero.pPieRateMag()),
-      points("_text_accuracy", hero.pAccuracy_Calculated()),
-      points("_text_cri_chance", hero.pCriChance_Calculated()),
-      number("_text_def_phy", hero.pDefPhy_Calculated()),
-      number("_text_def_mag", hero.pDefMag_Calculated()),
-      points("_text_dod_chance", hero.pDodChance_Calculated()),
-      points("_text_cri_dod_chance", hero.pCriDodChance_Calculated()),
-      percent("_text_cri_dmg_reduce", hero.pCriDmgReduceRate_Calculated()),
-      percent("_text_reduce_dot_dmg_rate", hero._reduce_dot_dmg_rate),
-      percent("_text_resistant_CC", hero._cc_resistant_tough),
-      number("_text_hp_max", hero.pHpMax_Calculated()),
-      percent("_text_hp_potion_rate", hero._hp_potion_rate + 1),
-      percent("_text_food_rate", hero._food_rate + 1),
-      number("_text_mp_max", hero.pMpMax_Calculated()),
-      percent("_text_reduce_skill_time", hero._reduce_skill_time_rate),
-      percent("_text_mp_potion_rate", hero._mp_potion_rate + 1),
-      percent("_text_reduce_skill_mp_rate", hero._reduce_skill_mp_rate),
-      {"_text_move_speed", Format("{0} %", speed), static_cast<float>(speed)},
-  };
+  return {"_text_move_speed", engine::Format("{0} %", speed), static_cast<float>(speed)};
 }
 
 std::string BonusTag(int32_t bonus, bool is_main_stat) {
@@ -129,8 +87,9 @@ void UIPanel_HeroInformation::UpdateText() {
   _gbj_stat_temp->SetActive(!IsOwnHero());
   if (IsOwnHero()) _text_remain_stat->SetText(std::to_string(_remain_stat));
   for (const StatKind& kind : StatKinds()) UpdateStatTexts(kind);
-  for (SheetLine& line : DerivedLines(*_hero->pHeroStatus()))
-    UpdateTextItem(line.name, std::move(line.display), line.value);
+  for (StatLine& line : DerivedLines(*_hero->pHeroStatus(), " %"))
+    ShowStatLine(*_gbjDetail, std::move(line), _stat_values);
+  ShowStatLine(*_gbjDetail, SpeedLine(*_hero->pHeroStatus()), _stat_values);
   UpdateStatButtons();
   ShowIntroduction();
 }
@@ -144,11 +103,7 @@ void UIPanel_HeroInformation::UpdateStatTexts(const StatKind& kind) {
 }
 
 void UIPanel_HeroInformation::UpdateTextItem(std::string_view name, std::string display, float value) {
-  constexpr Color kRisen{0, 1, 0}, kFallen{1, 0, 0}, kSame{1, 1, 1};
-  const float before = _stat_values.emplace(name, value).first->second;
-  Text& text = *_gbjDetail->FindDeep(name)->GetComponent<Text>();
-  text.color = value > before ? kRisen : value < before ? kFallen : kSame;
-  text.SetText(std::move(display));
+  ShowStatLine(*_gbjDetail, {name, std::move(display), value}, _stat_values);
 }
 
 void UIPanel_HeroInformation::UpdateStatButtons() {

@@ -22,11 +22,11 @@ bool IsOneOf(const Slot& slot) {
 std::optional<EItemButtonType> WishOfWorkbench(const Slot& target, bool is_worn) {
   using enum EItemButtonType;
   if (IsOneOf<Slot_Upgrade, Slot_Fix, Slot_Unseal, Slot_ReformRegisted, Slot_EngraveRegisted>(target)) return Regist;
+  if (IsOneOf<Slot_Sacrifice_Upgrade>(target)) return Regist_Sacrifice;
   if (is_worn) return {};
   if (IsOneOf<Slot_MakeRedSoul, Slot_EngraveRuneRegisted>(target)) return Regist;
   if (IsOneOf<Slot_UpgradeChanceUp>(target)) return Regist_ChanceUp;
   if (IsOneOf<Slot_UpgradeProtect>(target)) return Regist_Protect;
-  if (IsOneOf<Slot_Sacrifice_Upgrade>(target)) return Regist_Sacrifice;
   return {};
 }
 
@@ -73,7 +73,7 @@ void DropOnLinkedSlot(const SlotPointer& source, Slot& target) {
 }
 
 // Heaps two stacks of one item while neither is full; all else changes places.
-void MoveWithinBags(const SlotPointer& source, const SlotPointer& target) {
+void SwapProcess_InvenToInven(const SlotPointer& source, const SlotPointer& target) {
   const int32_t most = RowIn(source)->_item_max;
   const bool is_same = source->ItemKey() == target->ItemKey();
   if (is_same && most < 1) return EditorDebug::LogError("잘못된 아이템 최대 갯수다 " + std::to_string(most));
@@ -85,7 +85,7 @@ void MoveWithinBags(const SlotPointer& source, const SlotPointer& target) {
 }
 
 void DropFromBag(const SlotPointer& source, const SlotPointer& target) {
-  if (target->As<Slot_Inven>()) return MoveWithinBags(source, target);
+  if (target->As<Slot_Inven>()) return SwapProcess_InvenToInven(source, target);
   if (target->As<Slot_Store>()) return Sell(source);
   if (target->As<Slot_HouseDecocase>()) return PutIntoDecocase(source);
   if (target->As<LinkedSlot>()) return DropOnLinkedSlot(source, *target);
@@ -108,13 +108,12 @@ bool Accepts(const Slot& source, const Slot& target) {
   const bool to_bag = IsOneOf<Slot_Inven>(target);
   if (IsOneOf<Slot_Inven>(source))
     return IsOneOf<PagedSlot, Slot_Store, LinkedSlot>(target) || WishOfWorkbench(target, false);
-  if (IsOneOf<Slot_Equip>(source))
-    return to_bag || IsOneOf<Slot_Sacrifice_Upgrade>(target) || WishOfWorkbench(target, true);
+  if (IsOneOf<Slot_Equip>(source)) return to_bag || WishOfWorkbench(target, true);
   if (IsOneOf<Slot_Store, Slot_DisassembleResult>(source)) return to_bag;
   return IsOneOf<Slot_HouseBookcase, Slot_HouseDecocase>(source) && (to_bag || typeid(source) == typeid(target));
 }
 
-std::optional<EItemButtonType> Drop(SlotPointer source, SlotPointer target) {
+std::optional<EItemButtonType> SwapProcess(SlotPointer source, SlotPointer target) {
   const auto holds_curses = IsOneOf<Slot_Inven, Slot_Equip, Slot_HouseDecocase>;
   if (!(holds_curses(*source) && holds_curses(*target)) && RefuseCursed(*source)) return {};
   const bool is_worn = IsOneOf<Slot_Equip>(*source), to_bag = IsOneOf<Slot_Inven>(*target);
@@ -124,7 +123,7 @@ std::optional<EItemButtonType> Drop(SlotPointer source, SlotPointer target) {
   if (IsOneOf<Slot_Inven>(*source)) {
     DropFromBag(source, target);
   } else if (is_worn) {
-    if (to_bag) TakeOffInto(source, target);
+    TakeOffInto(source, target);
   } else if (IsOneOf<Slot_Store>(*source)) {
     Buy(source, target);
   } else if (!to_bag) {

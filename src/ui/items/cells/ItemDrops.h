@@ -9,7 +9,7 @@ inline constexpr int32_t kItIsCursed = 2136;  // a text
 // Tells whether anything may go from one such slot to the other.
 bool Accepts(const Slot& source, const Slot& target);
 // Carries a drop out. Where that is the screen's business, it gives the wish to pass on.
-std::optional<EItemButtonType> Drop(SlotPointer source, SlotPointer target);
+std::optional<EItemButtonType> SwapProcess(SlotPointer source, SlotPointer target);
 
 // Answers true, and tells the player, if the slot holds something cursed.
 bool RefuseCursed(const Slot& slot);

@@ -28,9 +28,12 @@ int32_t UIItemListBox::PushItemListMessage(std::vector<SlotPointer> slots, Messa
 void UIItemListBox::RefreshControls() {
   if (itemListMsgs.empty()) return;
   ShowTop(itemListMsgs);
+  MakeTaskSlots(static_cast<const ItemListMessage&>(*itemListMsgs.back()).msgUiSlots);
+}
+
+void UIItemListBox::MakeTaskSlots(const std::vector<SlotPointer>& slots) {
   ItemScreens::DestroyChildren(*_slotsParent);
-  for (const SlotPointer& slot : static_cast<const ItemListMessage&>(*itemListMsgs.back()).msgUiSlots)
-    UIItemSlot::Make(*_slotsParent).Init(slot, {.type = SlotType::Discard});
+  for (const SlotPointer& slot : slots) UIItemSlot::Make(*_slotsParent).Init(slot, {.type = SlotType::Discard});
 }
 
 Task<bool> UIItemListBox::HideByBackButton() {

@@ -23,6 +23,8 @@ class UIItemListBox final : public UIMessageBox {
     std::vector<SlotPointer> msgUiSlots;
   };
 
+  void MakeTaskSlots(const std::vector<SlotPointer>& slots);
+
   Ref<SceneObject> _slotsParent;
   Messages itemListMsgs;
 };

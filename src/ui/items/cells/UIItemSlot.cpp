@@ -24,9 +24,7 @@ void UIItemSlot::OnCreated() {
     };
   };
   _btnDrag->onPointerDown = of_first_finger([this](const auto&) { _was_dragged = false; });
-  _btnDrag->onPointerClick = of_first_finger([this](const auto&) {
-    if (_slot && !_was_dragged) OnBtn();
-  });
+  _btnDrag->onPointerClick = of_first_finger([this](const auto&) { OnPointerClick(); });
   _btnDrag->onDrag = of_first_finger([this](const auto& event) { OnDrag(event); });
   _btnDrag->onEndDrag = of_first_finger([this](const auto&) { OnEndDrag(); });
 }
@@ -35,9 +33,8 @@ void UIItemSlot::Init(SlotPointer slot, Role role) {
   _role = std::move(role);
   _owner = std::exchange(_role.owner, nullptr);
   SetIsDragable(static_cast<bool>(_role.dragIconParent));
-  SetActiveName(_role.isShowName);
   SetSelected(false);
-  ShowPart(_focus, false);
+  _focus.Show(false);
   ChangeSlot(std::move(slot));
 }
 
@@ -54,41 +51,52 @@ void UIItemSlot::Refresh() {
   if (!RowIn(_slot) || _slot->_item_count == 0 || (product && product->_remain == 0)) return Empty();
   const ItemInfo& item = *_slot->_itemInfo;
   _icon->color = {};
-  ShowPart(_text_slotName, false);
+  _text_slotName.Show(false);
   ShowMarks(&item);
   ShowCountOrLevel(item);
   ShowPrice(product);
-  if (_text_itemName) _text_itemName->SetText(TableManager::GetItemName(item.Key()));
+  SetActiveName(_role.isShowName);
 }
 
 void UIItemSlot::Empty() {
   ShowMarks(nullptr);
   ShowPrice(nullptr);
-  ShowLabel(_text_slotName, _role.slot_name);
-  if (_text_itemName) _text_itemName->SetText({});
-  ShowPart(_text_count, false);
-  ShowPart(_text_needLevel, false);
-  ShowPart(_focus, false);
-  ShowPart(_lock, false);
+  _text_slotName.Write(_role.slot_name);
+  _text_itemName.Show(false);
+  _text_count.Show(false);
+  _text_needLevel.Show(false);
+  _focus.Show(false);
+  _lock.Show(false);
   SetSelected(false);
 }
 
 void UIItemSlot::ShowMarks(const ItemInfo* item) {
+  const auto equip = item ? _slot->Equip() : nullptr;
+  const Slot_Inven* in_bag = item ? _slot->As<Slot_Inven>() : nullptr;
   ItemTool::SetItemIcon(_iconBack.get(), _icon.get(), item);
   ShowSealed(*_icon, item);
-  ShowRuneMark(_icon_rune, item);
-  ShowClassMark(_icon_class, _icon_material, item);
-  ShowGradeMarks(_grades, item ? item->_baseInfo : nullptr);
-  ShowPart(_icon_vested, item && _slot->_vested && !IsFreedByRune(item));
-  const Slot_Inven* in_bag = item ? _slot->As<Slot_Inven>() : nullptr;
+  ShowRuneMark(_icon_rune.MadeIf(equip && equip->IsRuned()), item);
+  ShowClassMark(_icon_class.MadeIf(item && item->_baseInfo->_class != 0),
+                _icon_material.MadeIf(item && item->Type() == EItemType::Material), item);
+  SetupGrade(item);
+  ShowReinforcement(equip ? equip->_reinforce : 0);
+  _icon_vested.Show(item && _slot->_vested && !IsFreedByRune(item));
   SetNew(in_bag && in_bag->_new);
   NameAfterItem(item ? item->Key() : 0);
+}
 
-  const int32_t level = item && _slot->Equip() ? _slot->Equip()->_reinforce : 0;
-  ShowPart(_img_upgrade, level > 0);
+void UIItemSlot::SetupGrade(const ItemInfo* item) {
+  const int32_t grade = GradeMarksOf(item ? item->_baseInfo : nullptr);
+  _grades.Show(grade > 0);
+  if (grade == 0) return;
+  for (int32_t left = grade; const auto& mark : _grades->Children()) mark->SetActive(left-- > 0);
+}
+
+void UIItemSlot::ShowReinforcement(int32_t level) {
+  _img_upgrade.Show(level > 0);
   if (level <= 0) return;
   _img_upgrade->color = ReinforceBadgeColor(level);
-  _text_upgrade->SetText(std::to_string(GradeOfLevel(level).step));
+  _img_upgrade->object().GetComponentInChildren<Text>()->SetText(std::to_string(GradeOfLevel(level).step));
 }
 
 // Lessons and journeys find a cell by what lies in it.
@@ -106,25 +114,24 @@ static int32_t MissingLevel(const Table_Item_Base::Values& row, SlotType type) {
 
 void UIItemSlot::ShowCountOrLevel(const ItemInfo& item) {
   const int32_t level = MissingLevel(*item._baseInfo, _role.type);
-  ShowLabel(_text_needLevel, level ? engine::Format("Lv{0}", level) : "");
+  _text_needLevel.Write(level ? engine::Format("Lv{0}", level) : "");
   std::string count;
   if (_role.type == SlotType::Store) {
     if (const auto* product = _slot->As<Slot_Store>()) count = std::to_string(product->_remain);
   } else if (_role.type != SlotType::RegisterItem_UpgradeChanceUp && _slot->_item_count >= 2) {
     count = std::to_string(_slot->_item_count);
   }
-  ShowLabel(_text_count, level ? "" : count);
+  _text_count.Write(level ? "" : count);
 }
 
 void UIItemSlot::ShowPrice(const Slot_Store* product) {
   const bool costs_gold = product && product->_item_buy_price_for_gold >= 1;
   const bool costs_souls = product && !costs_gold && product->_item_buy_price_for_cash >= 1;
-  ShowPart(_icon_gold, costs_gold);
-  ShowPart(_icon_soul, costs_souls);
-  ShowLabel(_text_price, costs_gold ? engine::Format("{0:N0}", product->_item_buy_price_for_gold)
-                         : costs_souls
-                             ? engine::Format("<color=#99EEFF>{0:N0}</color>", product->_item_buy_price_for_cash)
-                             : "");
+  _icon_gold.Show(costs_gold);
+  _icon_soul.Show(costs_souls);
+  _text_price.Write(costs_gold    ? engine::Format("{0:N0}", product->_item_buy_price_for_gold)
+                    : costs_souls ? engine::Format("<color=#99EEFF>{0:N0}</color>", product->_item_buy_price_for_cash)
+                                  : "");
 }
 
 void UIItemSlot::SetIsDragable(bool is_dragable) {
@@ -133,12 +140,16 @@ void UIItemSlot::SetIsDragable(bool is_dragable) {
 }
 
 void UIItemSlot::SetLock(bool is_locked) {
-  ShowPart(_lock, is_locked);
+  _lock.Show(is_locked);
   ShowPart(_btnDrag, !is_locked);
 }
 
-void UIItemSlot::SetNew(bool is_new) { ShowPart(_icon_new, is_new); }
-void UIItemSlot::SetActiveName(bool show) { ShowPart(_text_itemName, show); }
+void UIItemSlot::SetNew(bool is_new) { _icon_new.Show(is_new); }
+
+void UIItemSlot::SetActiveName(bool show) {
+  _role.isShowName = show;
+  _text_itemName.Write(show && RowIn(_slot) ? TableManager::GetItemName(_slot->ItemKey()) : "");
+}
 
 void UIItemSlot::ForgetNew() {
   Slot_Inven* in_bag = _slot->As<Slot_Inven>();
@@ -149,7 +160,7 @@ void UIItemSlot::ForgetNew() {
 
 void UIItemSlot::SetSelected(bool selected) {
   _is_batch_selected = selected;
-  ShowPart(_icon_selected, selected);
+  _icon_selected.Show(selected);
 }
 
 void UIItemSlot::SetBatchSelect(bool selected, bool isCallDelegate, bool showErrMsg) {
@@ -195,6 +206,10 @@ static bool CanBeTicked(SlotType type) {
   using enum SlotType;
   return type == Equipment_Inventory || type == Store_Inventory || type == Warehouse || type == Warehouse_Inventory ||
          type == Disassemble_Inventory;
+}
+
+void UIItemSlot::OnPointerClick() {
+  if (_slot && !_was_dragged) OnBtn();
 }
 
 void UIItemSlot::OnBtn() {

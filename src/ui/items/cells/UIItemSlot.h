@@ -2,6 +2,7 @@
 #include "ui/framework/parts/UIDragArea.h"
 #include "ui/framework/parts/UIEvent.h"
 #include "ui/items/ItemButton.h"
+#include "ui/items/cells/CellPart.h"
 
 class Hero;
 
@@ -61,9 +62,7 @@ class UIItemSlot final : public Component {
 
   void OnCreated() override;
   void OnDisabled() override;
-  FIELDS(Component, _container, _btnDrag, _btn, _dragParent, _iconBack, _icon, _text_slotName, _text_itemName,
-         _text_count, _text_price, _text_upgrade, _img_upgrade, _text_needLevel, _icon_gold, _icon_soul, _icon_new,
-         _icon_vested, _icon_selected, _icon_rune, _icon_class, _icon_material, _grades, _focus, _lock)
+  FIELDS(Component, _container, _btnDrag, _btn, _dragParent, _iconBack, _icon)
 
  private:
   struct Hit {
@@ -72,12 +71,15 @@ class UIItemSlot final : public Component {
   };
 
   void ShowMarks(const ItemInfo* item);
+  void SetupGrade(const ItemInfo* item);
+  void ShowReinforcement(int32_t level);
   void ShowCountOrLevel(const ItemInfo& item);
   void ShowPrice(const Slot_Store* product);
   void NameAfterItem(int32_t itemKey);
   void ForgetNew();
   void Forward(EItemButtonType button) const;
 
+  void OnPointerClick();
   void OnDrag(const engine::PointerEvent& event);
   void OnEndDrag();
   void BeginDrag();
@@ -90,10 +92,25 @@ class UIItemSlot final : public Component {
   Ref<UIEvent> _btnDrag;         // takes the finger while it can be dragged,
   Ref<SceneObject> _btn;         // and this one while it cannot
   Ref<SceneObject> _dragParent;  // follows the finger
-  Ref<Image> _iconBack, _icon, _img_upgrade, _icon_rune, _icon_class;
-  Ref<Text> _text_slotName, _text_itemName, _text_count, _text_price, _text_upgrade, _text_needLevel;
-  Ref<SceneObject> _icon_gold, _icon_soul, _icon_new, _icon_vested, _icon_selected, _icon_material, _focus, _lock;
-  std::vector<Ref<SceneObject>> _grades;
+  Ref<Image> _iconBack, _icon;
+
+  CellPart<SceneObject> _grades{_dragParent, "_grades"};
+  CellPart<SceneObject> _icon_material{_dragParent, "_icon_material"};
+  CellPart<SceneObject> _icon_vested{_dragParent, "_icon_vested"};
+  CellPart<SceneObject> _icon_new{_dragParent, "_icon_new"};
+  CellPart<Image> _icon_class{_dragParent, "_icon_class"};
+  CellPart<Image> _icon_rune{_dragParent, "_icon_rune"};
+  CellPart<Image> _img_upgrade{_dragParent, "_img_upgrade"};
+  CellPart<Text> _text_count{_dragParent, "_text_count"};
+  CellPart<Text> _text_needLevel{_dragParent, "_text_needLevel"};
+  CellPart<Text> _text_slotName{_container, "_text_slotName"};
+  CellPart<Text> _text_itemName{_container, "_text_itemName"};
+  CellPart<Text> _text_price{_container, "_text_price"};
+  CellPart<SceneObject> _icon_gold{_container, "_icon_gold"};
+  CellPart<SceneObject> _icon_soul{_container, "_icon_soul"};
+  CellPart<SceneObject> _icon_selected{_container, "_icon_selected"};
+  CellPart<SceneObject> _focus{_container, "_focus"};
+  CellPart<SceneObject> _lock{_container, "_lock"};
 
   SlotPointer _slot;
   Role _role;

@@ -64,9 +64,9 @@ void UIItemSlot::OnDrag(const engine::PointerEvent& event) {
   _dragParent->SetPosition(event.position);
   const Hit hit = Raycast();
   FocusDropArea(_role.dragArea, hit.is_over_area);
-  if (_overrapSlot) ShowPart(_overrapSlot->_focus, false);
+  if (_overrapSlot) _overrapSlot->_focus.Show(false);
   _overrapSlot = !hit.is_over_area && hit.cell != this && CanSwap(hit.cell) ? hit.cell : nullptr;
-  if (_overrapSlot) ShowPart(_overrapSlot->_focus, true);
+  if (_overrapSlot) _overrapSlot->_focus.Show(true);
   if (_onDrag) _onDrag(*this);
 }
 
@@ -85,7 +85,7 @@ void UIItemSlot::PutIconBack() {
   _dragParent->SetSiblingIndex(_drag_siblingIndex);
   _dragParent->SetLocalScale({1, 1, 1});
   RectTransform::Need(*_dragParent).Stretch();
-  if (_overrapSlot) ShowPart(_overrapSlot->_focus, false);
+  if (_overrapSlot) _overrapSlot->_focus.Show(false);
   ShowPart(_role.dragArea, false);
 }
 
@@ -179,5 +179,5 @@ bool UIItemSlot::CanSwap(const UIItemSlot* target) const {
 
 void UIItemSlot::Swap(UIItemSlot& target) {
   if (!CanSwap(&target) || !RowIn(_slot)) return;
-  if (const auto wish = ItemDrops::Drop(_slot, target._slot)) Forward(*wish);
+  if (const auto wish = ItemDrops::SwapProcess(_slot, target._slot)) Forward(*wish);
 }

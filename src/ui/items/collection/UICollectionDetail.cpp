@@ -26,9 +26,12 @@ class UIItem_CollectItem final : public Component {
   void Init(int32_t itemKey) {
     itemId = itemKey;
     uiBaseItemSlot->SetItem(itemId);
-    uiBaseItemSlot->eventOnClick = [itemKey](UIBaseItemSlot&) {
-      UIPanel_ItemInformation::Open(Player::Instance(), SlotType::CollectionItem, MakePreviewSlot(itemKey));
-    };
+    uiBaseItemSlot->eventOnClick = [itemKey](UIBaseItemSlot&) { OnClickSlot(MakePreviewSlot(itemKey)); };
+    IsCompleteCollection();
+  }
+
+  // Draws how far the entry has come, and offers the button once its step is complete.
+  void IsCompleteCollection() {
     const DBGame_tb_player_collection_item record = Record();
     if (record.level < 0) return EditorDebug::LogError("collection Item level error");
     const CollectionStep step = CurrentStep(record);
@@ -65,6 +68,10 @@ class UIItem_CollectItem final : public Component {
   FIELDS(Component, countText, itemCountSlider, itemCountCompleteButton, textItemCollectLevel, uiBaseItemSlot, _grades)
 
  private:
+  static void OnClickSlot(SlotPointer slot) {
+    UIPanel_ItemInformation::Open(Player::Instance(), SlotType::CollectionItem, std::move(slot));
+  }
+
   // Of an item that the server has not mentioned, none is collected.
   DBGame_tb_player_collection_item Record() const {
     for (const auto& record : PlayedHero().collection_item)
@@ -82,6 +89,23 @@ class UIItem_CollectItem final : public Component {
   int32_t itemId = 0;
 };
 
+// A row of the book.
+class UIItem_CollectGroup final : public Component {
+ public:
+  // Fills its cells with the first of these items, and hides those that are left over.
+  void InitGroup(std::span<const int32_t> itemIdArray) {
+    for (size_t i = 0; i < itemCollectionSlot.size(); ++i) {
+      ShowPart(itemCollectionSlot[i], i < itemIdArray.size());
+      if (i < itemIdArray.size()) itemCollectionSlot[i]->Init(itemIdArray[i]);
+    }
+  }
+
+  FIELDS(Component, itemCollectionSlot)
+
+ private:
+  std::vector<Ref<UIItem_CollectItem>> itemCollectionSlot;
+};
+
 // Keeps the place of the page for ego items, which are not collected yet.
 class UICom_Collection_Ego final : public Component, public ObserverSystem::Listener {
   void OnEvent(const ObserverSystem::Msg::Base&) override {}
@@ -91,6 +115,7 @@ class UICom_Collection_Ego final : public Component, public ObserverSystem::List
 
 REGISTER_COMPONENT(UIItem_CollectItem);
 OPERATIONS(UIItem_CollectItem, OnBtnItemLevelUp, SetupGrade);
+REGISTER_COMPONENT(UIItem_CollectGroup);
 REGISTER_COMPONENT(UICom_Collection_Ego);
 REGISTER_COMPONENT(UICollectionDetail);
 OPERATIONS(UICollectionDetail, BtnCollectionStatLevelUp);
@@ -105,11 +130,8 @@ void UICollectionDetail::ShowItemCollectionWithType(EItemType type) {
 
 SceneObject* UICollectionDetail::OnGetCollectionItem(ListView& list, int32_t index) {
   SceneObject* row = list.NewRow();
-  size_t place = static_cast<size_t>(index) * kEntriesInRow;
-  for (UIItem_CollectItem* entry : row->GetComponentsInChildren<UIItem_CollectItem>(true)) {
-    entry->object().SetActive(place < itemIdOrder.size());
-    if (place < itemIdOrder.size()) entry->Init(itemIdOrder[place++]);
-  }
+  const size_t first = std::min(static_cast<size_t>(index) * kEntriesInRow, itemIdOrder.size());
+  row->GetComponent<UIItem_CollectGroup>()->InitGroup(std::span(itemIdOrder).subspan(first));
   return row;
 }
 
@@ -123,9 +145,12 @@ void UICollectionDetail::Refresh() {
   buttonAni->SetActive(CanLevelUp(group));
   imgExpGauge->fill = CollectionGauge(group);
   textExpPercent->SetText(engine::Format("{0:0}%", imgExpGauge->fill * 100));
-  const CollectionBonus bonus = BonusOf(group);
-  _text_effect->SetText(engine::Format("{0} + {1}", bonus.name, bonus.value));
+  ShowEffect(BonusOf(group));
   _listView_collect->Refresh();
+}
+
+void UICollectionDetail::ShowEffect(const CollectionBonus& bonus) {
+  textShowStat->SetText(engine::Format("{0} + {1}", bonus.name, bonus.value));
 }
 
 void UICollectionDetail::BtnCollectionStatLevelUp() {

@@ -1,6 +1,7 @@
 #pragma once
 #include "ui/framework/Widgets.h"
 
+struct CollectionBonus;
 enum class EItemType : int32_t;
 
 // The page of one kind in the collection book: the level of its group with its bonus, and all its items.
@@ -11,13 +12,14 @@ class UICollectionDetail final : public Component {
   void Refresh();
   void BtnCollectionStatLevelUp();
 
-  FIELDS(Component, textItemTypeLevel, imgExpGauge, textExpPercent, btnItemTypeLevelup, buttonAni, _text_effect,
+  FIELDS(Component, textItemTypeLevel, imgExpGauge, textExpPercent, btnItemTypeLevelup, buttonAni, textShowStat,
          _listView_collect)
 
  private:
   SceneObject* OnGetCollectionItem(ListView& list, int32_t index);
+  void ShowEffect(const CollectionBonus& bonus);
 
-  Ref<Text> textItemTypeLevel, textExpPercent, _text_effect;
+  Ref<Text> textItemTypeLevel, textExpPercent, textShowStat;
   Ref<Image> imgExpGauge;
   Ref<Button> btnItemTypeLevelup;
   Ref<SceneObject> buttonAni;  // glows behind the button while it can be pressed

@@ -59,7 +59,7 @@ void UIInventorySlots::Init(UIItemSlot::Role role, UIItemSlot::Listener onDragSt
   const int32_t task = BatchTaskOf(role.type);
   ShowPart(_batch_select_wrapper, task != 0);
   if (task) _batch_select_wrapper->SetTask(task);
-  OnClick_CancelBatchSelect(false);
+  OnClick_CancelBatchSelect_NotSound();
   UIPagedSlots::Init(std::move(role), std::move(onDragStart), std::move(onDrag), std::move(onDragEnd));
 }
 
@@ -116,11 +116,11 @@ void UIInventorySlots::SelectedSlot(int32_t slotId, bool selected) {
 }
 
 void UIInventorySlots::AllUnselectedSlots() {
-  for (UIItemSlot* cell : pSlots()) cell->SetSelected(false);
+  for (UIItemSlot* cell : MadeCells()) cell->SetSelected(false);
 }
 
 std::vector<UIItemSlot*> UIInventorySlots::TickedCells() const {
-  std::vector<UIItemSlot*> cells = pSlots();
+  std::vector<UIItemSlot*> cells = MadeCells();
   std::erase_if(cells, [](const UIItemSlot* cell) { return !cell->IsSelected(); });
   return cells;
 }
@@ -131,7 +131,7 @@ void UIInventorySlots::OnClick_BeginBatchSelect() {
 }
 
 void UIInventorySlots::StartToSelecting() {
-  OnClick_CancelBatchSelect(false);
+  OnClick_CancelBatchSelect_NotSound();
   _batch_select_wrapper->SetSelecting(true);
   Tell(1985 /* Tap the items you want */);
   if (_role.type == SlotType::Warehouse_Inventory) Tell(1111 /* Choose what to store */);
@@ -142,7 +142,7 @@ void UIInventorySlots::OnClick_CancelBatchSelect(bool isSound) {
   if (isSound) PlayButtonSound();
   _first_select_bag = kNoBag;
   _batch_select_wrapper->SetSelecting(false);
-  for (UIItemSlot* cell : pSlots()) cell->SetBatchSelect(false, true, true);
+  for (UIItemSlot* cell : MadeCells()) cell->SetBatchSelect(false, true, true);
 }
 
 // Goes ahead by itself once the workbench would be full.
@@ -154,14 +154,9 @@ Task<> UIInventorySlots::CoCheckBatchSelect() {
 }
 
 void UIInventorySlots::OnClick_TaskBatchSelect() {
-  std::vector<UIItemSlot*> cells = TickedCells();
+  const std::vector<UIItemSlot*> cells = TickedCells();
   OnClick_CancelBatchSelect();
   if (cells.empty()) return Tell(1113 /* Nothing is selected */);
-  if (_role.type == SlotType::Disassemble_Inventory) {
-    cells.resize(std::min(cells.size(), kMostToTakeApart));
-    for (UIItemSlot* cell : cells) cell->OnRegister();
-    return;
-  }
 
   Batch batch;
   std::vector<SlotPointer> slots;
@@ -169,39 +164,54 @@ void UIInventorySlots::OnClick_TaskBatchSelect() {
     slots.push_back(cell->pSlot());
     batch.push_back({cell->pSlot()->_id, cell->pSlot()->ItemKey()});
   }
-  auto go_ahead = Bind(this, [this, batch](bool confirmed) {
-    if (confirmed) StartRoutine(CoBatch(batch));
-  });
+  const auto if_confirmed = [&](Task<> (UIInventorySlots::*task)(Batch)) {
+    return Bind(this, [this, task, batch](bool confirmed) {
+      if (confirmed) StartRoutine((this->*task)(batch));
+    });
+  };
   constexpr auto kQuestion = EMessageBoxType::ConfirmCancel;
   if (_role.type == SlotType::Equipment_Inventory) {
     UIItemListBox::PopupItemListBox(slots, TableManager::GetString(1114 /* Throw these away? */, batch.size()),
-                                    kQuestion, go_ahead);
+                                    kQuestion, if_confirmed(&UIInventorySlots::CoBatchDiscard));
   } else if (_role.type == SlotType::Store_Inventory) {
-    UIManager::PopupMessageBox(TableManager::GetString(1112 /* Sell these? */, batch.size()), kQuestion, go_ahead);
+    UIManager::PopupMessageBox(TableManager::GetString(1112 /* Sell these? */, batch.size()), kQuestion,
+                               if_confirmed(&UIInventorySlots::CoBatchSell));
+  } else if (_role.type == SlotType::Warehouse_Inventory) {
+    StartRoutine(CoBatchPutInWarehouse(batch));
   } else {
-    go_ahead(true);
+    for (size_t i = 0; i < std::min(cells.size(), kMostToTakeApart); ++i) cells[i]->OnRegister();
   }
 }
 
-Task<> UIInventorySlots::CoBatch(Batch batch) {
+SlotPointer UIInventorySlots::Ticked::Find() const {
+  const SlotPointer slot = Inventory::Instance().GetInvenSlot(slotId);
+  return slot && slot->ItemKey() == itemKey ? slot : nullptr;
+}
+
+Task<> UIInventorySlots::CoBatch(Batch batch, BatchStep step) {
   const RunningBatch running;
   for (const Ticked& ticked : batch) {
-    const SlotPointer slot = Inventory::Instance().GetInvenSlot(ticked.slotId);
-    if (!slot || slot->ItemKey() != ticked.itemKey) continue;
-    co_await CoBatchStep(slot);
+    const SlotPointer slot = ticked.Find();
+    if (!slot) continue;
+    co_await step(engine::Unowned{}, slot);
     co_await engine::NextFrame();
   }
 }
 
-Task<> UIInventorySlots::CoBatchStep(SlotPointer slot) {
-  Inventory& inventory = Inventory::Instance();
-  if (_role.type == SlotType::Warehouse_Inventory) {
-    co_await inventory.RequestPacket_PutWarehouse(slot, slot->_item_count, false);
-  } else if (_role.type == SlotType::Store_Inventory) {
-    if (!Inventory::IsCursed(slot->_itemInfo.get()))
-      co_await inventory.RequestPacket_SellMyInventory(slot, slot->_item_count);
-  } else {
-    const bool may_go = co_await CoPassCurse({}, slot->_itemInfo);
-    if (may_go) co_await inventory.RequestPacket_DiscardItem(slot);
-  }
+static Task<> CoSellStack(engine::Unowned, SlotPointer slot) {
+  if (Inventory::IsCursed(slot->_itemInfo.get())) co_return;
+  co_await Inventory::Instance().RequestPacket_SellMyInventory(slot, slot->_item_count);
 }
+
+static Task<> CoDiscardStack(engine::Unowned, SlotPointer slot) {
+  const bool may_go = co_await CoPassCurse({}, slot->_itemInfo);
+  if (may_go) co_await Inventory::Instance().RequestPacket_DiscardItem(slot);
+}
+
+static Task<> CoStoreStack(engine::Unowned, SlotPointer slot) {
+  co_await Inventory::Instance().RequestPacket_PutWarehouse(slot, slot->_item_count, false);
+}
+
+Task<> UIInventorySlots::CoBatchSell(Batch batch) { return CoBatch(std::move(batch), CoSellStack); }
+Task<> UIInventorySlots::CoBatchDiscard(Batch batch) { return CoBatch(std::move(batch), CoDiscardStack); }
+Task<> UIInventorySlots::CoBatchPutInWarehouse(Batch batch) { return CoBatch(std::move(batch), CoStoreStack); }

@@ -22,6 +22,7 @@ class UIInventorySlots final : public UIPagedSlots {
   void OnClick_BeginBatchSelect();
   void StartToSelecting();
   void OnClick_CancelBatchSelect(bool isSound = true);
+  void OnClick_CancelBatchSelect_NotSound() { OnClick_CancelBatchSelect(false); }
   void OnClick_TaskBatchSelect();
   // Set while the ticked items are worked through: the bags are not put in order meanwhile.
   static inline bool batchJob = false;
@@ -32,8 +33,11 @@ class UIInventorySlots final : public UIPagedSlots {
   // An item as it was ticked. Replies may rebuild the slots while a batch is worked through.
   struct Ticked {
     int32_t slotId, itemKey;
+    // Gives its slot; none if that holds something else by now.
+    SlotPointer Find() const;
   };
   using Batch = std::vector<Ticked>;
+  using BatchStep = std::function<Task<>(engine::Unowned, SlotPointer)>;
 
   std::vector<SlotPointer> SlotsOfPage(int32_t bagID) const override;
   std::optional<MoveTexts> TextsOfMoving() const override { return MoveTexts{1109 /* Moved */, 1110 /* Full */}; }
@@ -42,8 +46,11 @@ class UIInventorySlots final : public UIPagedSlots {
   bool IsSecondTap(int32_t bagID);
   std::vector<UIItemSlot*> TickedCells() const;
   Task<> CoCheckBatchSelect();
-  Task<> CoBatch(Batch batch);
-  Task<> CoBatchStep(SlotPointer slot);
+  Task<> CoBatchSell(Batch batch);
+  Task<> CoBatchDiscard(Batch batch);
+  Task<> CoBatchPutInWarehouse(Batch batch);
+  // Works through the items, one request at a time.
+  Task<> CoBatch(Batch batch, BatchStep step);
 
   Ref<SceneObject> _equipSlotsParent;
   Ref<UIBagTab> _equipBtn;

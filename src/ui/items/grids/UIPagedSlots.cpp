@@ -18,14 +18,16 @@ void UIPagedSlots::Init(UIItemSlot::Role role, UIItemSlot::Listener onDragStart,
   Refresh();
 }
 
+void UIPagedSlots::CreateSlot(SceneObject& page) {
+  UIItemSlot& cell = UIItemSlot::Make(page);
+  cell.Init(nullptr, _role);
+  cell.SetDragEvent(Bind(this, &UIPagedSlots::OnItemSlotDragStart), Bind(this, &UIPagedSlots::OnItemSlotDrag),
+                    Bind(this, &UIPagedSlots::OnItemSlotDragEnd));
+  _slots.push_back(&cell);
+}
+
 void UIPagedSlots::FillPage(SceneObject& page, const std::vector<SlotPointer>& slots) {
-  while (page.ChildCount() < slots.size()) {
-    UIItemSlot& cell = UIItemSlot::Make(page);
-    cell.Init(nullptr, _role);
-    cell.SetDragEvent(Bind(this, &UIPagedSlots::OnItemSlotDragStart), Bind(this, &UIPagedSlots::OnItemSlotDrag),
-                      Bind(this, &UIPagedSlots::OnItemSlotDragEnd));
-    _slots.push_back(&cell);
-  }
+  while (page.ChildCount() < slots.size()) CreateSlot(page);
   for (size_t i = 0; i < page.ChildCount(); ++i) {
     page.Child(i)->SetActive(i < slots.size());
     page.Child(i)->GetComponent<UIItemSlot>()->ChangeSlot(i < slots.size() ? slots[i] : nullptr);
@@ -40,7 +42,7 @@ void UIPagedSlots::Refresh() {
     const std::vector<SlotPointer> slots = SlotsOfPage(bag);
     const bool is_shown = ShowsBag() && bag == _selectedBag;
     if (!slots.empty()) _bagCount = bag + 1;
-    FillPage(*_slotsParents[bag], slots);
+    if (is_shown || _slotsParents[bag]->ChildCount() > 0) FillPage(*_slotsParents[bag], slots);
     RectTransform::Need(*_slotsParents[bag]).SetAnchoredPosition(is_shown ? Vec2{} : kParked);
     ShowPart(_bagBtns[bag], !slots.empty());
     _bagBtns[bag]->SetOn(is_shown);
@@ -67,22 +69,35 @@ void UIPagedSlots::TurnOffBagInTutorial() {
   for (const auto& tab : _bagBtns) engine::SetButtonsInteractable(tab->object(), false, true);
 }
 
-std::vector<UIItemSlot*> UIPagedSlots::pSlots() const {
+std::vector<UIItemSlot*> UIPagedSlots::MadeCells() const {
   std::vector<UIItemSlot*> cells = object().GetComponentsInChildren<UIItemSlot>(true);
   std::erase_if(cells, [](const UIItemSlot* cell) { return !cell->pSlot(); });
   return cells;
 }
 
-UIItemSlot* UIPagedSlots::GetItemSlot(const SlotPointer& slot) const {
-  for (UIItemSlot* cell : pSlots())
-    if (cell->pSlot() == slot) return cell;
+std::vector<UIItemSlot*> UIPagedSlots::pSlots() {
+  for (int32_t bag = 0; HasPage(bag); ++bag)
+    if (_slotsParents[bag]->ChildCount() == 0) FillPage(*_slotsParents[bag], SlotsOfPage(bag));
+  return MadeCells();
+}
+
+UIItemSlot* UIPagedSlots::FindCell(const std::function<bool(const SlotPointer&)>& is_wanted) {
+  for (int32_t bag = 0; HasPage(bag); ++bag) {
+    if (_slotsParents[bag]->ChildCount() > 0) continue;
+    if (const auto slots = SlotsOfPage(bag); std::ranges::any_of(slots, is_wanted))
+      FillPage(*_slotsParents[bag], slots);
+  }
+  for (UIItemSlot* cell : MadeCells())
+    if (is_wanted(cell->pSlot())) return cell;
   return nullptr;
 }
 
-UIItemSlot* UIPagedSlots::GetItemSlotById(int32_t slotId) const {
-  for (UIItemSlot* cell : pSlots())
-    if (cell->pSlot()->_id == slotId) return cell;
-  return nullptr;
+UIItemSlot* UIPagedSlots::GetItemSlot(const SlotPointer& slot) {
+  return FindCell([&](const SlotPointer& other) { return other == slot; });
+}
+
+UIItemSlot* UIPagedSlots::GetItemSlotById(int32_t slotId) {
+  return FindCell([&](const SlotPointer& other) { return other->_id == slotId; });
 }
 
 engine::Vec3 UIPagedSlots::SelectedBagPosition(int32_t bagID) const {

@@ -18,7 +18,8 @@ class UIBagTab final : public Component {
 };
 
 // Pages of cells behind a row of tabs: the bags, the cases of the house, the shelves of a store. An item that is let go
-// over a tab moves to that page; one that is held there turns to it.
+// over a tab moves to that page; one that is held there turns to it. A page gets its cells when it first shows,
+// or when somebody asks for one of them.
 class UIPagedSlots : public Component {
  public:
   // Makes its cells anew, all with that role.
@@ -34,11 +35,11 @@ class UIPagedSlots : public Component {
 
   int32_t pSelectedBag() const { return _selectedBag; }
   const Ref<UIDragArea>& pInArea() const { return _inArea; }
-  // The cells that show a slot, page by page.
-  std::vector<UIItemSlot*> pSlots() const;
+  // Gives the cells of all slots, page by page.
+  std::vector<UIItemSlot*> pSlots();
   // Both give none if no cell shows it.
-  UIItemSlot* GetItemSlot(const SlotPointer& slot) const;
-  UIItemSlot* GetItemSlotById(int32_t slotId) const;
+  UIItemSlot* GetItemSlot(const SlotPointer& slot);
+  UIItemSlot* GetItemSlotById(int32_t slotId);
   engine::Vec3 SelectedBagPosition(int32_t bagID) const;
 
   FIELDS(Component, _slotsParents, _bagBtns, _inArea)
@@ -57,6 +58,8 @@ class UIPagedSlots : public Component {
   virtual bool ShowsBag() const { return true; }
   // Gives a page a cell for each of the slots, in their order.
   void FillPage(SceneObject& page, const std::vector<SlotPointer>& slots);
+  // The cells that show a slot, of the pages that have got theirs so far.
+  std::vector<UIItemSlot*> MadeCells() const;
   bool HasPage(int32_t bagID) const { return bagID >= 0 && bagID < std::ssize(_slotsParents); }
   template <class Kind>
   static std::vector<SlotPointer> OnPage(const std::vector<std::shared_ptr<Kind>>& all, int32_t bagID) {
@@ -72,6 +75,8 @@ class UIPagedSlots : public Component {
   int32_t _bagCount = 0;
 
  private:
+  void CreateSlot(SceneObject& page);
+  UIItemSlot* FindCell(const std::function<bool(const SlotPointer&)>& is_wanted);
   void OnItemSlotDragStart(UIItemSlot& cell);
   void OnItemSlotDrag(UIItemSlot& cell);
   void OnItemSlotDragEnd(UIItemSlot& cell);

@@ -59,7 +59,7 @@ void UIStoreSlots::ShowPlayerShopPanel() {
 void UIStoreSlots::OnBtnBag(int32_t bagID) {
   PlayButtonSound();
   UIPagedSlots::OnBtnBag(bagID);
-  if (SlotsOfPage(0).empty()) Restock();
+  if (bagID == 0 && SlotsOfPage(0).empty()) Restock();
   if (_onChangedBag) _onChangedBag();
 }
 

@@ -83,7 +83,7 @@ class UIPanel_ItemInformation final : public UIPanel_Base {
   template <class Bench>
   Task<> CoTakeToSmith(EUIPanelType type, void (Bench::*lay_down)(int32_t, bool));
   Task<> CoShowReleased();
-  Task<> CoShine();
+  Task<> ShinyReleaseVested();
 
   Ref<Text> _text_item_name, _text_item_count, _text_item_type, _text_item_rarity, _text_item_vested, _upgradeNum;
   Ref<Image> _rawimage_item_icon_back, _rawimage_item_icon, _img_upgrade, _icon_rune, _icon_class;

@@ -72,7 +72,7 @@ void UIPanel_ItemInformation::ShowBagButtons() {
   const auto& row = *RowIn(_slot);
   if (_slot->Equip() && _slot->_vested && !IsFreedByRune(_slot->_itemInfo.get())) {
     _btn_releaseVested->SetActive(true);
-    StartRoutine(CoShine(), "Shine");
+    StartRoutine(ShinyReleaseVested(), "Shine");
   }
   if (ItemTool::IsAbleToEquip(row)) {
     ShowPart(_btn_wear, true);
@@ -92,7 +92,7 @@ void UIPanel_ItemInformation::ShowSmithButton() {
     (next->_merge ? _btn_gradeUp : _btn_reinforce)->SetActive(true);
 }
 
-Task<> UIPanel_ItemInformation::CoShine() {
+Task<> UIPanel_ItemInformation::ShinyReleaseVested() {
   const Ref<Image> button = _btn_releaseVested->GetComponent<Image>();
   while (button) {
     engine::TweenValue<float>(button.get(), 0, 1, 0.8f, [button](float way) {

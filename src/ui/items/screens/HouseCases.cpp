@@ -43,7 +43,7 @@ constexpr Furniture kDecocase{.case_type = SlotType::HouseDecocase,
                               .full = 1078 /* That case is full */};
 
 // The shelves of a case, and the button that buys one more.
-class UICaseSlots final : public UIPagedSlots {
+class UICaseSlots : public UIPagedSlots {
  public:
   void Refresh() override {
     UIPagedSlots::Refresh();
@@ -52,24 +52,21 @@ class UICaseSlots final : public UIPagedSlots {
 
   void OnBtnAddBag() {
     if (_bagCount < kMostCasePages)
-      ItemScreens::AskThen(TableManager::GetString(Kind().ask_to_buy), Bind(this, &UICaseSlots::BuyShelf));
+      ItemScreens::AskThen(TableManager::GetString(_kind.ask_to_buy), Bind(this, &UICaseSlots::BuyShelf));
   }
 
   FIELDS(UIPagedSlots, _addBagBtn)
 
+ protected:
+  explicit UICaseSlots(const Furniture& kind) : _kind(kind) {}
+
  private:
-  const Furniture& Kind() const { return _role.type == SlotType::HouseBookcase ? kBookcase : kDecocase; }
-  std::optional<MoveTexts> TextsOfMoving() const override { return MoveTexts{Kind().moved, Kind().full}; }
-  std::vector<SlotPointer> SlotsOfPage(int32_t bagID) const override {
-    const Inventory& inventory = Inventory::Instance();
-    return &Kind() == &kBookcase ? OnPage(inventory.pHouseBookcaseSlots(), bagID)
-                                 : OnPage(inventory.pHouseDecocaseSlots(), bagID);
-  }
+  std::optional<MoveTexts> TextsOfMoving() const override { return MoveTexts{_kind.moved, _kind.full}; }
 
   void BuyShelf() {
     if (ItemScreens::PlayedAccount().Cash() < kCasePagePrice)
       return ItemScreens::Tell(306 /* Not enough soul stones */);
-    Kind().buy_shelf([&kind = Kind()](bool is_bought) {
+    _kind.buy_shelf([&kind = _kind](bool is_bought) {
       if (!is_bought) return;
       WebClientController::PaySoulStones(kCasePagePrice);
       (*ItemScreens::PlayedHero().house).*kind.is_owned = true;
@@ -77,7 +74,22 @@ class UICaseSlots final : public UIPagedSlots {
     });
   }
 
+  const Furniture& _kind;
   Ref<SceneObject> _addBagBtn;
+};
+
+struct UIBookcaseSlots final : UICaseSlots {
+  UIBookcaseSlots() : UICaseSlots(kBookcase) {}
+  std::vector<SlotPointer> SlotsOfPage(int32_t bagID) const override {
+    return OnPage(Inventory::Instance().pHouseBookcaseSlots(), bagID);
+  }
+};
+
+struct UIDecocaseSlots final : UICaseSlots {
+  UIDecocaseSlots() : UICaseSlots(kDecocase) {}
+  std::vector<SlotPointer> SlotsOfPage(int32_t bagID) const override {
+    return OnPage(Inventory::Instance().pHouseDecocaseSlots(), bagID);
+  }
 };
 
 // A case above the hero's bags.
@@ -110,7 +122,8 @@ using UIPanel_Inventory_WithHouseDecocase = UIPanel_WithCase<kDecocase>;
 
 }  // namespace
 
-REGISTER_COMPONENT(UICaseSlots);
+REGISTER_COMPONENT(UIBookcaseSlots);
+REGISTER_COMPONENT(UIDecocaseSlots);
 OPERATIONS(UICaseSlots, OnBtnAddBag);
 REGISTER_COMPONENT(UIPanel_Inventory_WithHouseBookcase);
 REGISTER_COMPONENT(UIPanel_Inventory_WithHouseDecocase);

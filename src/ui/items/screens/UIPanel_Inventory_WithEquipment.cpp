@@ -14,59 +14,6 @@
 REGISTER_COMPONENT(UIPanel_Inventory_WithEquipment);
 OPERATIONS(UIPanel_Inventory_WithEquipment, OnClick_OrderASC, OnClick_OderingInventory, OnClick_ChangeSkin);
 
-namespace {
-
-struct ShownStat {
-  int32_t name;  // a text
-  std::string text;
-  float value;  // by which it is compared
-};
-
-std::vector<ShownStat> StatsToShow(const HeroStatus& hero) {
-  using engine::Format;
-  const auto number = [](int32_t name, int32_t value) {
-    return ShownStat{name, std::to_string(value), static_cast<float>(value)};
-  };
-  const auto range = [](int32_t name, int32_t min, int32_t max) {
-    return ShownStat{name, Format("{0}-{1}", min, max), static_cast<float>((int64_t{min} + max) / 2)};
-  };
-  const auto percent = [](int32_t name, float rate) {
-    return ShownStat{name, Format("{0:F1}%", rate * 100), rate * 100};
-  };
-  const auto points = [&](int32_t name, float chance) {
-    return number(name, engine::ToInt32(std::floor(chance * 1000.0f)));
-  };
-  return {
-      number(236000 /* Base Attack */, hero.pAttDefault()),
-      range(1604 /* Attack */, hero.pAttMin_Calculated(), hero.pAttMax_Calculated()),
-      range(1085 /* Physical Attack */, hero.pAttMinPhy_Calculated(), hero.pAttMaxPhy_Calculated()),
-      range(1086 /* Magic Attack */, hero.pAttMinMag_Calculated(), hero.pAttMaxMag_Calculated()),
-      percent(625 /* Critical Damage */, hero.pCriDmgRate_Calculated()),
-      percent(622 /* Physical Piercing */, hero.pPieRatePhy()),
-      percent(623 /* Magic Piercing */, hero.pPieRateMag()),
-      points(621 /* Accuracy */, hero.pAccuracy_Calculated()),
-      points(624 /* Critical Chance */, hero.pCriChance_Calculated()),
-      number(627 /* Physical Defence */, hero.pDefPhy_Calculated()),
-      number(628 /* Magic Defence */, hero.pDefMag_Calculated()),
-      points(629 /* Dodge */, hero.pDodChance_Calculated()),
-      points(630 /* Critical Evasion */, hero.pCriDodChance_Calculated()),
-      percent(631 /* Critical Damage Reduction */, hero.pCriDmgReduceRate_Calculated()),
-      percent(236001 /* Less Lasting Damage */, hero._reduce_dot_dmg_rate),
-      percent(236002 /* Toughness */, hero._cc_resistant_tough),
-      number(1089 /* HP */, hero.pHpMax_Calculated()),
-      number(236003 /* HP Recovery */, hero.pRestoreHp_Calculated()),
-      percent(236004 /* HP Potions */, hero._hp_potion_rate + 1),
-      number(1090 /* MP */, hero.pMpMax_Calculated()),
-      number(236005 /* MP Recovery */, hero.pRestoreMp_Calculated()),
-      percent(236006 /* Shorter Cooldown */, hero._reduce_skill_time_rate),
-      percent(236007 /* MP Potions */, hero._mp_potion_rate + 1),
-      percent(236008 /* Lower MP Cost */, hero._reduce_skill_mp_rate),
-      {632 /* Move Speed */, Format("{0:F2}", hero.pMoveSpeed_Calculated()), hero.pMoveSpeed_Calculated()},
-  };
-}
-
-}  // namespace
-
 void UIPanel_Inventory_WithEquipment::MakeSlots() {
   const UIItemSlot::Role in_bags = CellRole(SlotType::Equipment_Inventory, _equipment_slots->pInArea());
   _inventory_slots->Init(in_bags);
@@ -108,18 +55,16 @@ void UIPanel_Inventory_WithEquipment::OnEvent(const ObserverSystem::Msg::Base& m
 }
 
 void UIPanel_Inventory_WithEquipment::RefreshPlayerStat() {
-  constexpr Color kRisen{0, 1, 0}, kFallen{1, 0, 0}, kSame{1, 1, 1};
   const HeroStatus* hero = ItemScreens::PlayedStatus();
   if (!hero) return;
-  const std::vector<ShownStat> stats = StatsToShow(*hero);
-  for (size_t i = 0; i < std::min(stats.size(), _stat_lines.size()); ++i) {
-    if (i == _stat_values.size()) _stat_values.push_back(stats[i].value);
-    const float before = std::exchange(_stat_values[i], stats[i].value);
-    _stat_lines[i]->Find("Name")->GetComponent<Text>()->SetText(TableManager::GetString(stats[i].name));
-    Text& value = *_stat_lines[i]->Find("Value")->GetComponent<Text>();
-    value.SetText(stats[i].text);
-    value.color = stats[i].value > before ? kRisen : stats[i].value < before ? kFallen : kSame;
-  }
+  for (const StatLine& line : DerivedLines(*hero, "%")) UpdateTextItem(line);
+  const float speed = hero->pMoveSpeed_Calculated();
+  UpdateTextItem({"_text_move_speed", engine::Format("{0:F2}", speed), speed});
+}
+
+void UIPanel_Inventory_WithEquipment::UpdateTextItem(const StatLine& line) {
+  ShowStatLine(*_stat_lines, line, _stat_values);
+  _stat_values.insert_or_assign(std::string(line.name), line.value);
 }
 
 static constexpr int32_t kMegaphone = 1337;

@@ -1,4 +1,5 @@
 #pragma once
+#include "ui/hero/StatLines.h"
 #include "ui/items/grids/UIEquipmentSlots.h"
 #include "ui/items/screens/UIPanel_WithBags.h"
 
@@ -30,10 +31,10 @@ class UIPanel_Inventory_WithEquipment final : public UIPanel_WithBags {
   void OnItemBtn(EItemButtonType button, const SlotPointer& slot) override;
   // Writes the stats: green what has risen since the last time, red what has fallen.
   void RefreshPlayerStat();
+  void UpdateTextItem(const StatLine& line);
 
   Ref<UIEquipmentSlots> _equipment_slots;
-  Ref<SceneObject> _go_focus_stat;
-  std::vector<Ref<SceneObject>> _stat_lines;
-  std::vector<float> _stat_values;
+  Ref<SceneObject> _go_focus_stat, _stat_lines;
+  StatValues _stat_values;
   bool _equipTutorial = false;
 };

@@ -19,7 +19,7 @@ void UIPanel_Inventory_WithStore::Init(EStoreType store_type) { _store_type = st
 void UIPanel_Inventory_WithStore::MakeSlots() {
   _inventory_slots->Init(CellRole(SlotType::Store_Inventory, _store_slots->pInArea()));
   _store_slots->Init(CellRole(SlotType::Store, _inventory_slots->pInArea()));
-  _store_slots->_onChangedBag = Bind(this, &UIPanel_Inventory_WithStore::ShowTitle);
+  _store_slots->_onChangedBag = Bind(this, &UIPanel_Inventory_WithStore::OnStoreChangedBagID);
 }
 
 void UIPanel_Inventory_WithStore::Show() {
@@ -42,7 +42,7 @@ static int32_t TitleOfStore(EStoreType store, int32_t shelf) {
     case Foods: return 1190 /* Kitchen */;
     case BasicSkillBook:
     case NormalSkillBook: return 1191 /* Skill Books */;
-    default: return 1186 /* Potions and Tools; Materials; Curiosities */ + std::min(shelf, 2);
+    default: return 1186 /* Potions and Tools; Weapons; Armour */ + std::min(shelf, 2);
   }
 }
 

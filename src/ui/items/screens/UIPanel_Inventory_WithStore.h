@@ -25,6 +25,7 @@ class UIPanel_Inventory_WithStore final : public UIPanel_WithBags {
  private:
   void OnItemBtn(EItemButtonType button, const SlotPointer& slot) override;
   void MakeSlots() override;
+  void OnStoreChangedBagID() { ShowTitle(); }
   void ShowTitle();
 
   Ref<Text> _text_title;

@@ -28,7 +28,7 @@ void UIPanel_WithBags::Show() {
 void UIPanel_WithBags::Hide() {
   ObserverSystem::Handler::RemoveListner(this);
   ShowSurroundings(false);
-  _inventory_slots->OnClick_CancelBatchSelect(false);
+  _inventory_slots->OnClick_CancelBatchSelect_NotSound();
   UIPanel_Base::Hide();
 }
 

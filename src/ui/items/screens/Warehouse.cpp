@@ -36,7 +36,7 @@ class UIPanel_Warehouse_Put final : public UIPanel_WithBags {
  public:
   void Show() override {
     UIPanel_WithBags::Show();
-    ShowPart(_amount_box, false);
+    ShowPart(_item_amount, false);
     _toggle_AskCount->SetOnSilently(GameOption::Instance()._isWareHouse_Put_AskCount);
   }
 
@@ -49,7 +49,7 @@ class UIPanel_Warehouse_Put final : public UIPanel_WithBags {
   void OnBtnAskCount() { KeepAskCount(*_toggle_AskCount, GameOption::Instance()._isWareHouse_Put_AskCount); }
 
   FIELDS(UIPanel_WithBags, _text_itemcount_innwarehouse, _text_next_price, _text_max_free_count, _warehouse_area,
-         _amount_box, _toggle_AskCount)
+         _item_amount, _toggle_AskCount)
 
  private:
   void MakeSlots() override {
@@ -64,7 +64,7 @@ class UIPanel_Warehouse_Put final : public UIPanel_WithBags {
   }
 
   void Put(const SlotPointer& slot) {
-    MoveByCount(*slot, *_toggle_AskCount, *_amount_box,
+    MoveByCount(*slot, *_toggle_AskCount, *_item_amount,
                 [slot](int32_t count) { Inventory::Instance().RequestPacket_PutWarehouse(slot, count); });
   }
 
@@ -83,7 +83,7 @@ class UIPanel_Warehouse_Put final : public UIPanel_WithBags {
 
   Ref<Text> _text_itemcount_innwarehouse, _text_next_price, _text_max_free_count;
   Ref<UIDragArea> _warehouse_area;
-  Ref<UIItemAmount> _amount_box;
+  Ref<UIItemAmount> _item_amount;
   Ref<Toggle> _toggle_AskCount;
 };
 
@@ -103,7 +103,7 @@ class UIWarehouseSlots final : public Component {
 
   void SetSelecting(bool is_selecting) {
     _batch_select_wrapper->SetSelecting(is_selecting);
-    _selected_ids.clear();
+    _selectedBatchSlots.clear();
     _listView->SetCount(static_cast<int32_t>((_items.size() + kInRow - 1) / kInRow), false);
   }
 
@@ -119,7 +119,7 @@ class UIWarehouseSlots final : public Component {
   }
 
   void OnClick_TaskBatchSelect() {
-    const std::vector<int32_t> ids = _selected_ids;
+    const std::vector<int32_t> ids = _selectedBatchSlots;
     OnClick_CancelBatchSelect();
     if (ids.empty()) return Tell(1113 /* Nothing is selected */);
     StartRoutine(CoBatchGetInWarehouse(ids));
@@ -137,15 +137,15 @@ class UIWarehouseSlots final : public Component {
       const SlotPointer slot = place < _items.size() ? _items[place++] : nullptr;
       cell->object().SetActive(slot != nullptr);
       cell->Init(slot, {.type = SlotType::Warehouse, .onItemBtn = pOnItemBtn});
-      cell->SetSelected(slot && std::ranges::count(_selected_ids, slot->_id));
+      cell->SetSelected(slot && std::ranges::count(_selectedBatchSlots, slot->_id));
       cell->pOnBatchSelected(Bind(this, &UIWarehouseSlots::OnItemBatchSelected));
     }
     return row;
   }
 
   void OnItemBatchSelected(UIItemSlot& cell) {
-    std::erase(_selected_ids, cell.pSlot()->_id);
-    if (cell.IsSelected()) _selected_ids.push_back(cell.pSlot()->_id);
+    std::erase(_selectedBatchSlots, cell.pSlot()->_id);
+    if (cell.IsSelected()) _selectedBatchSlots.push_back(cell.pSlot()->_id);
   }
 
   Task<> CoBatchGetInWarehouse(std::vector<int32_t> ids) {
@@ -162,7 +162,7 @@ class UIWarehouseSlots final : public Component {
   Ref<ListView> _listView;
   Ref<BatchBar> _batch_select_wrapper;
   Inventory::Slots<Slot_Warehouse> _items;
-  std::vector<int32_t> _selected_ids;
+  std::vector<int32_t> _selectedBatchSlots;  // by their ids
 };
 
 // The screen around that list.
@@ -171,7 +171,7 @@ class UIPanel_Warehouse_Get final : public UIPanel_Base, public ObserverSystem::
   void Show() override {
     UIPanel_Base::Show();
     ShowSurroundings(true);
-    ShowPart(_amount_box, false);
+    ShowPart(_item_amount, false);
     _toggle_AskCount->SetOnSilently(GameOption::Instance()._isWareHouse_Get_AskCount);
     _warehouse_slots->pOnItemBtn = Bind(this, &UIPanel_Warehouse_Get::OnItemBtn);
     _warehouse_slots->Init();
@@ -193,17 +193,17 @@ class UIPanel_Warehouse_Get final : public UIPanel_Base, public ObserverSystem::
     Hide();
   }
 
-  FIELDS(UIPanel_Base, _warehouse_slots, _amount_box, _toggle_AskCount)
+  FIELDS(UIPanel_Base, _warehouse_slots, _item_amount, _toggle_AskCount)
 
  private:
   void OnItemBtn(EItemButtonType button, const SlotPointer& slot) {
     if (button != EItemButtonType::GetWarehouse) return;
-    MoveByCount(*slot, *_toggle_AskCount, *_amount_box,
+    MoveByCount(*slot, *_toggle_AskCount, *_item_amount,
                 [slot](int32_t count) { Inventory::Instance().RequestPacket_GetWarehouse(slot, count); });
   }
 
   Ref<UIWarehouseSlots> _warehouse_slots;
-  Ref<UIItemAmount> _amount_box;
+  Ref<UIItemAmount> _item_amount;
   Ref<Toggle> _toggle_AskCount;
 };
 

@@ -11,7 +11,7 @@
 #include "ui/tutorial/missions/Missions.h"
 
 // Finds the weapon to practise on, the worn one first; else a helm.
-static UIItemSlot* FindWorkpiece(const UIInventorySlots& bags) {
+static UIItemSlot* FindWorkpiece(UIInventorySlots& bags) {
   for (const EItemType type : {EItemType::Weapon, EItemType::Helm}) {
     std::vector<UIItemSlot*> cells = bags.pSlots();
     cells.insert(cells.begin(), bags.GetItemSlot(Inventory::Instance().GetEquipSlot(type)));
@@ -64,7 +64,8 @@ Task<> Guide::ReinforceWeapon(Ref<UIPanel_Smith> panel_npc) {
   co_await Expect([&] { return panel_reinforce->IsShow() && FindWorkpiece(*panel_reinforce->_inventory_slots); });
   const Ref<UIItemSlot> target_item = FindWorkpiece(*panel_reinforce->_inventory_slots);
   const auto* in_bag = target_item->pSlot()->As<PagedSlot>();
-  in_bag ? panel_reinforce->_inventory_slots->OnBtnBag(in_bag->_bag_id) : panel_reinforce->_inventory_slots->OnBtnEquip();
+  in_bag ? panel_reinforce->_inventory_slots->OnBtnBag(in_bag->_bag_id)
+         : panel_reinforce->_inventory_slots->OnBtnEquip();
   co_await Point(target_item, {3380 /* Choose your weapon */, LeftTop});
   target_item->OnBtn();
   reach(3);
