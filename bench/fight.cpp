@@ -180,7 +180,7 @@ double SlowestFrameOfFirstShowings() {
   for (int32_t given = 0; const auto* item : Table_Item_Base::_list)
     if (ItemTool::IsEquipItem(item->_key) && ++given % 3 == 0)
       Inventory::Instance().InsertAllItemToInventory(ItemTool::CreateItem(item->_key), 1, false);
-  engine::SetLogLevel(engine::LogLevel::Off);  // many are shown without what their opener would tell them
+  const engine::LogCapture complaints;  // many are shown without what their opener would tell them
   SlowestFrame slowest;
   using enum EUIPanelType;
   const std::set of_a_run{Panel_DungeonClear, Panel_InfiniteDungeonClear, Panel_InfiniteDungeonResult};

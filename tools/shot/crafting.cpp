@@ -16,6 +16,13 @@ static Sample reinforcing("Panel_EquipUpgrade:progress", REINFORCE WORK);
 static Sample reinforced("Panel_EquipUpgrade:success", REINFORCE "dice good\n" WORK "tap Screen");
 static Sample shattered("Panel_EquipUpgrade:failed", REINFORCE "dice bad\n" WORK "tap Screen");
 
+#define LONGEST_NAME                                                                                    \
+  AT_BENCH("Panel_EquipUpgrade")                                                                        \
+  "give 1 2000000000\ngive 1388 99\ngive 11830 1 {\"reinforce_level\": 14, \"status\": 10, \"maker\": " \
+  "\"Wilhelmina12\"}\n" LAY("11830", "_slot_registed")
+static Sample dearest_card("Panel_EquipUpgrade:longest-name", LONGEST_NAME "tap Proceed");
+static Sample dearest_sheet("Panel_EquipUpgrade:longest-name-success", LONGEST_NAME "dice good\n" WORK "tap Screen");
+
 #define GRADE_UP AT_BENCH("Panel_EquipGradeUp") "do twins\n"
 static Sample grade_up("Panel_EquipGradeUp", GRADE_UP);
 static Sample grade_up_card("Panel_EquipGradeUp:card", GRADE_UP "tap Proceed");

@@ -19,6 +19,9 @@ static Sample::Show PageOfItem(int32_t itemKey, const char* options = "{}") {
 }
 
 static Sample inventory("Panel_Inventory_WithEquipment", "do village\ntap Button Inventory");
+static Sample riches("Panel_Inventory_WithEquipment:riches",
+                     "do village\ngive 1 2000000000\ngive 1108 999\ngive 1116 5\ngive 1124 5\n"
+                     "give 11830 1 {\"reinforce_level\": 13, \"cursed\": 2}\ntap Button Inventory\nbag-of 11830");
 
 static Sample legend_page("Panel_ItemInformation", "do village", PageOfItem(16020, R"({
   "def_phy": 96, "def_mag": 81, "reinforce_level": 12, "sealed": false, "rune_cost": 9,
@@ -42,6 +45,8 @@ static Sample item_list("Panel_ItemListBox", "do village", [](UIManager&) {
 
 static Sample sale("Panel_ItemTrade", "do village",
                    [](UIManager&) { UIPanel_ItemTrade::AskToSell(ItemScreens::MakePreviewSlot(1002, 37)); });
+static Sample large_sale("Panel_ItemTrade:large", "do village\ngive 1 2000000000",
+                         [](UIManager&) { UIPanel_ItemTrade::AskToSell(ItemScreens::MakePreviewSlot(11830, 9999)); });
 static Sample boost("Panel_SetBoostItemCount", "do village\ntap Button Inventory\ntap Item_1323\ntap _btn_use");
 static Sample gifts("Panel_UsingBox",
                     "do village\ntap Button Inventory\ntap Item_1602\ntap _btn_use\nsee Tap to go on");

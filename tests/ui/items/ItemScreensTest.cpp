@@ -92,6 +92,7 @@ TEST_F(ItemScreensTest, ADropOnAWorkbenchIsAWishUnlessThePieceIsCursed) {
     EXPECT_EQ(ItemDrops::SwapProcess(coat, target), wish);
     EXPECT_FALSE(ItemDrops::SwapProcess(cursed, target));
   }
+  EXPECT_EQ(ItemDrops::SwapProcess(Holding<Slot_Equip>(kCoat), Holding<Slot_Sacrifice_Upgrade>()), Regist_Sacrifice);
   EXPECT_EQ(ItemDrops::SwapProcess(Holding<Slot_DisassembleResult>(kPotion), Holding<Slot_Inven>()), Take);
 }
 
@@ -190,6 +191,17 @@ TEST_F(ItemScreensTest, OnlyAQuickSecondTapTicksAWholeBagThoughTimeStandsStill) 
   grid.OnBtnBag(0);
   EXPECT_TRUE(grid.GetItemSlot(SlotOf(kPotion))->IsSelected());
   engine.clock.time_scale = 1;
+}
+
+TEST_F(ItemScreensTest, ABagGetsItsCellsWhenItShowsOrIsAskedFor) {
+  UIInventorySlots& grid = *Open<UIPanel_Inventory_WithEquipment>(Panel_Inventory_WithEquipment).InventorySlot();
+  const auto cells = [&] { return grid.object().GetComponentsInChildren<UIItemSlot>(true).size(); };
+  constexpr size_t kInBag = 18;
+  EXPECT_EQ(cells(), kInBag);
+  grid.SelectBag(1);
+  EXPECT_EQ(cells(), 2 * kInBag);
+  EXPECT_TRUE(grid.GetItemSlot(bags().GetInvenSlot(4, 3)));
+  EXPECT_EQ(cells(), 3 * kInBag);
 }
 
 TEST_F(ItemScreensTest, AnItemHeldOverATabTurnsToThatBag) {

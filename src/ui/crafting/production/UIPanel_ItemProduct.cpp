@@ -142,6 +142,9 @@ void UIPanel_ItemProduct::Show(EOwnerType ownerType) {
   ShowPart(_detail, false);
   _run->Reset();
   ShowTabs();
+  RefreshLevel();
+  ClearSections();
+  StartRoutine(CoAddSections(), "Sections");
   ShowSurroundings(true);
   UseMenuStep(true);
 }
@@ -182,11 +185,11 @@ void UIPanel_ItemProduct::OnTabBtn(ETabType tab) {
   if (tab == _tabType) return;
   PlayButtonSound();
   OpenTab(tab);
+  Refresh();
 }
 
 void UIPanel_ItemProduct::OpenTab(ETabType tab) {
   _tabType = tab;
-  Refresh();
   itemScrollView->Stop();
   itemScrollView->content->SetAnchoredPosition({itemScrollView->content->AnchoredPosition().x, 0});
 }
@@ -212,13 +215,26 @@ bool UIPanel_ItemProduct::IsListed(const Recipe& recipe) const {
 void UIPanel_ItemProduct::Refresh() {
   RefreshLevel();
   if (_detail->IsOpen()) _detail->Refresh();
-  SceneObject& sections = itemScrollView->content->object();
-  DestroyChildren(sections);
+  ClearSections();
+  for (int32_t level = 1; level <= HighestProductionLevel(); ++level) AddSection(level);
+}
+
+void UIPanel_ItemProduct::ClearSections() {
+  StopRoutine("Sections");
+  DestroyChildren(itemScrollView->content->object());
+}
+
+void UIPanel_ItemProduct::AddSection(int32_t level) {
+  std::vector<const Recipe*> recipes = RecipesOfLevel(level);
+  std::erase_if(recipes, [this](const Recipe* recipe) { return !IsListed(*recipe); });
+  auto& section = *AddCopy(*_section, itemScrollView->content->object()).GetComponent<UIProduct_Level>();
+  section.Init(level, recipes, Bind(this, &UIPanel_ItemProduct::OnBtnProductItem), *_run);
+}
+
+Task<> UIPanel_ItemProduct::CoAddSections() {
   for (int32_t level = 1; level <= HighestProductionLevel(); ++level) {
-    std::vector<const Recipe*> recipes = RecipesOfLevel(level);
-    std::erase_if(recipes, [this](const Recipe* recipe) { return !IsListed(*recipe); });
-    auto& section = *AddCopy(*_section, sections).GetComponent<UIProduct_Level>();
-    section.Init(level, recipes, Bind(this, &UIPanel_ItemProduct::OnBtnProductItem), *_run);
+    co_await engine::NextFrame();
+    AddSection(level);
   }
 }
 

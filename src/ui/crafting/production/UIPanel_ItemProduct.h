@@ -51,6 +51,10 @@ class UIPanel_ItemProduct final : public UIPanel_Base, public ObserverSystem::Li
   void ShowTabs();
   void OpenTab(ETabType tab);
   void RefreshLevel();
+  void ClearSections();
+  void AddSection(int32_t level);
+  // Fills the list while the panel fades in, a section a frame, so that opening it does not hold the game up.
+  Task<> CoAddSections();
   bool IsListed(const Recipe& recipe) const;
   void OnBtnProductItem(const Recipe& recipe);
 

@@ -1,4 +1,5 @@
 // Mending a worn weapon or piece of armour.
+#include "core/text/HangulHelper.h"
 #include "records/Item.h"
 #include "ui/crafting/bench/CostTile.h"
 #include "ui/crafting/bench/Crafting.h"
@@ -26,8 +27,11 @@ class UIEquipFix_Detail final : public PieceCard {
   void OnBtnFix() {
     PlayButtonSound();
     if (_isWorking || !CanBeMended() || RefuseWithoutGold(_repair->gold)) return;
-    for (const ItemCount& material : _repair->materials)
-      if (RefuseWithout(material, 1096 /* You don't have enough: {0} */)) return;
+    for (const ItemCount& material : _repair->materials) {
+      if (Held(material.item_id) >= material.count) continue;
+      const std::string name = HangulHelper::GetPostString3(TableManager::GetItemName(material.item_id), true);
+      return UIManager::ShowSimpleErrorMsg(Words(1096 /* You don't have enough: {0} */, name));
+    }
     StartRoutine(CoFix());
   }
 

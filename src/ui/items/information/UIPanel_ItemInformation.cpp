@@ -228,10 +228,10 @@ void UIPanel_ItemInformation::UpdateNeededStats(const Table_Item_Base::Values& r
 
 void UIPanel_ItemInformation::UpdateMainStat(const EquipInfo& equip) {
   Lines lines;
-  AddStat(lines, 1090 /* MP */, "#5555ff", equip._mp, equip._mp_WhenStarted);
+  AddStat(lines, 1090 /* MP */, "#8FD3F5", equip._mp, equip._mp_WhenStarted);
   AddStat(lines, 1089 /* HP */, "#ff5555", equip._hp, equip._hp_WhenStarted);
-  AddStat(lines, 1087 /* Physical Defence */, "#a0a000", equip._def_phy, equip._def_phy_WhenStarted);
-  AddStat(lines, 1088 /* Magic Defence */, "#a0a000", equip._def_mag, equip._def_mag_WhenStarted);
+  AddStat(lines, 1087 /* Physical Defence */, "#FFC857", equip._def_phy, equip._def_phy_WhenStarted);
+  AddStat(lines, 1088 /* Magic Defence */, "#FFC857", equip._def_mag, equip._def_mag_WhenStarted);
   AddAttack(lines, 1086 /* Magic Attack */, equip._att_min_mag, equip._att_max_mag, equip._att_min_mag_WhenStarted,
             equip._att_max_mag_WhenStarted);
   AddAttack(lines, 1085 /* Physical Attack */, equip._att_min_phy, equip._att_max_phy, equip._att_min_phy_WhenStarted,

@@ -74,6 +74,7 @@ class UIPanel_ItemInformation final : public UIPanel_Base {
   SceneObject* AddBlock(int32_t title, const std::vector<std::string>& lines);
   void AddLine(const Ref<Text>& kind, SceneObject& parent, std::string text);
 
+  void ShowButtonsOfSlotType();
   void ShowBagButtons();
   void ShowSmithButton();
   void Choose(EItemButtonType button);

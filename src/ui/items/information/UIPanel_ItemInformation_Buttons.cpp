@@ -22,10 +22,15 @@ OPERATIONS(UIPanel_ItemInformation, OnClick_Close, OnClick_Wear, OnClick_PutInnw
            OnClick_ReleaseVested);
 
 void UIPanel_ItemInformation::RefreshBottomMenuButtons() {
-  using enum SlotType;
   if (!RowIn(_slot)) return;
   StopRoutine("Shine");
   for (const auto& button : _buttons->Children()) button->SetActive(false);
+  ShowButtonsOfSlotType();
+  _buttons->SetActive(std::ranges::any_of(_buttons->Children(), [](const auto& button) { return button->IsActive(); }));
+}
+
+void UIPanel_ItemInformation::ShowButtonsOfSlotType() {
+  using enum SlotType;
   const auto show = [](const auto&... buttons) { (buttons->SetActive(true), ...); };
   const auto show_for_bench = [&](const auto& bench) {
     const bool lies_there =
