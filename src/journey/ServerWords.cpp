@@ -103,6 +103,11 @@ static void SkipToNextDay(Journey& journey, Arguments) {
   ServerToAsk(journey).Visit([](server::World& world) { world.SkipTime(server::kDay); });
 }
 
+static void SkipSeconds(Journey& journey, Arguments arguments) {
+  const auto seconds = static_cast<int32_t>(arguments.Number());
+  ServerToAsk(journey).Visit([=](server::World& world) { world.SkipTime(seconds); });
+}
+
 static void LoadDice(Journey& journey, Arguments arguments) {
   const std::string luck = arguments.Rest();
   ServerToAsk(journey).Visit([&](server::World& world) {
@@ -128,6 +133,7 @@ AT_START {
   AddWord("unguided", SkipMissions);
   AddWord("has", ExpectToHave);
   AddWord("next-day", SkipToNextDay);
+  AddWord("time-passes", SkipSeconds);
   AddWord("dice", LoadDice);
   AddWord("agree", Agree);
 }

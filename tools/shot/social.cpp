@@ -13,8 +13,10 @@
 #include "ui/social/chat/UIPanel_MegaPhone.h"
 #include "ui/social/guild/GuildFinding.h"
 #include "ui/social/guild/Panel_Guild.h"
+#include "ui/social/mail/MailViews.h"
 #include "ui/social/mail/UIPanel_PlayerMailbox.h"
 #include "ui/social/party/UIPanel_PartyJoin.h"
+#include "ui/social/ranks/UIPanel_Rank.h"
 
 namespace {
 namespace social_samples {
@@ -66,6 +68,11 @@ void AddOddLetters(UIPanel_PlayerMailbox& mailbox) {
     letter->title = letter->sender_name = letter->receiver_name = name;
     letter->message = kRant;
     letter->read = true;
+    if (name == kNames[0]) {
+      letter->item_id = 1 /* Gold */, letter->item_count = 2'000'000'000;
+      letter->item_id_1 = 1003, letter->item_id_2 = 11730, letter->item_id_3 = 1337, letter->item_id_4 = 8019;
+      letter->item_count_1 = letter->item_count_2 = letter->item_count_3 = letter->item_count_4 = 9999;
+    }
     auto& letters = Social::PlayedAccount().mails;
     letters.insert(letters.begin(), letter);
   }
@@ -74,8 +81,12 @@ void AddOddLetters(UIPanel_PlayerMailbox& mailbox) {
 
 using Mailbox = UIPanel_PlayerMailbox;
 Sample mailbox("Panel_PlayerMailbox", "do village", Walk<Mailbox>(EUIPanelType::Panel_PlayerMailbox, {AddOddLetters}));
+void OpenRichLetter(Mailbox& mailbox) {
+  for (UIMailItem* row : mailbox.object().GetComponentsInChildren<UIMailItem>())
+    if (row->mail && row->mail->title == kNames[0]) return row->OnClick();
+}
 Sample gift("Panel_PlayerMailbox:gift", "do village",
-            Walk<Mailbox>(EUIPanelType::Panel_PlayerMailbox, {Press("UIMailItem")}));
+            Walk<Mailbox>(EUIPanelType::Panel_PlayerMailbox, {AddOddLetters, OpenRichLetter}));
 Sample letter("Panel_PlayerMailbox:letter", "do village",
               Walk<Mailbox>(EUIPanelType::Panel_PlayerMailbox, {AddOddLetters, Press("UIMailItem")}));
 Sample answer("Panel_PlayerMailbox:answer", "do village",
@@ -106,7 +117,18 @@ Sample requests("Panel_PlayerFriend:requests", "do village",
 Sample no_codes("Panel_InvateFriend:none", "do village", Walk(EUIPanelType::Panel_InvateFriend));
 Sample codes("Panel_InvateFriend", "do village",
              Walk(EUIPanelType::Panel_InvateFriend, {Press("_btn_generate_coupon")}));
-Sample ranks("Panel_Rank", "do village", Walk(EUIPanelType::Panel_Rank, {Press("ByGold")}));
+
+// ---- Rankings ----
+
+void RankOddHero(Component& panel) {
+  UIRankItem& row = *panel.object().GetComponentsInChildren<UIRankItem>().at(3);
+  row._text_rank->SetText("1000001");
+  row._text_levelname->SetText(std::string(16, 'W'));
+  row._text_value->SetText("99,999,999,999");
+  row.UpdateRankImage(1'000'001);
+}
+
+Sample ranks("Panel_Rank", "do village", Walk(EUIPanelType::Panel_Rank, {Press("ByGold"), RankOddHero}));
 
 // ---- Chat ----
 
@@ -127,7 +149,7 @@ Sample log("Panel_GlobalChat:log", "do village", [](UIManager& ui) {
 Sample faces("Panel_Emoji", "do village", Walk(EUIPanelType::Panel_Emoji));
 Sample megaphone("Panel_MegaPhone", "do village", [](UIManager&) {
   Social::UsePanel<UIPanel_MegaPhone>(EUIPanelType::Panel_MegaPhone, [](UIPanel_MegaPhone& panel) {
-    panel._item_slot = ItemScreens::MakePreviewSlot(1337 /* Megaphone */, 3);
+    panel._item_slot = ItemScreens::MakePreviewSlot(1337 /* Megaphone */, 9999);
     panel.Show();
   });
 });
@@ -140,6 +162,7 @@ void GoToOddGuild(GuildWindow& window) {
   DBGame_GuildInfo& info = *PlayedHero().guild_info;
   info.guild->guild_name = info.guild->guild_master_name = info.grade.back()->guild_grade_name = kNames[0];
   info.guild->guild_notice = kRant;
+  info.guild->guild_point = info.guild->guild_point_used = info.members.at(1)->guild_point = 2'000'000'000;
   for (size_t i = 0; i < std::size(kNames); ++i) info.members.at(i + 1)->player_name = kNames[i];
   window.GoToGuildInformation(info.guild->id);
 }

@@ -103,18 +103,27 @@ void CameraManager::ZoomOut(float duration, float custom_start_size, float delay
   Zoom(_cameraHeight_Harp, duration, delay);
 }
 
-void CameraManager::MoveMainCameraY(float height) {
-  LocalMoveYTo(_main_camera->object(), height, kNpcSeconds).With(Ease::OutQuart);
+void CameraManager::MoveMainCamera(Vec2 offset) {
+  LocalMoveXTo(_main_camera->object(), offset.x, kNpcSeconds).With(Ease::OutQuart);
+  LocalMoveYTo(_main_camera->object(), offset.y, kNpcSeconds).With(Ease::OutQuart);
+}
+
+// At the end of a map the hero is not in the middle of the view. A close-up goes after the hero as far as it can
+// without leaving that view.
+float CameraManager::WayToPlayer(float size) const {
+  const Player* player = Player::Instance();
+  const float room = std::max(_cameraWidth_Harp - _ratio * size * _main_camera->Aspect(), 0.0f);
+  return player ? std::clamp(player->GetPosV2().x - object().Position().x, -room, room) : 0;
 }
 
 void CameraManager::ZoomInForNpcMenu(float size, float duration) {
   ZoomIn(size, duration);
-  MoveMainCameraY(kNpcHeight);
+  MoveMainCamera({WayToPlayer(size), kNpcHeight});
 }
 
 void CameraManager::ZoomOutForNpcMenu(float duration, float custom_start_size, float delay) {
   ZoomOut(duration, custom_start_size, delay);
-  MoveMainCameraY(0);
+  MoveMainCamera({0, 0});
 }
 
 void CameraManager::Shake(float duration, float strength) {

@@ -55,7 +55,8 @@ class CameraManager final : public Singleton<CameraManager> {
   void FitScreen();
   engine::Task<> CoTransitionToMain(float delay);
   void Zoom(float size, float duration, float delay = 0);
-  void MoveMainCameraY(float height);
+  void MoveMainCamera(engine::Vec2 offset);
+  float WayToPlayer(float size) const;
   void LookDown(float duration);
 
   engine::Ref<engine::SceneObject> _container;

@@ -9,7 +9,7 @@
 namespace {
 
 // An NPC hesitates when it has nothing fitting to say.
-constexpr char kHesitation[] = "...";
+std::string GetNoFriendString() { return "..."; }
 
 template <class Row>
 bool IsForStrangers(const Row& row) {
@@ -62,14 +62,14 @@ std::string DialogLine(const DBGame_tb_player& player, EMapObjectType npc, Dialo
     (row->_interaction_count < 0 ? fallbacks : lines).push_back(row);
   }
   const auto* line = DrawOne(lines.empty() ? fallbacks : lines, random);
-  if (!line) return kHesitation;
+  if (!line) return GetNoFriendString();
   const int32_t text = moment == DialogMoment::Open ? line->_dialog_open : line->_dialog_close;
-  return TableManager::GetString(text) + (lines.empty() ? kHesitation : "");
+  return TableManager::GetString(text) + (lines.empty() ? GetNoFriendString() : "");
 }
 
 std::string ConversationLine(const DBGame_tb_player& player, EMapObjectType npc, engine::Random& random) {
   const auto* row = DrawOne(FittingRows<Table_NpcChat_Conversation>(player, npc), random);
-  if (!row) return std::string("(...)") + kHesitation;
+  if (!row) return "(...)" + GetNoFriendString();
   return TableManager::GetString(row->_conversation[random.Below(row->_conversation.size())]);
 }
 

@@ -77,6 +77,10 @@ void UIPanel_NpcMenu::Show_Immediately() {
   StartRoutine(CoShowTopBarAtOnce(UIManager::Instance()));
 }
 
+static void UpdateDailyQuestNotification() {
+  if (UITodayQuest::CanGetReward()) Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Quest));
+}
+
 void UIPanel_NpcMenu::Hide() {
   if (!std::exchange(_is_visiting, false)) return UIPanel_Base::Hide();
   UIManager& ui = *UIManager::Instance();
@@ -85,7 +89,7 @@ void UIPanel_NpcMenu::Hide() {
   ClosePanel();
   UIPanel_Base::Hide();
   ui.HidePanel(EUIPanelType::Panel_Dim);
-  if (UITodayQuest::CanGetReward()) Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Quest));
+  UpdateDailyQuestNotification();
   if (MapObjectManager* objects = MapObjectManager::Instance()) objects->UpdateQuestMark();
 }
 
@@ -170,7 +174,7 @@ void UIPanel_NpcMenu::OnClick_NpcComment() {
 }
 
 void UIPanel_NpcMenu::OnClick_Dim() {
-  PlayUISound(NpcSounds::kDialogBox);
+  PlayUISound(NpcSounds::UI_Npc_DialogBox_Touch);
   OnClick_NpcComment();
 }
 
@@ -189,12 +193,16 @@ std::string UIPanel_NpcMenu::GetNpcDialogTalk(bool isOpen) const {
   return DialogLine(TheHero(), _mapObjectType, isOpen ? DialogMoment::Open : DialogMoment::Close, engine().random);
 }
 
+std::string UIPanel_NpcMenu::GetNpcConversationTalk() const {
+  return ConversationLine(TheHero(), _mapObjectType, engine().random);
+}
+
 void UIPanel_NpcMenu::OnClick_Conversation() {
   NpcSounds::Touch();
   ShowMainMenu();
   TheHero().UpdateRelationshipForConversation(static_cast<int32_t>(_mapObjectType));
   ++_conversation_count;
-  NpcTalk(ConversationLine(TheHero(), _mapObjectType, engine().random));
+  NpcTalk(GetNpcConversationTalk());
 }
 
 void UIPanel_NpcMenu::UpdateRelationshipText() {
@@ -276,7 +284,7 @@ void UIPanel_NpcMenu::OnClick_Quest_Yes() {
 }
 
 void UIPanel_NpcMenu::OnClick_Quest_No() {
-  PlayUISound(NpcSounds::kDecline);
+  PlayUISound(NpcSounds::UI_Npc_Btn_Quest_Decline);
   Answer(false);
 }
 

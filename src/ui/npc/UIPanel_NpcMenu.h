@@ -97,8 +97,8 @@ class UIPanel_NpcMenu : public UIPanel_Base {
   void OnClick_OtherVillage();
 
   void OnCreated() override;
-  FIELDS(UIPanel_Base, npc, _has_dim, _custom_open_talk, _npc_name, _npc_relationship, _npc_comment, _npctalk_next_image,
-         _bg_mainmenu, _bg_quest, _bg_answers, _go_btn_close)
+  FIELDS(UIPanel_Base, npc, _has_dim, _custom_open_talk, _npc_name, _npc_relationship, _npc_comment,
+         _npctalk_next_image, _bg_mainmenu, _bg_quest, _bg_answers, _go_btn_close)
 
  protected:
   // A button of the list of answers. One without a text stays hidden.
@@ -111,6 +111,7 @@ class UIPanel_NpcMenu : public UIPanel_Base {
   virtual std::string GetNpcOpenDialogTalk();
   virtual std::string GetNpcCloseDialogTalk() { return GetNpcDialogTalk(false); }
   std::string GetNpcDialogTalk(bool isOpen) const;
+  std::string GetNpcConversationTalk() const;
 
   Step ThenMainMenu();
   Step ThenHide();
@@ -127,6 +128,8 @@ class UIPanel_NpcMenu : public UIPanel_Base {
   // Steps aside for the store, and begins the talk anew when that closes.
   void OpenStore(EStoreType type);
   virtual void MakeWayForStore() { object().SetActive(false); }
+  // Says the line, and at the next tap uses up `sleep`, if that is set, and closes.
+  void OfferBed(std::string line, Step& sleep);
   // Lets the screen go black, sends a request, and repeats the notice of that key until its outcome is there.
   Task<bool> CoWorkInTheDark(int32_t notice, std::function<void(std::function<void(bool)> done)> send);
 
@@ -140,6 +143,8 @@ class UIPanel_NpcMenu : public UIPanel_Base {
   Task<> CoBlinkWaitImage();
   void UpdateRelationshipText();
   void Answer(bool yes);
+  void ShowOtherVillages();
+  void MoveToOtherVillage(int32_t region_id);
   Task<> CoOpenAbove(EUIPanelType type);
   Task<> CoOpenStore(EStoreType type);
 
@@ -154,12 +159,14 @@ class UIPanel_NpcMenu : public UIPanel_Base {
 
   // ---- Ending it. The checks go on with the quest that is chosen, or with the first that can. ----
   void CheckQuestReward(const Quest* chosen);
+  // `finish` hears whether a reward was taken. It is not called where the talk goes on with another quest.
+  void Conversation_CheckQuestReward(const Quest* chosen, std::function<void(bool)> finish);
   void CheckQuestComplete(const Quest* chosen);
   void TellCompletion(const Quest& quest);
   void ShowQuestion(const Quest& quest);
   void CompleteByAnswer(const Quest& quest);
-  Task<> ShowNpcQuestReward(int32_t quest_id);
-  void ShowNextQuest(const Quest& quest);
+  Task<> ShowNpcQuestReward(int32_t quest_id, Step finish);
+  void ShowNextQuest(const Quest& quest, const Step& finish);
 
   std::string npc;  // the name of its map object type
   bool _has_dim = true;

@@ -231,34 +231,41 @@ void UIPanel_NpcMenu::CompleteByAnswer(const Quest& quest) {
 // ---- Its reward ----
 
 void UIPanel_NpcMenu::CheckQuestReward(const Quest* chosen) {
-  const auto checked = [this, chosen](const Quest* quest) {
-    if (!quest) return CheckQuestComplete(chosen);
+  Conversation_CheckQuestReward(
+      chosen, [this, chosen](bool is_rewarded) { is_rewarded ? ShowMainMenu() : CheckQuestComplete(chosen); });
+}
+
+void UIPanel_NpcMenu::Conversation_CheckQuestReward(const Quest* chosen, std::function<void(bool)> finish) {
+  const auto checked = [this, finish](const Quest* quest) {
+    if (!quest) return finish(false);
     // After a refused reward, the rules may have completed another quest in its place.
     if (!TheHero().GetNpcQuest(quest->_key)->is_taken_reward) return TellCompletion(*quest);
     UpdateQuestMarks();
-    NpcTalk(quest->_reward_message, [this, quest] { StartRoutine(ShowNpcQuestReward(quest->_key)); });
+    NpcTalk(quest->_reward_message,
+            [=, this] { StartRoutine(ShowNpcQuestReward(quest->_key, std::bind_front(finish, true))); });
   };
   NpcQuestChecker::CheckReward_Converstation(chosen, _mapObjectType, Bind(this, checked));
 }
 
-Task<> UIPanel_NpcMenu::ShowNpcQuestReward(int32_t quest_id) {
+Task<> UIPanel_NpcMenu::ShowNpcQuestReward(int32_t quest_id, Step finish) {
   const Quest* quest = Table_NpcQuest::GetItem(quest_id);
   Ref<UIPanel_NpcQuestReward> popup;
   if (std::ranges::any_of(quest->_reward_item_id, std::identity()))
     popup = co_await UIManager::Instance()->GetPanel<UIPanel_NpcQuestReward>(EUIPanelType::Panel_NpcQuestReward);
-  if (!popup) co_return ShowNextQuest(*quest);
+  if (!popup) co_return ShowNextQuest(*quest, finish);
   GameSoundManager::Instance().PlaySFXWithTableNoTask(sound::Quest_Reward, {.delay = 1});
   popup->_quest = quest;
-  popup->eventHide_End = Bind(this, [this, popup, quest] {
+  popup->eventHide_End = Bind(this, [this, popup, quest, finish] {
     popup->eventHide_End = nullptr;
     Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Mail));
-    ShowNextQuest(*quest);
+    ShowNextQuest(*quest, finish);
   });
   popup->Show();
 }
 
-void UIPanel_NpcMenu::ShowNextQuest(const Quest& quest) {
-  const Offer* offer = quest._next_quest_id != 0 ? OfferOfQuest(quest._next_quest_id) : nullptr;
+void UIPanel_NpcMenu::ShowNextQuest(const Quest& quest, const Step& finish) {
+  if (quest._next_quest_id == 0) return finish();
+  const Offer* offer = OfferOfQuest(quest._next_quest_id);
   if (!offer) return ShowMainMenu();
   NpcTalk(quest._next_quest_message, [this, offer] { OfferQuest(*offer); });
 }

@@ -1,4 +1,4 @@
-// What more than one NPC does for the hero: storage, travel, stores, and work behind a curtain.
+// What more than one NPC does for the hero: storage, travel, a bed, stores, and work behind a curtain.
 #include "core/Messages.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
@@ -22,21 +22,34 @@ void UIPanel_NpcMenu::OnClick_PutItem() {
 }
 
 void UIPanel_NpcMenu::OnClick_OtherVillage() {
+  NpcSounds::Touch();
+  ShowOtherVillages();
+}
+
+void UIPanel_NpcMenu::ShowOtherVillages() {
   constexpr std::pair<int32_t, int32_t> kVillages[] = {{WorldManager::kWickhollow, 1365 /* To Wickhollow */},
                                                        {WorldManager::kCoalhearth, 1366 /* To Coalhearth */},
                                                        {WorldManager::kGreenmantle, 1367 /* To Greenmantle */}};
-  NpcSounds::Touch();
   std::vector<Choice> answers;
-  for (const auto& [id, name] : kVillages) {
-    const auto travel = [this, region = id] {
-      ShowMainMenu();  // the village may not let the hero go
-      ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangeRegion(region, 0));
-    };
-    if (id != WebClientController::TheHero().region) answers.push_back({TableManager::GetString(name), travel});
-  }
+  for (const auto& [id, name] : kVillages)
+    if (id != WebClientController::TheHero().region)
+      answers.push_back({TableManager::GetString(name), [this, region = id] { MoveToOtherVillage(region); }});
   answers.resize(3);  // leaving is always the fourth
   answers.push_back({TableManager::GetString(892 /* Leave */), ThenMainMenu()});
   ShowAnswers(answers);
+}
+
+void UIPanel_NpcMenu::MoveToOtherVillage(int32_t region_id) {
+  ShowMainMenu();  // the village may not let the hero go
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangeRegion(region_id, 0));
+}
+
+void UIPanel_NpcMenu::OfferBed(std::string line, Step& sleep) {
+  NpcSounds::Touch();
+  NpcTalk(std::move(line), [this, &sleep] {
+    if (const Step once = std::exchange(sleep, nullptr)) once();
+    Hide();
+  });
 }
 
 // ---- Other panels ----

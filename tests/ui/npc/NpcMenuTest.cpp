@@ -1,6 +1,7 @@
 #include "data/lookups/NpcChat.h"
 #include "data/tables/TableManager.h"
 #include "game/items/ItemTool.h"
+#include "game/party/NetPlayerClient.h"
 #include "records/Item.h"
 #include "records/Pvp.h"
 #include "tests/game/OnServer.h"
@@ -69,10 +70,11 @@ TEST_F(Talk, BeginnersAreTurnedAwayAndFindBackToTheMenu) {
   };
   const int32_t level = hero().stat->level;
   hero().stat->produce_level = 9;
-  for (const Case& each : {Case{Panel_Smith, "Reform", 2, 810}, Case{Panel_Alchemist, "Unseal", 2, 708},
-                           Case{Panel_Alchemist, "Potions", 60, 707}, Case{Panel_Grinery_Rookiesoldier, "Potions", 60, 769},
-                           Case{Panel_Witchcraft, "LearnASkill", 1, 869}, Case{Panel_Witchcraft, "BuyBooks", 2, 869},
-                           Case{Panel_Bard, "Duel", 9, 711}, Case{Panel_Tomb, "TheCatacombs", 9, 827}}) {
+  for (const Case& each :
+       {Case{Panel_Smith, "_button_reform", 2, 810}, Case{Panel_Alchemist, "Unseal", 2, 708},
+        Case{Panel_Alchemist, "Potions", 60, 707}, Case{Panel_Grinery_Rookiesoldier, "Potions", 60, 769},
+        Case{Panel_Witchcraft, "LearnASkill", 1, 869}, Case{Panel_Witchcraft, "BuyBooks", 2, 869},
+        Case{Panel_Bard, "_btn_pvp_event", 9, 711}, Case{Panel_Tomb, "TheCatacombs", 9, 827}}) {
     hero().stat->level = each.level;
     Visit(each.npc);
     Press(each.button);
@@ -82,6 +84,20 @@ TEST_F(Talk, BeginnersAreTurnedAwayAndFindBackToTheMenu) {
     menu->Hide();
   }
   hero().stat->level = level;
+}
+
+TEST_F(Talk, WhoIsInARoomAlreadyGetsNoDuel) {
+  NetPlayerClient& room = NetPlayerClient::Instance();
+  Visit(Panel_Bard);
+  room._joined_room = true;
+  for (const auto& [kind, line] : {std::pair(EChannelType::Arena_1vs1, 709), std::pair(EChannelType::Party, 710)}) {
+    room._channelType = kind;
+    Press("_btn_pvp_event");
+    EXPECT_EQ(Line(), TableManager::GetString(line));
+    HearOut();
+    EXPECT_TRUE(menu->IsShowMainMenu());
+  }
+  room._joined_room = false;
 }
 
 TEST_F(Talk, ARefusedHouseCostsNothingAndLeadsBackToTheMenu) {
@@ -166,6 +182,26 @@ TEST_F(Talk, TheWitchListsSixTitlesAPageAndBeginsAgainAfterTheLast) {
   EXPECT_EQ(Label("Answer3"), TableManager::GetString(892 /* Leave */));
   Press("Answer2");
   EXPECT_EQ(Label("Answer1"), titles[0]);
+}
+
+TEST_F(Talk, ARefusedResetCostsNothingAndLeadsBackToTheMenu) {
+  OnTheServer([](server::World&, server::HeroRecord& hero) { hero.gold = 0, hero.stat->reset_count_perk = 1; });
+  must_agree = false;
+  hero().stat->reset_count_perk = 1;
+  const int64_t gold = hero().gold;
+  Visit(Panel_Vagabond);
+  Press("ForgetPerks");
+  HearOut();
+  Press("Answer3");
+  EXPECT_EQ(Line(), TableManager::GetString(866 /* {0} gold */, hero().stat->level * 2000));
+  HearOut();
+  Press("Button_Yes");
+  HearOut();
+  for (int32_t step = 0; step < 20; ++step) Calm();
+  EXPECT_EQ(Line(), TableManager::GetString(859 /* It won't come loose */));
+  EXPECT_EQ(hero().gold, gold);
+  HearOut();
+  EXPECT_TRUE(menu->IsShowMainMenu());
 }
 
 TEST_F(Talk, TheUndertakerLetsAClimberGoOnFromTheLastGroupOfTen) {

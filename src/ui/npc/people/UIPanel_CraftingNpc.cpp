@@ -130,16 +130,10 @@ class UIPanel_Grinery_VillageHead final : public UIPanel_CraftingNpc {
 
   void OnClick_MakeItem() { OnClick_Remark(768 /* Nothing is ripe yet */); }
   void OnClick_Exchange() { OpenRecipes(Panel_ProductExchange, Owner::Grinery_VillageHead); }
-  void OnClick_Sleep() {
-    NpcSounds::Touch();
-    NpcTalk(OfferOfBed(), [this] {
-      if (const Step sleep = std::exchange(_eventInnSleep, nullptr)) sleep();
-      Hide();
-    });
-  }
+  void OnClick_Sleep() { OfferBed(WordsForTheTired(), _eventInnSleep); }
 
  private:
-  static std::string OfferOfBed() {
+  static std::string WordsForTheTired() {
     if (TableManager::pLanguageType() != ELanguage::Korean) return TableManager::GetString(254000 /* You look tired */);
     return "음... 자네 좀 피곤해보이는군.\n지금 침대는 비어있으니까 어서 가서 한숨 자도록 하게.";
   }

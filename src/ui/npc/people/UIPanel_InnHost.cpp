@@ -31,11 +31,7 @@ void UIPanel_InnHost::Refresh() {
 }
 
 void UIPanel_InnHost::OnClick_Sleep() {
-  NpcSounds::Touch();
-  NpcTalk(770 /* Up the stairs, second door */, [this] {
-    if (const Step sleep = std::exchange(_eventInnSleep, nullptr)) sleep();
-    Hide();
-  });
+  OfferBed(TableManager::GetString(770 /* Up the stairs, second door */), _eventInnSleep);
 }
 
 // ---- A house ----
@@ -87,7 +83,7 @@ void UIPanel_InnHost::BuyHouse(int32_t house_type) {
   const HouseOffer house = kHouseOffers[house_type];
   const auto answered = Bind(this, [this, house_type](bool is_bought) {
     if (is_bought) return MoveIn(house_type);
-    PlayUISound(NpcSounds::kError);
+    PlayUISound(NpcSounds::UI_Error);
     NpcTalk(785 /* The lock has rusted shut */, ThenMainMenu());
   });
   Ask(TableManager::GetString(kFirstHousePrice + house_type, house.gold, house.soul_stones), [=, this](bool yes) {

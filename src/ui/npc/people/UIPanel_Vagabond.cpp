@@ -46,38 +46,62 @@ void UIPanel_Vagabond::OnClick_ShowMap() {
 struct UIPanel_Vagabond::Reset {
   int32_t DBGame_tb_player_stat::*count;
   Msg::OnHUDNotice::NoticeType badge;
-  int32_t opening, first_time, for_nothing, price_in_souls, price_in_gold, lacks_gold, accepted, declined, waiting;
+  int32_t first_time, for_nothing, price_in_souls, price_in_gold, lacks_gold, accepted, declined, waiting;
 };
-const UIPanel_Vagabond::Reset UIPanel_Vagabond::kStatReset{&DBGame_tb_player_stat::reset_count_stat,
-                                                           Msg::OnHUDNotice::Information,
-                                                           843,
-                                                           849,
-                                                           851,
-                                                           850,
-                                                           855,
-                                                           856,
-                                                           853,
-                                                           854,
-                                                           857};
+
+const UIPanel_Vagabond::Reset UIPanel_Vagabond::kStatReset{
+    .count = &DBGame_tb_player_stat::reset_count_stat,
+    .badge = Msg::OnHUDNotice::Information,
+    .first_time = 849,
+    .for_nothing = 851,
+    .price_in_souls = 850,
+    .price_in_gold = 855,
+    .lacks_gold = 856,
+    .accepted = 853,
+    .declined = 854,
+    .waiting = 857,
+};
+
 const UIPanel_Vagabond::Reset UIPanel_Vagabond::kPerkReset{
-    &DBGame_tb_player_stat::reset_count_perk, Msg::OnHUDNotice::Skill, 860, 861, 863, 862, 866, 867, 864, 865, 868};
+    .count = &DBGame_tb_player_stat::reset_count_perk,
+    .badge = Msg::OnHUDNotice::Skill,
+    .first_time = 861,
+    .for_nothing = 863,
+    .price_in_souls = 862,
+    .price_in_gold = 866,
+    .lacks_gold = 867,
+    .accepted = 864,
+    .declined = 865,
+    .waiting = 868,
+};
 
-void UIPanel_Vagabond::OnClick_ResetStat() { OfferReset(kStatReset); }
-void UIPanel_Vagabond::OnClick_ResetPerk() { OfferReset(kPerkReset); }
-
-void UIPanel_Vagabond::OfferReset(const Reset& reset) {
+void UIPanel_Vagabond::OnClick_ResetStat() {
   NpcSounds::Touch();
-  NpcTalk(reset.opening, [this, &reset] {
-    const Step by_gold = [this, &reset] { QuotePrice(reset, true); };
-    ShowAnswers({{TableManager::GetString(844 /* Pay in soul stones */), [this, &reset] { QuotePrice(reset, false); }},
-                 {TableManager::GetString(845 /* Pay in gold */), by_gold},
-                 {TableManager::GetString(846 /* Pay in gold, quietly */), by_gold},
-                 {TableManager::GetString(847 /* Never mind */),
-                  [this] { NpcTalk(848 /* You're fine as you are */, ThenMainMenu()); }}});
-  });
+  NpcTalk(843 /* You want to unlearn who you are? */, [this] { ShowResetStatMenu(); });
 }
 
-void UIPanel_Vagabond::QuotePrice(const Reset& reset, bool in_gold) {
+void UIPanel_Vagabond::OnClick_ResetPerk() {
+  NpcSounds::Touch();
+  NpcTalk(860 /* Your signs, then */, [this] { ShowResetPerkMenu(); });
+}
+
+void UIPanel_Vagabond::ShowResetStatMenu() {
+  ShowWaysToPay([this] { ResetStatBySoulStone(); }, [this] { ResetStatByGold(); });
+}
+
+void UIPanel_Vagabond::ShowResetPerkMenu() {
+  ShowWaysToPay([this] { ResetPerkBySoulStone(); }, [this] { ResetPerkByGold(); });
+}
+
+void UIPanel_Vagabond::ShowWaysToPay(const Step& by_soul_stone, const Step& by_gold) {
+  const Step leave = [this] { NpcTalk(848 /* You're fine as you are */, ThenMainMenu()); };
+  ShowAnswers({{TableManager::GetString(844 /* Pay in soul stones */), by_soul_stone},
+               {TableManager::GetString(845 /* Pay in gold */), by_gold},
+               {TableManager::GetString(846 /* Pay in gold, quietly */), by_gold},
+               {TableManager::GetString(847 /* Never mind */), leave}});
+}
+
+void UIPanel_Vagabond::QuotePrice(const Reset& reset, Coin coin) {
   constexpr int32_t kLastFreeLevel = 30, kSoulStones = 100, kGoldForALevel = 2000;
   const DBGame_tb_player_stat& stat = *TheHero().stat;
   Price price;
@@ -86,7 +110,7 @@ void UIPanel_Vagabond::QuotePrice(const Reset& reset, bool in_gold) {
     quote = TableManager::GetString(reset.first_time);
   } else if (stat.level <= kLastFreeLevel) {
     quote = TableManager::GetString(reset.for_nothing);
-  } else if (in_gold) {
+  } else if (coin == Coin::Gold) {
     price.gold = stat.level * kGoldForALevel;
     quote = TableManager::GetString(reset.price_in_gold, price.gold);
   } else {

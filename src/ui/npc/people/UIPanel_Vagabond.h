@@ -18,13 +18,20 @@ class UIPanel_Vagabond final : public UIPanel_NpcMenu {
 
  private:
   struct Reset;
+  enum class Coin { SoulStone, Gold };
   struct Price {
     int32_t gold = 0, soul_stones = 0;
   };
   static const Reset kStatReset, kPerkReset;
 
-  void OfferReset(const Reset& reset);
-  void QuotePrice(const Reset& reset, bool in_gold);
+  void ShowResetStatMenu();
+  void ShowResetPerkMenu();
+  void ShowWaysToPay(const Step& by_soul_stone, const Step& by_gold);
+  void ResetStatBySoulStone() { QuotePrice(kStatReset, Coin::SoulStone); }
+  void ResetStatByGold() { QuotePrice(kStatReset, Coin::Gold); }
+  void ResetPerkBySoulStone() { QuotePrice(kPerkReset, Coin::SoulStone); }
+  void ResetPerkByGold() { QuotePrice(kPerkReset, Coin::Gold); }
+  void QuotePrice(const Reset& reset, Coin coin);
   Task<> RebuildPlayerDetail(Price price);
   Task<> CoResetStat(Price price, std::map<int32_t, int32_t> answers);
   Task<> CoResetPerk(Price price);

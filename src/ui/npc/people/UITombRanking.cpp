@@ -15,8 +15,6 @@ REGISTER_COMPONENT(UIBestPlayer);
 REGISTER_COMPONENT(UITombRanking);
 OPERATIONS(UITombRanking, OnClick_Rank, OnClick_MyRank, OnClick_RankViewMore, OnClick_CloseRank);
 
-static constexpr int32_t kRanksOnAPage = 10;
-
 void UIBestPlayer::Refresh(const DBGame_tb_player_tomb_raider& entry) {
   _crown->SetActive(entry.rank_total == 1);
   _rank->SetText(std::to_string(entry.rank_total));
@@ -42,9 +40,7 @@ void UITombRanking::Reset() {
 
 void UITombRanking::OnClick_Rank() { Open(Tab::Top, 0); }
 
-void UITombRanking::OnClick_MyRank() {
-  Open(Tab::Mine, std::max(OwnRecord().rank_total, kRanksOnAPage / 2) - kRanksOnAPage / 2);
-}
+void UITombRanking::OnClick_MyRank() { Open(Tab::Mine, std::max(OwnRecord().rank_total, _limit / 2) - _limit / 2); }
 
 void UITombRanking::Open(Tab tab, int32_t offset) {
   constexpr double kSecondsFresh = 600;
@@ -55,11 +51,12 @@ void UITombRanking::Open(Tab tab, int32_t offset) {
   _btn_rank_top->interactable = tab != Tab::Top;
   _btn_my_rank->interactable = tab != Tab::Mine;
   _btn_rank_view_more->SetActive(false);
-  if (tab == _loaded_tab && engine().clock.time < _fresh_until) return;
+  double& fresh_until = tab == Tab::Top ? _last_update_time : _last_update_myrank_time;
+  if (engine().clock.time < fresh_until) return;
 
   for (auto* row : _scrollrect->content->object().GetComponentsInChildren<UIBestPlayer>()) row->object().Destroy();
-  _loaded_tab = tab;
-  _fresh_until = engine().clock.time + kSecondsFresh;
+  _last_update_time = _last_update_myrank_time = 0;
+  fresh_until = engine().clock.time + kSecondsFresh;
   _offset = offset;
   RequestPage(false);
 }
@@ -67,7 +64,7 @@ void UITombRanking::Open(Tab tab, int32_t offset) {
 void UITombRanking::OnClick_RankViewMore() {
   NpcSounds::Touch();
   _btn_rank_view_more->SetActive(false);
-  _offset += kRanksOnAPage;
+  _offset += _limit;
   RequestPage(true);
 }
 
@@ -79,10 +76,11 @@ void UITombRanking::OnClick_CloseRank() {
 void UITombRanking::RequestPage(bool is_further) {
   const auto loaded = Bind(this, [this, is_further, request = ++_request](std::optional<Page> page) {
     if (request != _request) return;
-    page ? AddPage(*page, is_further) : void(_loaded_tab = Tab::None);
+    if (page) return AddPage(*page, is_further);
+    _last_update_time = _last_update_myrank_time = 0;
   });
-  (weekly ? WebClientController::GetTombRader_Weekly : WebClientController::GetTombRader)(_offset, kRanksOnAPage,
-                                                                                          loaded);
+  const auto ask = weekly ? WebClientController::GetTombRader_Weekly : WebClientController::GetTombRader;
+  ask(_offset, _limit, loaded);
 }
 
 void UITombRanking::AddPage(const Page& page, bool is_further) {
@@ -91,10 +89,13 @@ void UITombRanking::AddPage(const Page& page, bool is_further) {
     row.SetActive(true);
     row.GetComponent<UIBestPlayer>()->Refresh(*entry);
   }
-  const bool may_be_more = is_further ? !page.empty() : _loaded_tab == Tab::Top && std::ssize(page) >= kRanksOnAPage;
+  const bool may_be_more = is_further ? !page.empty() : _btn_rank_top->IsOn() && std::ssize(page) >= _limit;
   _btn_rank_view_more->SetLastSibling();
   _btn_rank_view_more->SetActive(may_be_more);
-  is_further ? void(StartRoutine(CoScrollToEnd())) : _scrollrect->SetPosition({0, 1});
+  if (is_further)
+    StartRoutine(CoScrollToEnd());
+  else
+    _scrollrect->SetPosition({0, 1});
 }
 
 Task<> UITombRanking::CoScrollToEnd() {

@@ -33,7 +33,8 @@ class UITombRanking final : public Component {
          _btn_rank_top, _btn_my_rank)
 
  private:
-  enum class Tab { None, Top, Mine };
+  enum class Tab { Top, Mine };
+  static constexpr int32_t _limit = 10;  // rows on a page
   using Page = WebClientController::Records<DBGame_tb_player_tomb_raider>;
 
   const DBGame_tb_player_tomb_raider& OwnRecord() const;
@@ -47,8 +48,8 @@ class UITombRanking final : public Component {
   Ref<SceneObject> _prefab_best_player, _btn_rank_view_more;  // both stand in the list
   Ref<Text> _text_my_rank, _text_my_records;
   Ref<Toggle> _btn_rank_top, _btn_my_rank;
-  Tab _loaded_tab = Tab::None;
-  double _fresh_until = 0;  // game time
+  // Until when each tab shows what it has loaded, in game time; 0 for a tab whose rows are gone.
+  double _last_update_time = 0, _last_update_myrank_time = 0;
   int32_t _offset = 0;
   uint32_t _request = 0;  // only the newest one is shown
 };

@@ -25,6 +25,9 @@ class UIPanel_Chat final : public Component {
  public:
   // The view follows only while it rests at the newest line.
   void WriteChat(std::string chat);
+  void WriteChat(std::string_view format, const auto& first, const auto&... others) {
+    WriteChat(engine::Format(format, first, others...));
+  }
   void FadePanel();
 
   void OnEnabled() override { _logs.ShowIn(*_listView); }

@@ -11,6 +11,10 @@ class UIPanel_GlobalChat final : public UIPanel_Base, public ObserverSystem::Lis
 
   // Adds a finished line to the tab of its ChatMessageGroup. Lines that belong on no tab are dropped.
   void WriteChat(int32_t group, std::string chat);
+  // The same for a line with places for values.
+  void WriteChat(int32_t group, std::string_view format, const auto& first, const auto&... others) {
+    WriteChat(group, engine::Format(format, first, others...));
+  }
   // Empties all three lists.
   void ClearChat();
 

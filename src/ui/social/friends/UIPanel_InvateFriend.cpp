@@ -44,7 +44,11 @@ class UIPanel_InvateFriend final : public UIPanel_Base {
     }));
   }
 
-  void OnClick_Coupon() { PlayButtonSound(); }
+  void OnClick_Coupon1() { PlayButtonSound(); }
+  void OnClick_Coupon2() { PlayButtonSound(); }
+  void OnClick_Coupon3() { PlayButtonSound(); }
+  void OnClick_Coupon4() { PlayButtonSound(); }
+  void OnClick_Coupon5() { PlayButtonSound(); }
 
   void OnChangeCoupon() {
     _coupon_text = engine::UpperCase(engine::ReplaceAll(Utils::ReplaceWrongCharacter(_input->GetText()), "-", ""));
@@ -85,4 +89,5 @@ class UIPanel_InvateFriend final : public UIPanel_Base {
   std::string _coupon_text;  // as typed, cleaned and without dashes
 };
 REGISTER_COMPONENT(UIPanel_InvateFriend);
-OPERATIONS(UIPanel_InvateFriend, OnBtnClose, OnClick_GenerateCode, OnClick_Coupon, OnChangeCoupon, OnClick_UseCoupon);
+OPERATIONS(UIPanel_InvateFriend, OnBtnClose, OnClick_GenerateCode, OnClick_Coupon1, OnClick_Coupon2, OnClick_Coupon3,
+           OnClick_Coupon4, OnClick_Coupon5, OnChangeCoupon, OnClick_UseCoupon);

@@ -15,8 +15,8 @@ REGISTER_COMPONENT(UIGuildMake);
 OPERATIONS(UIGuildListItem, OnClick_JoinRequest);
 OPERATIONS(UIGuildListAll, OnClick_ListInit, OnClick_PrevPage, OnClick_NextPage, OnClick_OpenFindGuild,
            OnClick_CloseFindGuild, OnClick_FindGuild, OnClick_MakeGuild);
-OPERATIONS(UIGuildMake, OnSubmit_GuildName, OnSubmit_GuildIntro, OnClick_Mark, OnToggle_Open, OnToggle_AutoJoin,
-           OnClick_Make);
+OPERATIONS(UIGuildMake, OnSubmit_GuildName, OnSubmit_GuildIntro, OnClick_Mark0, OnClick_Mark1, OnClick_Mark2,
+           OnToggle_Open, OnToggle_AutoJoin, OnClick_Make);
 
 static constexpr size_t kShortestGuildName = 2, kLongestGuildName = 16;
 static constexpr int32_t kGuildsOnPage = 10;
@@ -60,9 +60,8 @@ void UIGuildListAll::LoadGuildList(int32_t page) {
   page = std::clamp(page, 1, _max_page);
   if (std::exchange(_cur_page, page) == page) return;
   _text_current_page->SetText(std::to_string(page));
-  const auto known = _guilddata.find(page);
-  if (known != _guilddata.end() && known->second.fresh_until >= engine().clock.real_time)
-    return ShowGuilds(known->second.guilds);
+  if (_guilddata.contains(page) && _guild_refresh_time[page] >= engine().clock.real_time)
+    return ShowGuilds(_guilddata[page]);
   WebClientController::Guild_GetAll((page - 1) * kGuildsOnPage, "", "", SQLOrderDirection::TRUE,
                                     Bind(this, [this, page](const std::optional<GuildList>& guilds) {
                                       if (guilds) TakePage(page, *guilds);
@@ -71,10 +70,12 @@ void UIGuildListAll::LoadGuildList(int32_t page) {
 
 void UIGuildListAll::TakePage(int32_t page, const GuildList& guilds) {
   constexpr double kFreshSeconds = 60;
-  if (std::ssize(guilds) >= kGuildsOnPage)
-    _guilddata[page] = {guilds, engine().clock.real_time + kFreshSeconds};
-  else
+  if (std::ssize(guilds) >= kGuildsOnPage) {
+    _guilddata[page] = guilds;
+    _guild_refresh_time[page] = engine().clock.real_time + kFreshSeconds;
+  } else {
     _max_page = std::min(_max_page, page);
+  }
   if (page == _cur_page) ShowGuilds(guilds);
 }
 
@@ -140,8 +141,6 @@ void UIGuildMake::CleanInput(TextInput& input) {
   input.SetText(clean);
   Tell(2203 /* Some words have been taken out */);
 }
-
-void UIGuildMake::OnClick_Mark() { PlayButtonSound(); }
 
 void UIGuildMake::OnToggle_Open() {
   PlayButtonSound();

@@ -1,4 +1,5 @@
 #pragma once
+#include "ui/framework/UISound.h"
 #include "ui/social/guild/GuildView.h"
 
 struct DBGame_tb_guild;
@@ -40,10 +41,6 @@ class UIGuildListAll final : public GuildView {
 
  private:
   using GuildList = std::vector<std::shared_ptr<DBGame_tb_guild>>;
-  struct Page {
-    GuildList guilds;
-    double fresh_until = 0;  // in real time
-  };
 
   void TakePage(int32_t page, const GuildList& guilds);
   void ShowGuilds(const GuildList& guilds);
@@ -52,9 +49,10 @@ class UIGuildListAll final : public GuildView {
   Ref<TextInput> _input_find;
   std::vector<Ref<UIGuildListItem>> _rows;
   Ref<Text> _text_current_page;
-  std::map<int32_t, Page> _guilddata;  // by page
-  int32_t _cur_page = 0;               // 0: none yet
-  int32_t _max_page = INT32_MAX;       // the first that was not full
+  std::map<int32_t, GuildList> _guilddata;        // by page
+  std::map<int32_t, double> _guild_refresh_time;  // until when each is good, in real time
+  int32_t _cur_page = 0;                          // 0: none yet
+  int32_t _max_page = INT32_MAX;                  // the first that was not full
 };
 
 // The form with which a hero founds a guild.
@@ -62,7 +60,10 @@ class UIGuildMake final : public GuildView {
  public:
   void OnSubmit_GuildName() { CleanInput(*_input_guild_name); }
   void OnSubmit_GuildIntro() { CleanInput(*_input_guild_intro); }
-  void OnClick_Mark();
+  // The marks cannot be chosen: their buttons only click.
+  void OnClick_Mark0() { PlayButtonSound(); }
+  void OnClick_Mark1() { PlayButtonSound(); }
+  void OnClick_Mark2() { PlayButtonSound(); }
   void OnToggle_Open();
   void OnToggle_AutoJoin();
   void OnClick_Make();

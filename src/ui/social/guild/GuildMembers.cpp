@@ -160,7 +160,8 @@ void UIGuildMemberInfo::OnClick_JoinApply() {
 
 void UIGuildMemberInfo::OnClick_JoinReject() {
   PlayButtonSound();
-  WebClientController::Guild_JoinReject(_member, Bind(this, [this](bool is_rejected) {
-                                          if (is_rejected) Settle(false);
-                                        }));
+  const auto settle = [this](bool is_rejected) {
+    if (is_rejected) Settle(false);
+  };
+  WebClientController::Guild_JoinReject(_member, Bind(this, settle));
 }

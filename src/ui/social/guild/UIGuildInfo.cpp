@@ -30,6 +30,7 @@ void UIGuildInfo::RefreshGuild(Guild guild, bool is_own) {
     if (!_guild) Close();  // it has no earlier page to go back to
     return;
   }
+  if (!_guild || _guild->id != guild->id) _scrollrect_notice_or_intro->SetPosition({0, 1});
   _guild = std::move(guild);
   UpdateFigures();
   UpdateButtons(is_own);

@@ -33,8 +33,8 @@ class UIGuildInfo final : public GuildView {
   FIELDS(GuildView, _wrapper, _btn_Join, _btn_Join_cancel, _btn_Leave, _btn_Config, _btn_Member, _btn_Board, _btn_Buff,
          _btn_Supplydepot, _text_guild_name, _text_master, _text_regdate, _text_level, _text_member_count,
          _text_is_open, _text_auto_join, _text_guild_point, _text_guild_point_for_exploit, _text_guild_Exp,
-         _pane_write_guild_exploit, _text_subtitle_notice_or_intro, _text_notice_or_intro, _text_subtitle_news,
-         _scrollrect_news, _news_line, _guild_buff_wrapper, _guild_buffs)
+         _pane_write_guild_exploit, _text_subtitle_notice_or_intro, _scrollrect_notice_or_intro, _text_notice_or_intro,
+         _text_subtitle_news, _scrollrect_news, _news_line, _guild_buff_wrapper, _guild_buffs)
 
  private:
   using Guild = std::shared_ptr<DBGame_tb_guild>;
@@ -55,7 +55,7 @@ class UIGuildInfo final : public GuildView {
       _text_auto_join, _text_guild_point, _text_guild_point_for_exploit, _text_guild_Exp;
   Ref<UIGuildConfig_ExploitGuildPoint> _pane_write_guild_exploit;
   Ref<Text> _text_subtitle_notice_or_intro, _text_notice_or_intro, _text_subtitle_news;
-  Ref<ScrollView> _scrollrect_news;
+  Ref<ScrollView> _scrollrect_notice_or_intro, _scrollrect_news;
   Ref<SceneObject> _news_line;  // a template
   Ref<SceneObject> _guild_buff_wrapper;
   std::vector<Ref<UIGuildBuffItem>> _guild_buffs;

@@ -152,12 +152,13 @@ void UIPanel_PlayerMailbox::OnClick_MailItem_Received(UIMailItem& row) {
   PlayButtonSound();
   const Mail mail = row.mail;
   if (mail->read) return SetReadMail(mail);
-  (mail->is_account_mail ? ReadAccountMail : ReadPlayerMail)(mail->id, Bind(this, [this, mail](bool is_marked) {
-                                                               if (!is_marked) return;
-                                                               mail->read = true;
-                                                               _listView_received->Refresh();
-                                                               SetReadMail(mail);
-                                                             }));
+  const auto open = [this, mail](bool is_marked) {
+    if (!is_marked) return;
+    mail->read = true;
+    _listView_received->Refresh();
+    SetReadMail(mail);
+  };
+  (mail->is_account_mail ? ReadAccountMail : ReadPlayerMail)(mail->id, Bind(this, open));
 }
 
 void UIPanel_PlayerMailbox::OnClick_MailItem_Sended(UIMailItem& row) {

@@ -64,16 +64,18 @@ void UIGuildBuffLevelUpOrActivate::OnClick_Close() {
 
 // ---- The cells ----
 
-void UIGuildBuffItem::Refresh(const GuildSkill& skill) {
+void UIGuildBuffItem::Refresh(const GuildSkill& skill, std::shared_ptr<DBGame_tb_guild_skill> record) {
   _db_skill_item = &skill;
-  const auto record = RecordOf(skill);
-  const bool works = record && record->IsValid();
+  _guild_skill = std::move(record);
+  const int32_t level = _guild_skill ? _guild_skill->skill_level : 0;
+  const bool works = _guild_skill && _guild_skill->IsValid();
   _text_skill_title->SetText(TableManager::GetString(skill._name_key));
-  _text_skill_level->SetText(engine::Format("{0} Lv", record ? record->skill_level : 1));
-  _text_skill_desc->SetText(GuildSkillText(skill, record ? record->skill_level : 0));
+  _text_skill_level->SetText(engine::Format("{0} Lv", _guild_skill ? level : 1));
+  _text_skill_desc->SetText(GuildSkillText(skill, level));
   _ui_effect->effects.grey = works ? 0 : 1;
+  if (works) return ShowCountdown(*this, *_text_skill_duration, [this] { return _guild_skill->remain_sec; });
+  StopCountdown(*this);
   _text_skill_duration->SetText("");
-  works ? ShowCountdown(*this, *_text_skill_duration, [record] { return record->remain_sec; }) : StopCountdown(*this);
 }
 
 void UIGuildBuffItem::OnClick_Item() {
@@ -93,7 +95,9 @@ void ShowGuildSkills(const std::vector<Ref<UIGuildBuffItem>>& cells, GuildSkillA
     const bool has_skill = skill != Table_Guild_GuildSkill::_list.end();
     ShowPart(cell, has_skill);
     if (!has_skill) continue;
-    cell->Refresh(**skill++);
+    const GuildSkill& row = **skill++;
+    const auto record = RecordOf(row);
+    record ? cell->Refresh(row, record) : cell->Init(row);
     cell->_event_clicked = activate;
     cell->_event_level_up = level_up;
   }

@@ -2,6 +2,8 @@
 #include "tables/Guild.h"
 #include "ui/framework/Widgets.h"
 
+struct DBGame_tb_guild_skill;
+
 using GuildSkill = Table_Guild_GuildSkill::Values;
 using GuildSkillAction = std::function<void(const GuildSkill&)>;
 
@@ -30,8 +32,10 @@ class UIGuildBuffLevelUpOrActivate final : public Component {
 // The cell of a skill, grey while that sleeps.
 class UIGuildBuffItem final : public Component {
  public:
-  // Shows the skill as the hero's guild has it, or as it would begin.
-  void Refresh(const GuildSkill& skill);
+  // Shows a skill as the hero's guild has it.
+  void Refresh(const GuildSkill& skill, std::shared_ptr<DBGame_tb_guild_skill> record);
+  // Shows one that the guild has never woken.
+  void Init(const GuildSkill& skill) { Refresh(skill, nullptr); }
   void OnClick_Item();
 
   GuildSkillAction _event_clicked, _event_level_up;  // handed on to the popup
@@ -44,6 +48,7 @@ class UIGuildBuffItem final : public Component {
   Ref<Image> _ui_effect;  // the icon
   Ref<UIGuildBuffLevelUpOrActivate> _ui_guildBuffLevelUpOrActivate;
   const GuildSkill* _db_skill_item = nullptr;
+  std::shared_ptr<DBGame_tb_guild_skill> _guild_skill;
 };
 
 // Fills a cell for each row of the table, and hides the others.

@@ -73,13 +73,14 @@ void UIGuildConfig_WriteGuildMail::OnClick_Send() {
   if (text == _last_text) return OnClick_Close();
   PlayButtonSound();
   if (text.empty()) return;
-  WebClientController::Guild_SendMail(text, Bind(this, [this](bool is_sent) {
-                                        if (!is_sent) return Tell(1061 /* Your letter came back */);
-                                        _inputField->SetText("");
-                                        CallOnce(_eventFinish);
-                                        object().SetActive(false);
-                                        Tell(2312 /* Your letter has been sent to the whole guild */);
-                                      }));
+  const auto finish = [this](bool is_sent) {
+    if (!is_sent) return Tell(1061 /* Your letter came back */);
+    _inputField->SetText("");
+    CallOnce(_eventFinish);
+    object().SetActive(false);
+    Tell(2312 /* Your letter has been sent to the whole guild */);
+  };
+  WebClientController::Guild_SendMail(text, Bind(this, finish));
 }
 
 void UIGuildConfig_WriteGuildMail::LoadLastContents() {

@@ -147,10 +147,11 @@ void UIGuildSupplyDepot_Popup::OnClick_Exploit() {
 void UIGuildSupplyDepot_Popup::GiveWhatFits() {
   _points = std::min(_points, BoxOf(selectBox).Room());
   if (_points < 1) return Tell(2332 /* The box is full already */);
-  WebClientController::Guild_Exploit_ToSupplyDepot(selectBox, _points, Bind(this, [this](bool) {
-                                                     CallOnce(_eventFinish);
-                                                     ClosePopup();
-                                                   }));
+  const auto finish = [this](bool) {
+    CallOnce(_eventFinish);
+    ClosePopup();
+  };
+  WebClientController::Guild_Exploit_ToSupplyDepot(selectBox, _points, Bind(this, finish));
 }
 
 void UIGuildSupplyDepot_Popup::OnClick_GetItem() {
