@@ -1,13 +1,20 @@
 // The cash shop, what it presents, the season pass and the market.
 #include "records/Shop.h"
 
+#include "core/time/TimeUtils.h"
+#include "data/GlobalData.h"
 #include "game/shop/ADManagerWrapper.h"
+#include "records/Account.h"
+#include "records/Player.h"
 #include "tables/Item.h"
 #include "tools/shot/Sample.h"
+#include "ui/items/ItemScreens.h"
 #include "ui/shop/UIPanel_AskRewardWithAds.h"
 #include "ui/shop/UIPanel_CashItemDuration.h"
 #include "ui/shop/cells/BlankItems.h"
 #include "ui/shop/cells/PackageItems.h"
+#include "ui/shop/market/MarketRecords.h"
+#include "ui/shop/market/UIPanel_Market.h"
 #include "ui/shop/results/UIPanel_CashShopItem_PurchasedResult.h"
 
 #define IN_THE_SHOP "do village\ntap Button Shop\npanel Panel_CashShop\n"
@@ -83,8 +90,65 @@ static Sample rental_choice("Panel_CashItemDuration:choice", [](UIManager& ui) {
 
 static Sample market("Panel_Market", ON_THE_MARKET);
 static Sample market_search("Panel_Market:search", ON_THE_MARKET "tap Search");
-static Sample market_best("Panel_Market:best", ON_THE_MARKET "tap Statistics");
 static Sample market_offer("Panel_Market:offer",
                            ON_THE_MARKET "tap _toggle_sell\ntap Sell something\ntap Item_1003\ntap _btn_regist");
 static Sample market_count("Panel_Market:count",
                            ON_THE_MARKET "tap Search\ntap None\ntap Materials\ntap Apply\ntap _btn_buy");
+
+// ---- The market with the longest names and the largest sums ----
+
+static constexpr char kWidestTrader[] = "WilhelminaWoodWM";
+
+template <class Record>
+static std::shared_ptr<Record> DearGoods(int32_t item_id, int32_t count) {
+  const auto goods = std::make_shared<Record>();
+  goods->owner_player_id = ItemScreens::PlayedHero().id;
+  goods->item_id = item_id;
+  goods->item_count = count;
+  goods->price = std::min<int64_t>(int64_t{9'999'999} * count, 2'147'000'000);
+  goods->date_start = Utils::GetCurrentTimestamp();
+  if constexpr (requires { goods->buyer_name; }) {
+    goods->buyer_name = kWidestTrader;
+    goods->sell_price = goods->price / 10 * 9;
+    goods->date_sold = goods->date_start;
+  } else {
+    goods->owner_player_name = kWidestTrader;
+    goods->price_origin = goods->price * 2;
+    goods->timestamp_date_start = ItemScreens::PlayedAccount().current_time - 3600;
+  }
+  return goods;
+}
+
+static int32_t ItemOfLongestName() {
+  const auto length = [](const auto* row) { return TableManager::GetItemName(row->_key).size(); };
+  return (*std::ranges::max_element(Table_Item_Base::_list, {}, length))->_key;
+}
+
+static UIPanel_Market& ShowDearGoods(UIManager& ui) {
+  UsersMarket& goods = *GlobalData::Instance()._userMarket;
+  for (const auto& [item_id, count] : {std::pair{ItemOfLongestName(), 1}, {1003, 9999}}) {
+    goods.sell_itemlist.push_back(DearGoods<DBGame_tb_player_auction>(item_id, count));
+    goods.sold_itemlist.push_back(DearGoods<DBGame_tb_player_auction_sold>(item_id, count));
+    goods.logs.push_back(DearGoods<DBGame_tb_player_auction_sold_log>(item_id, count));
+  }
+  auto& market = Get<UIPanel_Market>(ui, EUIPanelType::Panel_Market);
+  market.object().FindDeep("_text_notice")->SetActive(false);
+  market.object().GetComponentInChildren<ListView>()->SetCount(5);
+  return market;
+}
+
+static Sample market_best("Panel_Market:best", ON_THE_MARKET "tap Statistics\nwait 1", [](UIManager& ui) {
+  SceneObject& market = Get<UIPanel_Market>(ui, EUIPanelType::Panel_Market).object();
+  if (auto* first = market.GetComponentInChildren<UIBestMarketPlayer>())
+    first->Refresh(1, kWidestTrader, 98'765'432'100);
+});
+static Sample market_stall("Panel_Market:stall", ON_THE_MARKET "tap _toggle_sell\nsee No such goods", ShowDearGoods);
+static Sample market_trades("Panel_Market:trades", ON_THE_MARKET "tap _toggle_records\nwait 1", ShowDearGoods);
+static Sample market_price("Panel_Market:price", ON_THE_MARKET, [](UIManager& ui) {
+  Get<UIPanel_Market>(ui, EUIPanelType::Panel_Market)
+      .OnChangePrice(DearGoods<DBGame_tb_player_auction>(ItemOfLongestName(), 214));
+});
+static Sample market_dear("Panel_Market:dear", ON_THE_MARKET, [](UIManager& ui) {
+  Get<UIPanel_Market>(ui, EUIPanelType::Panel_Market)
+      .OnBuyItem(DearGoods<DBGame_tb_player_auction>(ItemOfLongestName(), 9999));
+});

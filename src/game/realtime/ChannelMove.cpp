@@ -52,7 +52,7 @@ void GiveScreenBack(UIManager& ui) {
   if (ui.IsShowingPanel(EUIPanelType::Panel_ChangeLocation)) ui.HidePanel(EUIPanelType::Panel_ChangeLocation);
 }
 
-Task<> CoMoveToChannel(Ref<UIManager> ui, Destination destination) {
+Task<> COChangeChannel(Ref<UIManager> ui, Destination destination) {
   const auto home = QvClient::Instance() ? QvClient::Instance()->_current_region_channel : nullptr;
   ui->FadeOut(1);
   ui->ShowWait(true);
@@ -76,7 +76,7 @@ Task<> CoMoveToChannel(Ref<UIManager> ui, Destination destination) {
 void StartMove(Destination destination) {
   UIManager* ui = UIManager::Instance();
   if (!ui) return;
-  ui->engine().scheduler.Run(Segment::Frame, ui, CoMoveToChannel(ui, std::move(destination)),
+  ui->engine().scheduler.Run(Segment::Frame, ui, COChangeChannel(ui, std::move(destination)),
                              {.tag = "MoveToChannel", .unless_running = true, .real_time = true});
 }
 

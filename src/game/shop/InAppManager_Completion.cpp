@@ -34,7 +34,10 @@ static void TrackRevenue(const CashShopItem& item) {
 }
 
 static void ReloadLimits() {
-  WebClientController::Inapp_Get_Limits([] { Handler::Broadcast(ObserverSystem::Msg::OnCashShopUpdate()); });
+  WebClientController::Inapp_Get_Limits([] {
+    Handler::Broadcast(ObserverSystem::Msg::OnCashShopUpdate());
+    if (UIManager* panels = UIManager::Instance()) panels->ShowWaitGlobal(false);
+  });
 }
 
 static void ReloadCollection() {

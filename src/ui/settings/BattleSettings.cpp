@@ -31,14 +31,24 @@ class UIPanel_AutoPotions : public UIPanel_Base {
 
   void OnBtnAutoPotion_HP(bool on) { Choose(Options()._isAutoPotion_HP, on); }
   void OnBtnAutoPotion_MP(bool on) { Choose(Options()._isAutoPotion_MP, on); }
-  void OnBtnAutoPotion_HP_PotionValue(bool on) { Choose(Options()._isAutoPotion_HP_PotionValue, on); }
-  void OnBtnAutoPotion_MP_PotionValue(bool on) { Choose(Options()._isAutoPotion_MP_PotionValue, on); }
-  void OnBtnAutoPotion_HP_Percent(EAutoPercent percent) {
-    if (IsChosen(_toggle_AutoHP_Percent, percent)) Choose(Options()._autoPotion_HP_Percent, percent);
+  void OnBtnAutoPotion_HP_PotionValue() { Invert(Options()._isAutoPotion_HP_PotionValue); }
+  void OnBtnAutoPotion_MP_PotionValue() { Invert(Options()._isAutoPotion_MP_PotionValue); }
+
+  // These are also called for the toggle that goes off, and then change nothing.
+  void OnBtnAutoPotion_HP_Percent(int32_t index) {
+    ChooseThreshold(_toggle_AutoHP_Percent, index, Options()._autoPotion_HP_Percent);
   }
-  void OnBtnAutoPotion_MP_Percent(EAutoPercent percent) {
-    if (IsChosen(_toggle_AutoMP_Percent, percent)) Choose(Options()._autoPotion_MP_Percent, percent);
+  void OnBtnAutoPotion_MP_Percent(int32_t index) {
+    ChooseThreshold(_toggle_AutoMP_Percent, index, Options()._autoPotion_MP_Percent);
   }
+  void OnBtnAutoPotion_HP_20_Percent() { OnBtnAutoPotion_HP_Percent(0); }
+  void OnBtnAutoPotion_HP_40_Percent() { OnBtnAutoPotion_HP_Percent(1); }
+  void OnBtnAutoPotion_HP_60_Percent() { OnBtnAutoPotion_HP_Percent(2); }
+  void OnBtnAutoPotion_HP_80_Percent() { OnBtnAutoPotion_HP_Percent(3); }
+  void OnBtnAutoPotion_MP_20_Percent() { OnBtnAutoPotion_MP_Percent(0); }
+  void OnBtnAutoPotion_MP_40_Percent() { OnBtnAutoPotion_MP_Percent(1); }
+  void OnBtnAutoPotion_MP_60_Percent() { OnBtnAutoPotion_MP_Percent(2); }
+  void OnBtnAutoPotion_MP_80_Percent() { OnBtnAutoPotion_MP_Percent(3); }
 
   void OnBtnClose() {
     PlayButtonSound();
@@ -52,15 +62,17 @@ class UIPanel_AutoPotions : public UIPanel_Base {
   static PlayerAutoOption& Options() { return PlayerAutoOption::Instance(); }
 
  private:
-  using Thresholds = std::vector<Ref<Toggle>>;  // by EAutoPercent
+  using Thresholds = std::vector<Ref<Toggle>>;  // in the order of the percentages
 
-  static void ShowThreshold(const Thresholds& toggles, EAutoPercent percent) {
-    if (const auto index = static_cast<size_t>(percent); index < toggles.size()) toggles[index]->SetOnSilently(true);
+  static void ShowThreshold(const Thresholds& toggles, auto percent) {
+    for (size_t i = 0; i < toggles.size(); ++i) toggles[i]->SetOnSilently(i == static_cast<size_t>(percent));
   }
-  static bool IsChosen(const Thresholds& toggles, EAutoPercent percent) {
-    const auto index = static_cast<size_t>(percent);
-    return index < toggles.size() && toggles[index]->IsOn();
+  template <class Percent>
+  static void ChooseThreshold(const Thresholds& toggles, int32_t index, Percent& option) {
+    if (index >= 0 && index < std::ssize(toggles) && toggles[index]->IsOn())
+      Choose(option, static_cast<Percent>(index));
   }
+  static void Invert(bool& option) { Choose(option, !option); }
   template <class T>
   static void Choose(T& option, T value) {
     PlayButtonSound();
@@ -73,7 +85,9 @@ class UIPanel_AutoPotions : public UIPanel_Base {
   Thresholds _toggle_AutoHP_Percent, _toggle_AutoMP_Percent;
 };
 OPERATIONS(UIPanel_AutoPotions, OnBtnAutoPotion_HP, OnBtnAutoPotion_MP, OnBtnAutoPotion_HP_PotionValue,
-           OnBtnAutoPotion_MP_PotionValue, OnBtnAutoPotion_HP_Percent, OnBtnAutoPotion_MP_Percent, OnBtnClose);
+           OnBtnAutoPotion_MP_PotionValue, OnBtnAutoPotion_HP_20_Percent, OnBtnAutoPotion_HP_40_Percent,
+           OnBtnAutoPotion_HP_60_Percent, OnBtnAutoPotion_HP_80_Percent, OnBtnAutoPotion_MP_20_Percent,
+           OnBtnAutoPotion_MP_40_Percent, OnBtnAutoPotion_MP_60_Percent, OnBtnAutoPotion_MP_80_Percent, OnBtnClose);
 
 // Switches the automatic potions on as it opens.
 class UIPanel_AskEnableAutoPotion final : public UIPanel_AutoPotions {
@@ -112,6 +126,8 @@ class UIPanel_BattleSetting final : public UIPanel_AutoPotions {
     GameOption::Instance()._isMoveAttack = attacks_while_moving;
     GameOption::Instance().Save();
   }
+  void OnBtnMoveAttack_NonPressAttack() { OnBtnMoveAttack(false); }
+  void OnBtnMoveAttack_PressAttack() { OnBtnMoveAttack(true); }
 
   void OnBtnBlackPanel() {
     PlayButtonSound();
@@ -125,6 +141,7 @@ class UIPanel_BattleSetting final : public UIPanel_AutoPotions {
   Ref<Toggle> _toggle_AutoBattle, _toggle_NonPressAttack, _toggle_PressAttack;
 };
 REGISTER_COMPONENT(UIPanel_BattleSetting);
-OPERATIONS(UIPanel_BattleSetting, OnBtnAutoBattle, OnBtnMoveAttack, OnBtnBlackPanel);
+OPERATIONS(UIPanel_BattleSetting, OnBtnAutoBattle, OnBtnMoveAttack_NonPressAttack, OnBtnMoveAttack_PressAttack,
+           OnBtnBlackPanel);
 
 }  // namespace

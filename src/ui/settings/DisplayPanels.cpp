@@ -15,11 +15,13 @@ namespace {
 // How finely and how often the game is drawn. Another quality or font takes a new start.
 class UIPanel_Quality final : public UIPanel_Base {
  public:
+  using Quality = GameOption::GraphicQuality;
+
   void Show() override {
     UIPanel_Base::Show();
     const GameOption& options = GameOption::Instance();
     _old_quality = options._quality;
-    if (std::ranges::count(kFrameRates, options._targetFrameRate) == 0) OnClick_Fps(kFrameRates[0]);
+    if (std::ranges::count(kFrameRates, options._targetFrameRate) == 0) SetFrameRate(kFrameRates[0]);
     _toggles[static_cast<size_t>(options._quality)]->SetOnSilently(true);
     _toggles_fps[static_cast<size_t>(std::ranges::find(kFrameRates, options._targetFrameRate) - kFrameRates)]
         ->SetOnSilently(true);
@@ -30,27 +32,21 @@ class UIPanel_Quality final : public UIPanel_Base {
   void Hide() override {
     UIPanel_Base::Hide();
     GameOption::Instance().Save();
-    const GameOption::GraphicQuality quality = GameOption::Instance()._quality;
+    const Quality quality = GameOption::Instance()._quality;
     if (_old_quality.value_or(quality) != quality) AskBeforeRestart(664 /* The village has to be redrawn */, RedrawAll);
     _old_quality.reset();
   }
 
-  void OnClick_Quality(GameOption::GraphicQuality quality) {
-    PlayButtonSound();
-    GameOption::Instance()._quality = quality;
-  }
-
-  void OnClick_Fps(int32_t frames) {
-    GameOption::Instance()._targetFrameRate = frames;
-    engine().Get<engine::FrameTimer>().SetTarget(frames);
-  }
-
-  void OnClick_Font(int32_t font_set) {
-    if (std::exchange(GameOption::Instance()._font_kr, font_set) == font_set) return;
-    GameOption::Instance().Save();
-    RestartFromLogo();
-  }
-
+  void OnClick_QualityFast() { SetQuality(Quality::Fastest); }
+  void OnClick_QualitySimple() { SetQuality(Quality::Simple); }
+  void OnClick_QualityGood() { SetQuality(Quality::Good); }
+  void OnClick_QualityBeautiful() { SetQuality(Quality::Beautiful); }
+  void OnClick_QualityFantastic() { SetQuality(Quality::Fantastic); }
+  void OnClick_30Fps() { SetFrameRate(30); }
+  void OnClick_45Fps() { SetFrameRate(45); }
+  void OnClick_60Fps() { SetFrameRate(60); }
+  void OnClick_FontCuty() { SetFont(0); }
+  void OnClick_FontNormal() { SetFont(1); }
   void OnClick_ShakeCamera(bool shakes) { GameOption::Instance()._shake_camera = shakes; }
 
   void OnClick_Close() {
@@ -62,6 +58,22 @@ class UIPanel_Quality final : public UIPanel_Base {
 
  private:
   static constexpr int32_t kFrameRates[] = {30, 45, 60};
+
+  static void SetQuality(Quality quality) {
+    PlayButtonSound();
+    GameOption::Instance()._quality = quality;
+  }
+
+  void SetFrameRate(int32_t frames) {
+    GameOption::Instance()._targetFrameRate = frames;
+    engine().Get<engine::FrameTimer>().SetTarget(frames);
+  }
+
+  static void SetFont(int32_t font_set) {
+    if (std::exchange(GameOption::Instance()._font_kr, font_set) == font_set) return;
+    GameOption::Instance().Save();
+    RestartFromLogo();
+  }
 
   // Pooled objects were made for the old quality.
   static void RedrawAll() {
@@ -75,10 +87,12 @@ class UIPanel_Quality final : public UIPanel_Base {
 
   std::vector<Ref<Toggle>> _toggles, _toggles_fps, _toggles_font;
   Ref<Toggle> _toggle_shake;
-  std::optional<GameOption::GraphicQuality> _old_quality;  // while it shows
+  std::optional<Quality> _old_quality;  // while it shows
 };
 REGISTER_COMPONENT(UIPanel_Quality);
-OPERATIONS(UIPanel_Quality, OnClick_Quality, OnClick_Fps, OnClick_Font, OnClick_ShakeCamera, OnClick_Close);
+OPERATIONS(UIPanel_Quality, OnClick_QualityFast, OnClick_QualitySimple, OnClick_QualityGood, OnClick_QualityBeautiful,
+           OnClick_QualityFantastic, OnClick_30Fps, OnClick_45Fps, OnClick_60Fps, OnClick_FontCuty, OnClick_FontNormal,
+           OnClick_ShakeCamera, OnClick_Close);
 
 // How bright the present scene is where no light falls. The usual brightness is the light that the scene came with.
 class UIPanel_AmbientColor final : public UIPanel_Base {

@@ -1,17 +1,18 @@
 #include "ui/settings/UIPanel_ChangeLocation.h"
 
-#include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "engine/text/Markup.h"
+#include "engine/value/Unicode.h"
+#include "game/party/NetPlayerClient.h"
 #include "game/realtime/ChannelMove.h"
 #include "game/realtime/QvClient.h"
 #include "net/messages/player_event.proto.txt.pb.h"
-#include "records/Player.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 
 REGISTER_COMPONENT(UIPanel_ChangeLocation);
-OPERATIONS(UIPanel_ChangeLocation, OnBtnClose, OnClick_RefreshRooms);
+OPERATIONS(UIPanel_ChangeLocation, OnBtnClose, OnClick_RefreshRooms, OnClick_Change, OnClick_DefaultChannel,
+           OnClick_PartyChannel);
 
 namespace {
 
@@ -55,8 +56,7 @@ OPERATIONS(UIChannelItem, OnClick);
 void UIPanel_ChangeLocation::Show() {
   UIPanel_Base::Show();
   const Channel& current = QvClient::Instance()->_current_region_channel;
-  _input_channel_name->SetText(
-      current ? engine::EscapeMarkup(engine::Format("#{0} - #{1}", current->language(), current->id())) : "");
+  _input_channel_name->SetText(current ? engine::Format("#{0} - #{1}", current->language(), current->id()) : "");
   UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Dim);
   UIManager::Instance()->ShowPanel(EUIPanelType::Panel_HUDTop);
   _btn_refresh->interactable = _interactable_btn_refresh;
@@ -85,6 +85,26 @@ void UIPanel_ChangeLocation::OnClick_RefreshRooms() {
   engine().scheduler.CallLater(
       this, 10, [this] { AllowRefresh(true); }, 0, true);
   AskForRooms();
+}
+
+void UIPanel_ChangeLocation::OnClick_Change() {
+  constexpr size_t kLongestName = 16;
+  PlayButtonSound();
+  _input_channel_name->SetText(std::string(engine::CutText(_input_channel_name->GetText(), 0, kLongestName)));
+}
+
+void UIPanel_ChangeLocation::OnClick_DefaultChannel() {
+  PlayButtonSound();
+  OnClick_Change();
+}
+
+void UIPanel_ChangeLocation::OnClick_PartyChannel() {
+  PlayButtonSound();
+  const NetPlayerClient& party = NetPlayerClient::Instance();
+  if (!party.IsPartyMember())
+    return UIManager::ShowSimpleErrorMsg(TableManager::GetString(582 /* You aren't in a party. */));
+  _input_channel_name->SetText(party._channel);
+  OnClick_Change();
 }
 
 void UIPanel_ChangeLocation::AllowRefresh(bool allowed) {

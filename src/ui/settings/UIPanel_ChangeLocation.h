@@ -20,6 +20,14 @@ class UIPanel_ChangeLocation final : public UIPanel_Base {
   // Asks for the list anew; then the button rests for ten seconds, also while the panel is away.
   void OnClick_RefreshRooms();
 
+  // ---- A channel by its name. The realtime server has no such move, so the layout has no buttons for these. ----
+
+  // Cuts a name that is too long.
+  void OnClick_Change();
+  void OnClick_DefaultChannel();
+  // Writes the name of the party's channel into the field.
+  void OnClick_PartyChannel();
+
   FIELDS(UIPanel_Base, _input_channel_name, _scrollrect_channels, _btn_refresh)
 
  private:

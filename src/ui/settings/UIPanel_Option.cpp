@@ -1,11 +1,9 @@
 #include "ui/settings/UIPanel_Option.h"
 
 #include "app/AppInitializer.h"
-#include "app/logo/Credentials.h"
 #include "app/scenes/SceneController.h"
 #include "app/scenes/Scenes.h"
 #include "app/sound/GameSoundManager.h"
-#include "core/EditorDebug.h"
 #include "core/GameOption.h"
 #include "core/Messages.h"
 #include "core/time/TimeScaler.h"
@@ -27,7 +25,6 @@
 #include "ui/settings/UIPanel_ChangeLocation.h"
 
 using engine::Device;
-using engine::SignIn;
 using ObserverSystem::Handler;
 namespace Msg = ObserverSystem::Msg;
 
@@ -35,10 +32,12 @@ REGISTER_COMPONENT(UIPanel_Option);
 OPERATIONS(UIPanel_Option, OnClick_Close, OnClick_Toggle_SFX, OnClick_Toggle_Music, OnClick_Toggle_Helm,
            OnClick_Toggle_Skin, OnClick_SelectCharacter, OnClick_ChangeChannel, OnClick_Friends, OnClick_Coupon,
            OnClick_FriendCoupon, OnClick_Quality, OnClick_SettingNoti, OnClick_AmbientColor, OnClick_BattleSetting,
-           OnClick_UID, OnClick_LanguagePopup, OnClick_Language, OnClick_PopupHide, OnClick_LoginLink,
-           OnClick_LinkWithGoogle, OnClick_LinkWithApple, OnClick_LinkWithFacebook, OnClick_LinkWithTwitter,
-           OnClick_Logout, OnClick_News, OnClick_Event, OnClick_Help, OnClick_Support, OnClick_Discode,
-           OnClick_Achievement, OnClick_Rank, OnClick_InviteViaFacebook);
+           OnClick_UID, OnClick_LanguagePopup, OnClick_Language_Korean, OnClick_Language_English,
+           OnClick_Language_Japanese, OnClick_Language_German, OnClick_Language_Chinese_Simplified,
+           OnClick_Language_Chinese_Traditional, OnClick_PopupHide, OnClick_LoginLink, OnClick_LinkWithGoogle,
+           OnClick_LinkWithApple, OnClick_LinkWithFacebook, OnClick_LinkWithTwitter, OnClick_Logout, OnClick_NaverCafe,
+           OnClick_News, OnClick_Event, OnClick_Help, OnClick_Support, OnClick_Discode, OnClick_Achievement,
+           OnClick_Rank, OnClick_InviteViaFacebook);
 
 namespace {
 
@@ -123,6 +122,7 @@ void UIPanel_Option::Init() {
   _toggle_helm->SetOnSilently(options._hide_helm);
   _toggle_skin->SetOnSilently(!options._hide_skin);
   _text_account_uid->SetText(engine::EscapeMarkup(MaskedAccountId()));
+  _btn_cafe->SetActive(false);
   UpdateLoginLinkButton();
   _popup_Language->SetActive(false);
   _popup_LoginLink->SetActive(false);
@@ -237,53 +237,6 @@ void UIPanel_Option::OnClick_PopupHide() {
   PlayButtonSound();
   _popup_Language->SetActive(false);
   _popup_LoginLink->SetActive(false);
-}
-
-void UIPanel_Option::UpdateLoginLinkButton() {
-  _btn_login_link->SetActive(!AppInitializer::Instance().IsLinkedSignInUser());
-  _btn_Language->SetActive(false);  // the game has only English texts
-}
-
-void UIPanel_Option::OnClick_LoginLink() {
-  PlayButtonSound();
-  if (!AppInitializer::Instance().IsLinkedSignInUser()) _popup_LoginLink->SetActive(true);
-}
-
-void UIPanel_Option::LinkWith(Provider provider) {
-  PlayButtonSound();
-  const SignIn& service = engine().Get<SignIn>();
-  if (service.CurrentUser() && (provider != Provider::Apple || service.IsReady(provider))) Detach(CoLinkWith(provider));
-}
-
-Task<> UIPanel_Option::CoLinkWith(Provider provider) {
-  engine().clock.time_scale = 1;
-  UIManager::Instance()->ShowWaitGlobal(true);
-  const auto credential = co_await AskForCredential(this, provider, provider == Provider::Twitter);
-  bool is_linked = false;
-  if (credential) {
-    Job<SignIn::Outcome> link;
-    engine().Get<SignIn>().Link(*credential, [link](SignIn::Outcome outcome) mutable { link.Finish(outcome); });
-    is_linked = co_await link == SignIn::Outcome::Done;
-  }
-  EditorDebug::Log(is_linked    ? "The account was linked."
-                   : credential ? "The link was refused."
-                                : "No sign-in to link.");
-  UIManager::Instance()->ShowWaitGlobal(false);
-  if (provider == Provider::Apple && !credential) co_return _popup_LoginLink->SetActive(false);
-  if (is_linked) {
-    UpdateLoginLinkButton();
-    _popup_LoginLink->SetActive(false);
-  }
-  const int32_t refusal =
-      provider == Provider::Apple ? 166 /* The result got lost */ : 80004 /* … couldn't be linked */;
-  UIManager::PopupMessageBox(TableManager::GetString(is_linked ? 80003 /* Your account is linked. */ : refusal));
-}
-
-void UIPanel_Option::OnClick_Logout() {
-  PlayButtonSound();
-  if (!AppInitializer::Instance().IsLinkedSignInUser()) return;
-  AppInitializer::Instance().LogoutProcess();
-  SceneController::LoadScene("Logo");
 }
 
 // ---- Outside the game ----

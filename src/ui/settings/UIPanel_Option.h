@@ -1,9 +1,8 @@
 #pragma once
 #include "core/Handler.h"
+#include "data/tables/TableManager.h"
 #include "engine/device/SignIn.h"
 #include "ui/framework/UIPanel_Base.h"
-
-enum class ELanguage : int32_t;
 
 // The settings of a hero who has finished the first lessons, and the way to all their smaller panels. Time stands
 // still while it shows.
@@ -36,16 +35,23 @@ class UIPanel_Option final : public UIPanel_Base, public ObserverSystem::Listene
   void OnClick_UID();
   void OnClick_LanguagePopup();
   void OnClick_Language(ELanguage language);
+  void OnClick_Language_Korean() { OnClick_Language(ELanguage::Korean); }
+  void OnClick_Language_English() { OnClick_Language(ELanguage::English); }
+  void OnClick_Language_Japanese() { OnClick_Language(ELanguage::Japanese); }
+  void OnClick_Language_German() { OnClick_Language(ELanguage::German); }
+  void OnClick_Language_Chinese_Simplified() { OnClick_Language(ELanguage::Chinese_Simplified); }
+  void OnClick_Language_Chinese_Traditional() { OnClick_Language(ELanguage::Chinese_Traditional); }
   void OnClick_PopupHide();
   void OnClick_LoginLink();
-  void OnClick_LinkWithGoogle() { LinkWith(Provider::Google); }
-  void OnClick_LinkWithApple() { LinkWith(Provider::Apple); }
-  void OnClick_LinkWithFacebook() { LinkWith(Provider::Facebook); }
-  void OnClick_LinkWithTwitter() { LinkWith(Provider::Twitter); }
+  void OnClick_LinkWithGoogle();
+  void OnClick_LinkWithApple();
+  void OnClick_LinkWithFacebook();
+  void OnClick_LinkWithTwitter();
   void OnClick_Logout();
 
   // ---- Outside the game. What this build or this device lacks is said so. ----
 
+  void OnClick_NaverCafe() { OpenPage("community_url"); }
   void OnClick_News() { OpenPage("community_url"); }
   void OnClick_Event() { OpenPage("community_url"); }
   void OnClick_Help() { OpenPage("help_desk_url"); }
@@ -59,22 +65,31 @@ class UIPanel_Option final : public UIPanel_Base, public ObserverSystem::Listene
   void OnStarted() override;
   void OnEvent(const ObserverSystem::Msg::Base& msg) override;
   FIELDS(UIPanel_Base, _toggle_music, _toggle_sfx, _toggle_helm, _toggle_skin, _text_account_uid, _friend_highlight,
-         _friend_coupon, _normal_coupon, _btn_Language, _btn_login_link, _btn_logout, _popup_Language, _popup_LoginLink,
-         _login_buttons, _text_build_version)
+         _friend_coupon, _normal_coupon, _btn_cafe, _btn_Language, _btn_login_link, _btn_logout, _popup_Language,
+         _popup_LoginLink, _login_buttons, _text_build_version)
 
  private:
   using Provider = engine::SignIn::Provider;
+  using Credential = engine::SignIn::Credential;
 
   void Init();
   void UpdateLoginLinkButton();
   void Open(EUIPanelType panel);
   void OpenPage(std::string_view setting);
-  void LinkWith(Provider provider);
-  Task<> CoLinkWith(Provider provider);
+  // Answers a tap on a provider. False while there is nobody to link, or nothing to link with.
+  bool MayLinkWith(Provider provider) const;
+  Task<> COLinkWithGoogle();
+  Task<> COLinkWithApple();
+  Task<> COLinkWithFacebook();
+  Task<> COLinkWithTwitter();
+  Task<std::optional<Credential>> CoBeginLink(Provider provider, bool quietly = false);
+  // Links the credential, if there is one, and tells the player how it went: of a failure by the text `refusal`.
+  Task<> CoFinishLink(std::optional<Credential> credential, int32_t refusal = 80004 /* … couldn't be linked */);
 
   Ref<Toggle> _toggle_music, _toggle_sfx, _toggle_helm, _toggle_skin;
   Ref<Text> _text_account_uid, _text_build_version;
-  Ref<SceneObject> _friend_highlight, _friend_coupon, _normal_coupon, _btn_Language, _btn_login_link, _btn_logout;
+  Ref<SceneObject> _friend_highlight, _friend_coupon, _normal_coupon, _btn_cafe, _btn_Language, _btn_login_link,
+      _btn_logout;
   Ref<SceneObject> _popup_Language, _popup_LoginLink;
   std::vector<Ref<SceneObject>> _login_buttons;
 };

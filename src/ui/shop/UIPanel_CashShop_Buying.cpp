@@ -1,6 +1,7 @@
 // What the cash shop does when a product is tapped.
 #include "core/Analytics.h"
 #include "core/EditorDebug.h"
+#include "data/lookups/Items.h"
 #include "game/commands/account/TutorialCommands.h"
 #include "game/commands/rewards/AdCommands.h"
 #include "game/shop/ADManagerWrapper.h"
@@ -101,7 +102,7 @@ void UIPanel_CashShop::GetFreeCashForTutorial() {
     if (!is_given) return;
     ItemScreens::UsePanel<Result>(EUIPanelType::Panel_CashShopItem_PurchasedResult, [](Result& panel) {
       const auto gift = std::make_shared<DBGame_tb_data_purchased_item>();
-      gift->item_id = 99 /* Bonus soul stones */;
+      gift->item_id = ItemId::kSoulStone;
       gift->item_count = 500;
       panel.SetPurchasedItems("soul_7", {gift});
       panel.Show();

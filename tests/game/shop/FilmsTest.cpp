@@ -66,7 +66,9 @@ TEST_F(Films, WhatCannotBeShownIsRefusedAtOnce) {
 TEST_F(Films, ARewardAfterTheClosingStillArrives) {
   struct Backwards : engine::RewardedVideo {
     void Start(const Account& account, Events events) override { RewardedVideo::Start(account, told = events); }
-    void Show() override { std::jthread([this] { told.closed(), told.rewarded({}); }); }
+    void Show() override {
+      std::jthread([this] { told.closed(), told.rewarded({}); });
+    }
     Events told;
   };
   struct Networks : engine::VideoNetworks {
@@ -79,6 +81,25 @@ TEST_F(Films, ARewardAfterTheClosingStillArrives) {
   EXPECT_EQ(heard, Values{0});
   engine.Advance(0.1);
   EXPECT_EQ(heard, (Values{0, 10}));
+}
+
+TEST_F(Films, OnlyALoadedBannerIsShown) {
+  static std::vector<bool> shown;
+  struct WithBanners : engine::RewardedVideo {
+    void Start(const Account& account, Events events) override { RewardedVideo::Start(account, told = events); }
+    void LoadBanner() override { told.banner_loaded(true); }
+    void ShowBanner(bool show) override { shown.push_back(show); }
+    Events told;
+  };
+  struct Networks : engine::VideoNetworks {
+    std::unique_ptr<engine::RewardedVideo> Open(std::string_view) override { return std::make_unique<WithBanners>(); }
+  };
+  engine.Provide<engine::VideoNetworks>(std::make_unique<Networks>());
+  Start("admob");
+  ADManagerWrapper::ShowBanner(true);
+  ADManagerWrapper::RequestBanner();
+  ADManagerWrapper::ShowBanner(false);
+  EXPECT_EQ(std::exchange(shown, {}), (std::vector{true, false}));
 }
 
 }  // namespace

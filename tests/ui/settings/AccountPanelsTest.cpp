@@ -5,18 +5,23 @@
 #include "engine/ui/UiDriver.h"
 #include "tests/game/OnServer.h"
 #include "ui/settings/UIPanel_Agreement.h"
+#include "ui/settings/UIPanel_Option.h"
 #include "ui/settings/console/UIPanel_Cheater.h"
 
 namespace {
 
-// A phone on which the player has an account at every provider.
-struct WillingSignIn final : engine::SignIn {
-  WillingSignIn() { _user = User{"someone", {}}; }
-  void Ask(Provider provider, const Question&, Answer answer) override { answer(Outcome::Done, {provider, "token"}); }
-  void Link(const Credential&, Done done) override {
-    _user->providers.push_back("google.com");
-    done(Outcome::Done);
+// A phone that has every provider, and lets the player sign in there or not, and link or not.
+struct ScriptedSignIn final : engine::SignIn {
+  ScriptedSignIn(bool signs_in, bool links) : signs_in(signs_in), links(links) { _user = User{"someone", {}}; }
+  bool IsReady(Provider) const override { return true; }
+  void Ask(Provider provider, const Question&, Answer answer) override {
+    answer(signs_in ? Outcome::Done : Outcome::Cancelled, {provider, "token"});
   }
+  void Link(const Credential&, Done done) override {
+    if (links) _user->providers.push_back("twitter.com");
+    done(links ? Outcome::Done : Outcome::Failed);
+  }
+  bool signs_in, links;
 };
 
 struct AccountPanels : OnServer {
@@ -40,15 +45,28 @@ TEST_F(AccountPanels, TheLastTickAcceptsTheTerms) {
   EXPECT_FALSE(terms.IsShow());
 }
 
-TEST_F(AccountPanels, ALinkedAccountLosesItsLinkButton) {
+TEST_F(AccountPanels, EachWayThatALinkEnds) {
+  struct Case {
+    void (UIPanel_Option::*link)();
+    bool signs_in, links, tells, keeps_popup;
+  };
   must_agree = false;
-  engine.Provide<engine::SignIn>(std::make_unique<WillingSignIn>());
-  Open(EUIPanelType::Panel_Option);
-  player.Tap("_btn_login_link");
-  player.Tap("LinkGoogle");
-  Until([] { return UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_MessageBox); });
-  EXPECT_FALSE(player.Find("_btn_login_link"));
-  EXPECT_FALSE(player.Find("_popup_LoginLink"));
+  auto& options = static_cast<UIPanel_Option&>(Open(EUIPanelType::Panel_Option));
+  for (const Case& it : {Case{&UIPanel_Option::OnClick_LinkWithFacebook, false, true, true, true},
+                         Case{&UIPanel_Option::OnClick_LinkWithApple, false, true, false, false},
+                         Case{&UIPanel_Option::OnClick_LinkWithApple, true, false, true, true},
+                         Case{&UIPanel_Option::OnClick_LinkWithTwitter, true, true, true, false}}) {
+    engine.Provide<engine::SignIn>(std::make_unique<ScriptedSignIn>(it.signs_in, it.links));
+    options.OnClick_LoginLink();
+    (options.*it.link)();
+    if (it.tells) Until([] { return UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_MessageBox); });
+    player.Wait(0.5);
+    EXPECT_EQ(player.Tap("_btnOK"), it.tells);
+    player.Wait(0.5);
+    EXPECT_FALSE(UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_MessageBox));
+    EXPECT_EQ(player.Find("_popup_LoginLink") != nullptr, it.keeps_popup);
+    EXPECT_EQ(player.Find("_btn_login_link") == nullptr, it.signs_in && it.links);
+  }
 }
 
 TEST_F(AccountPanels, NotificationsAreTheServers) {

@@ -29,10 +29,17 @@
 #include "ui/tutorial/UIPanel_SmartTutorial.h"
 
 REGISTER_COMPONENT(UIPanel_Cheater);
-OPERATIONS(UIPanel_Cheater, Parse, OnClick_Cheat, OnClick_AllKill, OnClick_Bossroom, OnClick_Lastroom, OnClick_TestAD,
-           OnClick_ShowTestUI, OnClick_ResetTutorial);
+OPERATIONS(UIPanel_Cheater, Parse, OnClick_Cheat, OnClick_AllKill, OnClick_Bossroom, OnClick_Lastroom,
+           OnClick_Stage_All_Clear, OnClick_Add_Stage_Extra_Ticket, OnClick_Add_Stage_Mopup_Ticket,
+           OnClick_ResetStageLimit, OnClick_RaidReset, OnClick_TestAD, OnClick_ShowTestUI, OnClick_ResetTutorial);
 
 namespace {
+
+// Reads the number that a text begins with; 0 if its first word is none.
+int32_t GetIntByStr(std::string_view text) {
+  text = engine::Trim(text);
+  return engine::ParseInt32(text.substr(0, text.find(' '))).value_or(0);
+}
 
 // What follows a command's word.
 struct ConsoleArgument {
@@ -42,9 +49,7 @@ struct ConsoleArgument {
   }
 
   // 0 when that word is missing or no number.
-  int32_t Number(size_t index = 0) const {
-    return index < words.size() ? engine::ParseInt32(words[index]).value_or(0) : 0;
-  }
+  int32_t Number(size_t index = 0) const { return index < words.size() ? GetIntByStr(words[index]) : 0; }
 
   // The number of an option such as "lv20".
   std::optional<int32_t> Option(std::string_view name) const {

@@ -14,6 +14,11 @@ class UIPanel_Cheater final : public UIPanel_Base {
   void OnClick_AllKill() { RunShortCut("allkill"); }
   void OnClick_Bossroom() { RunShortCut("bb"); }
   void OnClick_Lastroom() { RunShortCut("lll"); }
+  void OnClick_Stage_All_Clear() { RunShortCut("stage_all_clear"); }
+  void OnClick_Add_Stage_Extra_Ticket() { RunShortCut("limit_enter "); }
+  void OnClick_Add_Stage_Mopup_Ticket() { RunShortCut("add_mopup "); }
+  void OnClick_ResetStageLimit() { RunShortCut("limit_reset"); }
+  void OnClick_RaidReset() { RunShortCut("raid_reset"); }
   void OnClick_TestAD();
   void OnClick_ShowTestUI();
   Task<> OnClick_ResetTutorial();

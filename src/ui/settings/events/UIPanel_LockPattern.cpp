@@ -4,7 +4,7 @@
 #include "engine/storage/Preferences.h"
 #include "engine/value/DateTime.h"
 #include "ui/framework/UISound.h"
-#include "ui/framework/parts/UIEvent.h"
+#include "ui/settings/events/LockPatternParts.h"
 
 using engine::DateTime;
 
@@ -13,40 +13,38 @@ class UILockPatternManager final : public Component {
  public:
   // Draws a new path. `on_verdict` hears of each trace whether it was right.
   void LockPatternInitializing(std::function<void(bool)> on_verdict) {
-    activeButtonConfirm = std::move(on_verdict);
-    pass = isMatchDrag = false;
+    ResetVariable();
     MakeMatchPattern();
-    ClearTrace();
-    inputNumberText->SetText(TableManager::GetString(3048 /* Draw the path */));
-    failTime = DateTime::Parse(Store().GetString(kFailTimeKey)).value_or(DateTime());
-    if (Now() < failTime) SetFailTime(Now());  // the clock has been set back
-    failDim->SetActive(true);
-    CheckFailTime();
+    GridItemInitializing();
+    LineInitializing();
+    activeButtonConfirm = std::move(on_verdict);
   }
 
   // Shows the help, the first time only.
   void LockPatternHelpShow() {
-    lockPatternHelp->SetActive(Store().GetInt("LOCK_PATTERN_HELP", 1) == 1);
+    if (Store().GetInt("LOCK_PATTERN_HELP", 1) != 1) return;
+    lockPatternHelp->SetActive(true);
     Store().SetInt("LOCK_PATTERN_HELP", 0);
   }
 
-  void OnCreated() override {
-    for (int32_t dot = 0; dot < std::ssize(gridPattern); ++dot) {
-      UIEvent& finger = *gridPattern[static_cast<size_t>(dot)];
-      finger.onPointerDown = [this, dot](auto&, auto&) { StartMatchPattern(dot); };
-      finger.onPointerEnter = [this, dot](auto&, auto&) { InsertPattern(dot); };
-      finger.onDrag = [this](auto&, const engine::PointerEvent& event) { DrawPattern(event.position); };
-      finger.onPointerUp = [this](auto&, auto&) { EndMatchPattern(); };
-    }
+  // Forgets the path and the trace.
+  void Panel_Hide() {
+    patternLenght = 0;
+    correctMatchPattern.clear();
+    inputMatchPattern.clear();
   }
+
   void OnFrame() override { CheckFailTime(); }
 
   FIELDS(Component, gridPattern, correctMatchPatternNumberText, inputNumberText, failDimText, _strokes, lockPatternHelp,
          failDim)
 
  private:
+  using Dot = UILockPatternGridItem;
+
   static constexpr int32_t gridPatternSize = 3, minPatternLenght = 3, maxPatternLenght = 6, failCount = 2;
-  static constexpr double kLockSeconds = 60;
+  static constexpr double unlockFailTimeMinutes = 1;
+  static constexpr double unlockFail = unlockFailTimeMinutes * 60;  // seconds
   static constexpr char kFailTimeKey[] = "LOCK_PATTERN_FAILTIME";
 
   // Wrong traces in a row; it outlives the panel.
@@ -67,8 +65,16 @@ class UILockPatternManager final : public Component {
 
   // ---- The path ----
 
+  void ResetVariable() {
+    Panel_Hide();
+    patternLenght = engine().random.Range(minPatternLenght, maxPatternLenght);
+    currentItem = nextItem = nullptr;
+    pass = isMatchDrag = false;
+    inputNumberText->SetText(TableManager::GetString(3048 /* Draw the path */));
+    ResumeLock();
+  }
+
   void MakeMatchPattern() {
-    const int32_t patternLenght = engine().random.Range(minPatternLenght, maxPatternLenght);
     correctMatchPattern = {engine().random.Range(0, gridPatternSize * gridPatternSize)};
     while (std::ssize(correctMatchPattern) < patternLenght)
       correctMatchPattern.push_back(ChoicePattern(correctMatchPattern.back()));
@@ -88,55 +94,92 @@ class UILockPatternManager final : public Component {
 
   // ---- Tracing ----
 
-  SceneObject& Dot(int32_t dot) const { return gridPattern[static_cast<size_t>(dot)]->object(); }
+  void GridItemInitializing() {
+    const Dot::Handlers handlers{.down = Bind(this, &UILockPatternManager::StartMatchPattern),
+                                 .up = Bind(this, [this](Dot&, int32_t) { EndMatchPattern(); }),
+                                 .enter = Bind(this, &UILockPatternManager::InsertPattern),
+                                 .exit = Bind(this, [this](Dot& dot, int32_t) { PassedItem(dot); }),
+                                 .drag = Bind(this, &UILockPatternManager::DrawPattern)};
+    for (int32_t number = 0; const auto& dot : gridPattern) dot->Initializing(number++, handlers);
+  }
 
-  void StartMatchPattern(int32_t dot) {
+  void LineInitializing() {
+    for (const auto& stroke : _strokes) stroke->object().SetActive(false);
+  }
+
+  void StartMatchPattern(Dot& dot, int32_t number) {
     if (pass) return;
-    ClearTrace();
     isMatchDrag = true;
-    InsertPattern(dot);
+    inputMatchPattern.clear();
+    AddToTrace(dot, number);
+    BeginStroke(dot);
   }
 
-  void InsertPattern(int32_t dot) {
-    if (!isMatchDrag || (!inputMatchPattern.empty() && inputMatchPattern.back() == dot)) return;
-    DrawPattern(Dot(dot).Position().xy());
-    inputMatchPattern.push_back(dot);
-    Dot(dot).Find("patternOn")->SetActive(true);
-    inputNumberText->SetText(Digits(inputMatchPattern));
+  void InsertPattern(Dot& dot, int32_t number) {
+    nextItem = &dot;
+    if (!isMatchDrag) return;
+    AddToTrace(dot, number);
+    DrawPattern(dot.Center());
   }
 
-  // Draws the stroke from the last dot to a point of the screen.
-  void DrawPattern(Vec2 to) {
-    if (!isMatchDrag || inputMatchPattern.empty()) return;
-    RectTransform& stroke = *_strokes[(inputMatchPattern.size() - 1) % _strokes.size()];
-    SceneObject& from = Dot(inputMatchPattern.back());
-    const Vec2 way = from.ToLocal(to);
-    stroke.SetActive(true);
-    stroke.object().SetPosition(from.Position());
-    stroke.SetWidth(way.Length());
-    stroke.object().SetLocalRotation(std::atan2(way.y, way.x) * 57.29578f);
+  // The dot that was just left cannot be entered again before another has been.
+  void PassedItem(Dot& dot) {
+    for (const auto& other : gridPattern)
+      if (other != &dot) other->ResetItem();
+    if (isMatchDrag) BeginStroke(dot);
+  }
+
+  void DrawPattern(Vec2 finger) {
+    if (isMatchDrag) LineImage->DrawLine(currentItem->Center(), nextItem ? nextItem->Center() : finger);
   }
 
   void EndMatchPattern() {
     if (!std::exchange(isMatchDrag, false)) return;
-    _strokes[(inputMatchPattern.size() - 1) % _strokes.size()]->SetActive(false);
-    pass = inputMatchPattern == correctMatchPattern;
-    activeButtonConfirm(pass);
-    inputNumberText->SetText(TableManager::GetString(pass ? 3044 /* Right! */ : 3045 /* Not quite. */));
-    tryCount() = pass ? 0 : tryCount() + 1;
-    if (!pass) ClearTrace();
+    LineImage->EndDrawLine();
+    LineImage->object().SetActive(bool(nextItem));  // one that ends between the dots goes
+    nextItem = nullptr;
+    CheckPass();
     if (tryCount() <= failCount) return;
     SetFailTime(Now());
     failDim->SetActive(true);
   }
 
-  void ClearTrace() {
-    inputMatchPattern.clear();
-    for (const auto& dot : gridPattern) dot->object().Find("patternOn")->SetActive(false);
-    for (const auto& stroke : _strokes) stroke->SetActive(false);
+  void CheckPass() {
+    pass = inputMatchPattern == correctMatchPattern;
+    activeButtonConfirm(pass);
+    inputNumberText->SetText(TableManager::GetString(pass ? 3044 /* Right! */ : 3045 /* Not quite. */));
+    tryCount() = pass ? 0 : tryCount() + 1;
+    if (pass) return;
+    LineInitializing();
+    for (const auto& dot : gridPattern) dot->EndDragPattern();
+  }
+
+  void AddToTrace(Dot& dot, int32_t number) {
+    dot.ShowPatternOn();
+    inputMatchPattern.push_back(number);
+    inputNumberText->SetText(Digits(inputMatchPattern));
+  }
+
+  // Each step has a stroke of its own, so that the whole trace stays in sight.
+  void BeginStroke(Dot& from) {
+    currentItem = &from;
+    nextItem = nullptr;
+    LineImage = _strokes[(inputMatchPattern.size() - 1) % _strokes.size()];
+    LineImage->object().SetActive(true);
+    LineImage->ResetLine();
+    LineImage->StartDrawLine();
+    LineImage->ChangeLinePosition(from.Center());
   }
 
   // ---- The lock ----
+
+  // Takes up a lock of an earlier showing, or of an earlier run of the game.
+  void ResumeLock() {
+    failTime = DateTime::Parse(Store().GetString(kFailTimeKey)).value_or(DateTime());
+    if (Now() < failTime) SetFailTime(Now());  // the clock has been set back
+    failDim->SetActive(true);
+    CheckFailTime();
+  }
 
   void SetFailTime(DateTime time) {
     failTime = time;
@@ -147,25 +190,28 @@ class UILockPatternManager final : public Component {
   void CheckFailTime() {
     if (!failDim->IsActive()) return;
     const double passed = Now() - failTime;
-    if (passed <= kLockSeconds)
-      return failDimText->SetText(TableManager::GetString(3046 /* Wait {0} seconds. */, kLockSeconds - passed));
+    if (passed <= unlockFail)
+      return failDimText->SetText(TableManager::GetString(3046 /* Wait {0} seconds. */, unlockFail - passed));
     failDim->SetActive(false);
     tryCount() = 0;
     SetFailTime({});
   }
 
-  std::vector<Ref<UIEvent>> gridPattern;  // row by row
-  std::vector<Ref<RectTransform>> _strokes;
+  std::vector<Ref<Dot>> gridPattern;  // row by row
+  std::vector<Ref<UILineImage>> _strokes;
   Ref<Text> correctMatchPatternNumberText, inputNumberText, failDimText;
   Ref<SceneObject> lockPatternHelp, failDim;
 
+  Ref<UILineImage> LineImage;      // the stroke that follows the finger
+  Ref<Dot> currentItem, nextItem;  // where it begins, and the dot that the finger is on
+  int32_t patternLenght = 0;
   std::vector<int32_t> correctMatchPattern, inputMatchPattern;
   bool isMatchDrag = false, pass = false;
   DateTime failTime;
   std::function<void(bool)> activeButtonConfirm;
 };
 REGISTER_COMPONENT(UILockPatternManager);
-OPERATIONS(UILockPatternManager, LockPatternHelpShow);
+OPERATIONS(UILockPatternManager, LockPatternHelpShow, Panel_Hide);
 
 REGISTER_COMPONENT(UIPanel_LockPattern);
 OPERATIONS(UIPanel_LockPattern, OnClick_Confirm, OnClick_Hide);

@@ -58,6 +58,9 @@ class UIPanel_Roulette final : public UIPanel_Base {
     WebClientController::Roulette_ClaimGift(false, Bind(this, &UIPanel_Roulette::OnClaimed));
   }
 
+  // Ends a spin as the wheel's stopping does; no film is shown.
+  void OnClick_GetReward_WithAD() { StartRoutine(CoFinish()); }
+
   void OnClick_Confirm() {
     PlayButtonSound();
     Hide();
@@ -65,13 +68,13 @@ class UIPanel_Roulette final : public UIPanel_Base {
 
   void OnCreated() override {
     UIPanel_Base::OnCreated();
-    _finish_angle = engine().Get<engine::Preferences>().GetFloat(kWheelAngleKey);
-    _trans_roulette->SetLocalRotation(_finish_angle);
+    _start_angle = engine().Get<engine::Preferences>().GetFloat(kWheelAngleKey);
+    _trans_roulette->SetLocalRotation(_start_angle);
   }
 
   FIELDS(UIPanel_Base, _trans_roulette, _btn_start, _btn_start_disabled, _btn_close, _text_time_remain_next_view,
-         _text_time_reset_remains_view_count, _text_view_count, _cells, _spin_lights, _title_gradient, _popup_reward,
-         _reward_item_icon, _reward_item_count)
+         _text_time_reset_remains_view_count, _text_view_count, _item_icons, _item_names, _spin_lights, _title_gradient,
+         _popup_reward, _reward_item_icon, _reward_item_count)
 
  private:
   // ---- Waiting for a spin ----
@@ -103,11 +106,11 @@ class UIPanel_Roulette final : public UIPanel_Base {
 
   void ShowPrizes(int32_t claim_count) {
     const auto prizes = RoulettePrizes(claim_count);
-    for (size_t i = 0; i < _cells.size(); ++i) {
-      _cells[i]->SetActive(i < prizes.size());
-      if (i >= prizes.size()) continue;
-      ItemTool::SetItemIcon(nullptr, _cells[i]->GetComponentInChildren<Image>(true), prizes[i]->_item_id);
-      _cells[i]->GetComponentInChildren<Text>(true)->SetText(std::to_string(prizes[i]->_item_count));
+    for (size_t i = 0; i < std::min(_item_icons.size(), _item_names.size()); ++i) {
+      const bool has_prize = i < prizes.size();
+      _item_icons[i]->object().SetActive(has_prize);
+      _item_names[i]->SetText(has_prize ? std::to_string(prizes[i]->_item_count) : "");
+      if (has_prize) ItemTool::SetItemIcon(nullptr, _item_icons[i].get(), prizes[i]->_item_id);
     }
   }
 
@@ -195,11 +198,12 @@ class UIPanel_Roulette final : public UIPanel_Base {
     StartRoutine(CoChaseLamps(), "lamps");
     _btn_close->SetActive(false);
 
-    const float start_angle = std::fmod(std::fmod(_trans_roulette->LocalRotation(), 360.0f) + 360, 360.0f);
+    const float from = std::fmod(std::fmod(_start_angle, 360.0f) + 360, 360.0f);
     DrawFinishAngle(prize._cell_index);
-    co_await RotateTo(*_trans_roulette, _finish_angle, kSpinSeconds).From(start_angle).With(Ease::InOutSine).RealTime();
+    co_await RotateTo(*_trans_roulette, _finish_angle, kSpinSeconds).From(from).With(Ease::InOutSine).RealTime();
     if (const auto& record = WebClientController::TheHero().roulette) record->remain_nexttime = _remain_nexttime;
     sounds.PlaySFX(GameSound::ui_btn_common);
+    _start_angle = _finish_angle;
     engine().Get<engine::Preferences>().SetFloat(kWheelAngleKey, _finish_angle);
     engine().Get<engine::Preferences>().Save();
 
@@ -207,6 +211,10 @@ class UIPanel_Roulette final : public UIPanel_Base {
     _reward_item_count->SetText(engine::Format("{0:N0}", prize._item_count));
     _popup_reward->SetActive(true);
     ScaleTo(*_popup_reward, 1.0f, 0.25f).From(0).With(Ease::OutBack).RealTime();
+    co_await CoFinish();
+  }
+
+  Task<> CoFinish() {
     co_await engine::RealSeconds(1);
     if (_is_gift_mailed) UIOneLineNotice::Noti_Received_Mailitem();
     Hide();
@@ -214,7 +222,7 @@ class UIPanel_Roulette final : public UIPanel_Base {
 
   void DrawFinishAngle(int32_t cell_index) {
     engine::Random& random = engine().random;
-    float stop = std::fmod(_finish_angle, 360.0f);
+    float stop = std::fmod(_start_angle, 360.0f);
     if (const auto cell = static_cast<size_t>(cell_index - 1); cell < std::size(kStopAngles))
       stop = static_cast<float>(random.RangeInclusive(kStopAngles[cell].first, kStopAngles[cell].second));
     _finish_angle = stop - 360 * static_cast<float>(random.RangeInclusive(3, 5));
@@ -247,13 +255,16 @@ class UIPanel_Roulette final : public UIPanel_Base {
 
   Ref<SceneObject> _trans_roulette, _btn_start, _btn_start_disabled, _btn_close, _popup_reward;
   Ref<Text> _text_time_remain_next_view, _text_time_reset_remains_view_count, _text_view_count, _title_gradient;
-  std::vector<Ref<SceneObject>> _cells, _spin_lights;
+  std::vector<Ref<Image>> _item_icons;
+  std::vector<Ref<Text>> _item_names;  // they tell the counts
+  std::vector<Ref<SceneObject>> _spin_lights;
   Ref<Image> _reward_item_icon;
   Ref<Text> _reward_item_count;
-  float _finish_angle = 0, _remain_nexttime = 0;
+  float _start_angle = 0, _finish_angle = 0;
+  float _remain_nexttime = 0;  // seconds until the next spin
   bool _is_gift_mailed = false, _has_changed_music = false;
 };
 REGISTER_COMPONENT(UIPanel_Roulette);
-OPERATIONS(UIPanel_Roulette, OnClick_Start_Free, OnClick_Confirm);
+OPERATIONS(UIPanel_Roulette, OnClick_Start_Free, OnClick_GetReward_WithAD, OnClick_Confirm);
 
 }  // namespace

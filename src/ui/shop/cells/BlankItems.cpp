@@ -41,7 +41,7 @@ void UICashItem::OnClick() {
 
   const std::string question = TableManager::GetString(702 /* Buy it? */, TableManager::GetItemName(GetKey()),
                                                        TableManager::GetItemDesc(GetKey()));
-  const std::string &buy = TableManager::GetString(703), &cancel = TableManager::GetString(704);
+  const std::string &buy = TableManager::GetString(703 /* Buy */), &cancel = TableManager::GetString(704 /* Cancel */);
   constexpr auto kQuestion = EMessageBoxType::ConfirmCancel;
   if (use_check_unable_refund) {
     UIManager::Instance()->ShowMessageBoxWithCheckbox(question,

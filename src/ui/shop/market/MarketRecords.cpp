@@ -64,20 +64,31 @@ void UIMarketStatistics::Choose(MarketStatisticsType period) {
 }
 
 void UIMarketStatistics::Refresh() {
-  constexpr int32_t kFirstPeriodName = 2050;  // all time, last week, this week
-  const MarketStatisticsType period = _stat_type;
-  _text_title->SetText(Format("{0} <color=#cccc00><{1}></color>", TableManager::GetString(1794 /* Best traders */),
-                              TableManager::GetString(kFirstPeriodName + static_cast<int32_t>(period))));
-  if (const auto held = _tb_statistics_market[period]) return Fill(*held);
-  const auto loaded = Bind(this, [this, period](std::shared_ptr<DBGame_tb_stats_market> statistics) {
-    if (!statistics) return Tell(113 /* Something went wrong */);
-    _tb_statistics_market[period] = statistics;
-    if (period == _stat_type) Fill(*statistics);
-  });
-  WebClientController::LoadStatistics_Market(static_cast<int32_t>(period), loaded);
+  switch (_stat_type) {
+    case MarketStatisticsType::Total:
+      return ShowPeriod(2050 /* all time */, _tb_statistics_market_total, &UIMarketStatistics::RefreshTotal);
+    case MarketStatisticsType::LastWeek:
+      return ShowPeriod(2051 /* last week */, _tb_statistics_market_last_week, &UIMarketStatistics::RefreshLastWeek);
+    case MarketStatisticsType::CurrentWeek:
+      return ShowPeriod(2052 /* this week */, _tb_statistics_market_current_week,
+                        &UIMarketStatistics::RefreshCurrentWeek);
+  }
 }
 
-void UIMarketStatistics::Fill(const DBGame_tb_stats_market& statistics) {
+void UIMarketStatistics::ShowPeriod(int32_t name, Rankings& held, void (UIMarketStatistics::*fill)()) {
+  _text_title->SetText(Format("{0} <color=#cccc00><{1}></color>", TableManager::GetString(1794 /* Best traders */),
+                              TableManager::GetString(name)));
+  if (held) return (this->*fill)();
+  const auto loaded = Bind(this, [this, &held, fill, period = _stat_type](Rankings rankings) {
+    if (!rankings) return Tell(113 /* Something went wrong */);
+    held = std::move(rankings);
+    if (period == _stat_type) (this->*fill)();
+  });
+  WebClientController::LoadStatistics_Market(static_cast<int32_t>(_stat_type), loaded);
+}
+
+void UIMarketStatistics::Fill(const Rankings& rankings) {
+  if (!rankings) return;
   const auto fill = [this](const ScrollView& view, const auto& ranking, auto gold) {
     SceneObject& rows = view.content->object();
     while (rows.ChildCount() < ranking.size()) AddCopy(*_row, rows);
@@ -88,8 +99,8 @@ void UIMarketStatistics::Fill(const DBGame_tb_stats_market& statistics) {
         row.GetComponent<UIBestMarketPlayer>()->Refresh(i + 1, ranking[i]->player_name, *ranking[i].*gold);
     }
   };
-  fill(*_seller_scrollrect, statistics._best_seller, &DBGame_tb_stats_market_best_seller::income);
-  fill(*_buyer_scrollrect, statistics._best_buyer, &DBGame_tb_stats_market_best_buyer::outgo);
+  fill(*_seller_scrollrect, rankings->_best_seller, &DBGame_tb_stats_market_best_seller::income);
+  fill(*_buyer_scrollrect, rankings->_best_buyer, &DBGame_tb_stats_market_best_buyer::outgo);
 }
 
 void UIMarketStatistics::OnToggleValueChange(bool is_on) {

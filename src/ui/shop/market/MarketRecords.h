@@ -34,6 +34,11 @@ class UIMarketStatistics final : public Component {
 
   // Shows the period that was chosen last.
   void Refresh();
+  // These fill the two lists, if their period has been loaded.
+  void RefreshTotal() { Fill(_tb_statistics_market_total); }
+  void RefreshLastWeek() { Fill(_tb_statistics_market_last_week); }
+  void RefreshCurrentWeek() { Fill(_tb_statistics_market_current_week); }
+
   void OnClick_LastTotal() { Choose(MarketStatisticsType::Total); }
   void OnClick_LastWeek() { Choose(MarketStatisticsType::LastWeek); }
   void OnClick_CurrentWeek() { Choose(MarketStatisticsType::CurrentWeek); }
@@ -43,13 +48,17 @@ class UIMarketStatistics final : public Component {
   FIELDS(Component, _seller_scrollrect, _buyer_scrollrect, _text_title, _seller_list, _buyer_list, _row)
 
  private:
+  using Rankings = std::shared_ptr<DBGame_tb_stats_market>;
+
   void Choose(MarketStatisticsType period);
-  void Fill(const DBGame_tb_stats_market& statistics);
+  // Puts the text `name` into the title, and fills the lists once the chosen period is `held`.
+  void ShowPeriod(int32_t name, Rankings& held, void (UIMarketStatistics::*fill)());
+  void Fill(const Rankings& rankings);
 
   Ref<ScrollView> _seller_scrollrect, _buyer_scrollrect;
   Ref<Text> _text_title;
   Ref<Toggle> _seller_list, _buyer_list;
   Ref<SceneObject> _row;  // a template
-  std::map<MarketStatisticsType, std::shared_ptr<DBGame_tb_stats_market>> _tb_statistics_market;
+  Rankings _tb_statistics_market_total, _tb_statistics_market_last_week, _tb_statistics_market_current_week;
   MarketStatisticsType _stat_type = MarketStatisticsType::Total;
 };

@@ -12,7 +12,7 @@ namespace {
 
 // ---- Equipment ----
 
-constexpr sound kPickupRarityLegend{257000};
+constexpr sound Pickup_Rarity_Legend{257000};
 
 // A drawn piece of equipment. It shows a star for every twenty levels, and with five it is revealed as a legend.
 class UIGotchaEquipmentItemSlot final : public UIBaseItemSlot {
@@ -79,35 +79,40 @@ REGISTER_COMPONENT(UIGotchaEquipmentItemSlot);
 // The pieces rise from the chest one by one and fly to their places. What finds no place there is listed afterwards.
 class UIPurchasedResultContainer_Gotcha_Equipment final : public UIPurchasedResultContainer {
  public:
+  void OnCreated() override {
+    for (const auto& pivot : _pivots)
+      _itemslots.push_back(pivot->GetComponentInChildren<UIGotchaEquipmentItemSlot>(true));
+  }
   FIELDS(UIPurchasedResultContainer, _pivots, _wrapper_bonus)
 
  private:
   using Slot = Ref<UIGotchaEquipmentItemSlot>;
 
-  Task<> CoShowItems() override {
-    const std::vector<Slot> slots = Place();
-    co_await CoBringChest(-150);
-    co_await engine::NextFrame();
-    for (const Slot& slot : slots) co_await CoReveal(slot);
-    if (slots.size() == _purchased_items.size()) co_return co_await CoTakeChestAway(1);
-    co_await RealSeconds(2);
-    Panel().ShowAllItemList();
-  }
+  Task<> CoShowItems() override { return COShowAssets(Place()); }
 
-  std::vector<Slot> Place() {
-    std::vector<Slot> slots;
+  // Gives each piece a place while there are any, and tells how many have one.
+  size_t Place() {
+    size_t placed = 0;
     _wrapper_bonus->SetActive(false);
     for (const auto& pivot : _pivots) pivot->SetActive(false);
     for (const auto& item : _purchased_items) {
-      if (!ItemTool::IsEquipItem(item->item_id) || slots.size() == _pivots.size()) continue;
-      SceneObject& pivot = *_pivots[slots.size()];
-      pivot.SetActive(true);
-      const Slot& slot = slots.emplace_back(pivot.GetComponentInChildren<UIGotchaEquipmentItemSlot>());
-      slot->SetItem(item->item_id, item->item_count);
-      slot->SetItemName(TableManager::GetItemName(item->item_id));
-      slot->object().SetLocalScale({0, 0, 1});
+      if (!ItemTool::IsEquipItem(item->item_id) || placed == _pivots.size()) continue;
+      _pivots[placed]->SetActive(true);
+      UIGotchaEquipmentItemSlot& slot = *_itemslots[placed++];
+      slot.SetItem(item->item_id, item->item_count);
+      slot.SetItemName(TableManager::GetItemName(item->item_id));
+      slot.object().SetLocalScale({0, 0, 1});
     }
-    return slots;
+    return placed;
+  }
+
+  Task<> COShowAssets(size_t placed) {
+    co_await CoBringChest(-150);
+    co_await engine::NextFrame();
+    for (size_t i = 0; i < placed; ++i) co_await CoReveal(_itemslots[i]);
+    if (placed == _purchased_items.size()) co_return co_await CoTakeChestAway(1);
+    co_await RealSeconds(2);
+    Panel().ShowAllItemList();
   }
 
   Task<> CoReveal(Slot slot) {
@@ -121,7 +126,7 @@ class UIPurchasedResultContainer_Gotcha_Equipment final : public UIPurchasedResu
     co_await RealSeconds(kBeat);
 
     slot->SetupGrade();
-    if (is_legend) PlayUISound(kPickupRarityLegend);
+    if (is_legend) PlayUISound(Pickup_Rarity_Legend);
     const float rise = is_legend ? 2 : 2 * kBeat;
     SlideTo(*rect, rect->AnchoredPosition() + Vec2{0, 120}, rise);
     ScaleTo(slot->object(), 1, rise).RealTime();
@@ -131,7 +136,8 @@ class UIPurchasedResultContainer_Gotcha_Equipment final : public UIPurchasedResu
     co_await RealSeconds(is_legend ? 4 : kBeat);
   }
 
-  std::vector<Ref<SceneObject>> _pivots;  // each holds a slot
+  std::vector<Ref<SceneObject>> _pivots;
+  std::vector<Slot> _itemslots;  // one in each pivot
   Ref<SceneObject> _wrapper_bonus;
 };
 REGISTER_COMPONENT(UIPurchasedResultContainer_Gotcha_Equipment);

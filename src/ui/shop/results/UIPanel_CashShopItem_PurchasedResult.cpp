@@ -20,6 +20,8 @@ OPERATIONS(UIPanel_CashShopItem_PurchasedResult, OnClick_Chest, OnClick_Close);
 
 void PurchasedResultPanel::OnCreated() {
   UIPanel_Base::OnCreated();
+  _wrappers = {_wrapper_gotcha_equipment, _wrapper_gotcha_resource, _wrapper_package, _wrapper_event,
+               _wrapper_ticket,           _wrapper_gold_cash,       _go_item_list};
   _cells->GetComponentInChildren<UIBaseItemSlot>(true)->IconInsertIntoBack();
 }
 
@@ -85,9 +87,7 @@ SceneObject* PurchasedResultPanel::AreaOfProduct() const {
 }
 
 void PurchasedResultPanel::HideAreas() {
-  for (const auto& area : {_wrapper_gotcha_equipment, _wrapper_gotcha_resource, _wrapper_package, _wrapper_event,
-                           _wrapper_ticket, _wrapper_gold_cash, _go_item_list})
-    area->SetActive(false);
+  for (const auto& area : _wrappers) area->SetActive(false);
 }
 
 void PurchasedResultPanel::ShowGeneralItemsList(const Items& items) {
@@ -128,7 +128,14 @@ PurchasedResultPanel::Money PurchasedResultPanel::TakeUncredited(const Items& it
 }
 
 void PurchasedResultPanel::Add(Money money) {
-  if (_hero && money.gold > 0) _hero->AddGold(money.gold);
+  if (_hero && money.gold > 0) {
+    // Gold that was bought as such is not reported as earned.
+    if (AreaOfProduct() == _wrapper_gold_cash.get()) {
+      engine::Increase(_hero->gold, money.gold);
+    } else {
+      _hero->AddGold(money.gold);
+    }
+  }
   if (!_account) return;
   engine::Increase(_account->user_cash, money.soul);
   engine::Increase(_account->user_cash_bonus, money.bonus);

@@ -45,6 +45,7 @@ class UIPanel_CashShopItem_PurchasedResult final : public UIPanel_Base {
 
   Ref<SceneObject> _wrapper_gotcha_equipment, _wrapper_gotcha_resource, _wrapper_package, _wrapper_event;
   Ref<SceneObject> _wrapper_ticket, _wrapper_gold_cash, _go_item_list;
+  std::array<Ref<SceneObject>, 7> _wrappers;    // all of these
   Ref<SceneObject> _wrapper_item_list, _cells;  // the grid's frame, and the parent of its cells
   Ref<ScrollView> _cells_view;
 

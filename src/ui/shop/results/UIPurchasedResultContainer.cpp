@@ -57,7 +57,9 @@ namespace {
 
 // Gold and soul stones pour from the chest into the resource bar.
 class UIPurchasedResultContainer_PropertyItems final : public UIPurchasedResultContainer {
-  Task<> CoShowItems() override {
+  Task<> CoShowItems() override { return COShowPropertyItems(); }
+
+  Task<> COShowPropertyItems() {
     co_await CoBringChest();
     const auto money = UIPanel_CashShopItem_PurchasedResult::MoneyIn(_purchased_items);
     UIPanel_PlayerProperty::ShowCollectingEffectSoul(money.soul + money.bonus, _go_chest_property_closed->Position());
@@ -75,16 +77,22 @@ class UIPurchasedResultContainer_Tickets final : public UIPurchasedResultContain
   FIELDS(UIPurchasedResultContainer, _wrapper_tickets, _item_tickets)
 
  private:
-  Task<> CoShowItems() override {
+  Task<> CoShowItems() override { return COShowPropertyItems(); }
+
+  Task<> COShowPropertyItems() {
     _item_tickets->SetItem(_purchased_items.front()->item_id, _purchased_items.front()->item_count);
     _wrapper_tickets->SetActive(false);
     co_await CoBringChest();
+    ShowItems(_go_chest_property_open->Position());
+    co_await CoTakeChestAway(2);
+  }
+
+  void ShowItems(engine::Vec3 chest) {
     SceneObject& ticket = *_wrapper_tickets;
     ticket.SetActive(true);
-    ticket.SetPosition(_go_chest_property_open->Position());
+    ticket.SetPosition(chest);
     ScaleTo(ticket, 1, 1).From(0).With(Ease::OutBounce).RealTime();
     LocalMoveYTo(ticket, ticket.LocalPosition().y + 100, 1).With(Ease::InOutBack).RealTime();
-    co_await CoTakeChestAway(2);
   }
 
   Ref<SceneObject> _wrapper_tickets;
@@ -98,7 +106,9 @@ class UIPurchasedResultContainer_Event : public UIPurchasedResultContainer {
   FIELDS(UIPurchasedResultContainer, _item_slots, _slot_positions)
 
  private:
-  Task<> CoShowItems() override {
+  Task<> CoShowItems() override { return COShowAssets(); }
+
+  Task<> COShowAssets() {
     const size_t count = _purchased_items.size();
     if (count > std::min(_item_slots.size(), _slot_positions.size())) co_return Panel().ShowAllItemList();
     for (const auto& cell : _item_slots) cell->object().SetActive(false);
@@ -129,6 +139,7 @@ class UIPurchasedResultContainer_Event : public UIPurchasedResultContainer {
 };
 REGISTER_COMPONENT(UIPurchasedResultContainer_Event);
 
+// A package is presented like an event.
 class UIPurchasedResultContainer_Package final : public UIPurchasedResultContainer_Event {};
 REGISTER_COMPONENT(UIPurchasedResultContainer_Package);
 
