@@ -11,7 +11,7 @@ namespace {
 
 // The real game at the benches. `agree` compares gold and all items with the server's: nothing is lost or doubled.
 struct WorkbenchTest : testing::Test {
-  WorkbenchTest() { Play({"do village"}); }
+  WorkbenchTest() { Play({"do village", "no-daily-cards"}); }
   void TearDown() override { Play({"agree"}); }
 
   void Play(std::initializer_list<std::string> lines) {
