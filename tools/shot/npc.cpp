@@ -10,7 +10,7 @@
 static Task<> Visit(Ref<UIManager> ui, EUIPanelType type, std::string button) {
   const auto menu = co_await ui->GetPanel<UIPanel_NpcMenu>(type);
   menu->Show();
-  co_await engine::Until([&] { return menu->IsShowMainMenu() && WebClient::Instance().IsAllTaskDone(); });
+  co_await engine::Until([&] { return menu->IsShowMainMenu() && WebClient::Instance().IsIdle(); });
   menu->OnClick_NpcComment();
   if (!button.empty()) menu->object().FindDeep(button)->GetComponent<Button>()->Click();
 }

@@ -38,7 +38,7 @@ Task<> CoWalk(Ref<UIManager> ui, EUIPanelType type, std::vector<Step<Panel>> ste
   panel->Show();
   for (const Step<Panel>& step : steps) {
     co_await engine::NextFrame();
-    co_await engine::Until([] { return WebClient::Instance().IsAllTaskDone(); });
+    co_await engine::Until([] { return WebClient::Instance().IsIdle(); });
     co_await engine::RealSeconds(0.2);
     step(*panel);
   }

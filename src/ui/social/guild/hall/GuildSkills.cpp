@@ -52,7 +52,7 @@ Task<> UIGuildBuffLevelUpOrActivate::CoUpdateGuildInfo() {
   co_await engine::Until([] { return !WebClient::Instance().IsAllTaskDone(); });
   UIManager::Instance()->ShowWait(true);
   co_await engine::RealSeconds(1);
-  co_await engine::Until([] { return WebClient::Instance().IsAllTaskDone(); });
+  co_await engine::Until([] { return WebClient::Instance().IsIdle(); });
   Refresh(*_skill);
   UIManager::Instance()->ShowWait(false);
 }
