@@ -1,4 +1,5 @@
 // Doing as the guided play says.
+#include "data/lookups/DungeonIds.h"
 #include "game/combat/CharacterStatus.h"
 #include "game/dungeon/DungeonManager.h"
 #include "game/hero/Player.h"
@@ -7,7 +8,6 @@
 #include "journey/Sight.h"
 #include "records/Player.h"
 #include "ui/items/grids/UIEquipmentSlots.h"
-#include "ui/stages/StageRules.h"
 #include "ui/tutorial/Lesson.h"
 #include "ui/tutorial/UIPanel_SmartTutorial.h"
 #include "ui/tutorial/panels/UIPanel_Tutorial_AttDisc.h"
@@ -72,7 +72,7 @@ static void StartSideMission(Journey& journey, Arguments arguments) {
   if (name == "Mail") return start(Mail, guide.PlayStateHelper_Tutorial_MailBox());
   if (name == "NewQuest") return start(NewQuest3, guide.PlayStateHelper_Tutorial_NewQuest3());
   if (name == "Town") return guide.StopAll(), void(guide.StartRoutine(guide.NavigationGuide()));
-  if (name == "Stage") return guide.EnterStage(StageRules::kFirstDungeon, 1);
+  if (name == "Stage") return guide.EnterStage(kFirstDungeonId, 1);
   if (name == "Present")
     return start(Tutorial_Reward1, guide.PlayStateHelper_Tutorial_TutorialReward(1, Mail, Tutorial_Reward1));
   if (name != "Weapon" && name != "Ring") throw Failure("there is no such mission");

@@ -1,7 +1,9 @@
 // The hero's sheet, its skills and perks, skins and pets, and the prompts about it.
 #include "data/GlobalData.h"
+#include "game/combat/HeroStatus.h"
 #include "game/hero/Player.h"
 #include "game/village/SCNetPlayer.h"
+#include "records/Player.h"
 #include "tools/shot/Sample.h"
 #include "ui/hero/pets/UIPanel_AskPetBuy.h"
 #include "ui/hero/sheet/UIPanel_HeroInformation.h"
@@ -18,6 +20,20 @@ Sample::Show ShowHeroPanel(EUIPanelType type) {
 Sample hero_sheet("Panel_HeroInfo", "do hero-sheet");
 Sample hero_stats("Panel_HeroInfo:stats", "do hero-sheet\ntap TabDetail\ntap STR/_gbj_1");
 Sample hero_upgrades("Panel_HeroInfo:upgrades", "do hero-sheet\ntap TabUpgrade");
+// Opens the sheet anew, on a hero with the longest name, the highest level and billions of gold.
+void ShowGreatHero(UIManager& ui) {
+  DBGame_tb_player& record = *GlobalData::Instance()._selected_player;
+  record.name = "Wilhelmina Woodm";
+  record.introduction = "";
+  while (record.introduction.size() < 230) record.introduction += "I keep the lantern and it keeps me． ";
+  record.gold = 9'876'543'210;
+  Player::Instance()->pHeroStatus()->_name = record.name;
+  Get<UIPanel_HeroInformation>(ui, EUIPanelType::Panel_HeroInfo).Init(Player::Instance());
+}
+Sample great_sheet("Panel_HeroInfo:crowded", "do hero-sheet\nlevel 99", ShowGreatHero);
+Sample great_stats("Panel_HeroInfo:stats-crowded", "do hero-sheet\nlevel 99\ntap TabDetail", ShowGreatHero);
+Sample great_upgrades("Panel_HeroInfo:upgrades-crowded", "do hero-sheet\nlevel 99\ntap TabUpgrade", ShowGreatHero);
+
 Sample other_hero("Panel_NetPlayerInformation", "do village",
                   [](UIManager&) { UIPanel_NetPlayerInformation::Open(GlobalData::Instance()._selected_player); });
 Sample other_sheet("Panel_HeroInfo:other", "do hero-sheet\ntap TabDetail", [](UIManager& ui) {
@@ -27,6 +43,19 @@ Sample other_sheet("Panel_HeroInfo:other", "do hero-sheet\ntap TabDetail", [](UI
   Get<UIPanel_HeroInformation>(ui, EUIPanelType::Panel_HeroInfo).Init(&hero, &hero.pEquips());
   ui.GetShowingPanel(EUIPanelType::Panel_NetPlayerInformation)->object().SetActive(false);
 });
+
+Sample::Show PressOnOtherSheet(void (UIPanel_HeroInformation::*button)()) {
+  return [button](UIManager& ui) {
+    other_sheet.show(ui);
+    std::invoke(button, Get<UIPanel_HeroInformation>(ui, EUIPanelType::Panel_HeroInfo));
+  };
+}
+Sample ways_to_other[] = {{"Panel_HeroInfo:friend", "do hero-sheet\ntap TabDetail",
+                           PressOnOtherSheet(&UIPanel_HeroInformation::OnClick_AddFriend)},
+                          {"Panel_HeroInfo:invite", "do hero-sheet\ntap TabDetail",
+                           PressOnOtherSheet(&UIPanel_HeroInformation::OnClick_InvateParty)},
+                          {"Panel_HeroInfo:letter", "do hero-sheet\ntap TabDetail",
+                           PressOnOtherSheet(&UIPanel_HeroInformation::OnClick_WriteMail)}};
 
 Sample level_up("Panel_PlayerLevelUp", "do village", ShowHeroPanel(EUIPanelType::Panel_PlayerLevelUp));
 Sample revive("Panel_PlayerRevive", "do village", ShowHeroPanel(EUIPanelType::Panel_PlayerRevive));

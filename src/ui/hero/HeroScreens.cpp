@@ -1,8 +1,10 @@
 #include "ui/hero/HeroScreens.h"
 
 #include "app/assets/ResourceManager.h"
+#include "engine/text/Markup.h"
 #include "game/party/NetPlayerClient.h"
 #include "game/realtime/QvClient.h"
+#include "records/Player.h"
 #include "ui/shop/UIPanel_CashShop.h"
 
 namespace HeroScreens {
@@ -12,6 +14,11 @@ bool SetIcon(Image& image, texture icon) {
   if (!sprite) return false;
   image.SetSprite(std::move(sprite));
   return true;
+}
+
+std::string ListedName(const DBGame_tb_player& hero) {
+  const std::string name = engine::EscapeMarkup(hero.name);
+  return hero.is_gm ? engine::Format("<color=#33ff99>GM {0}</color>", name) : name;
 }
 
 engine::Tween Pulse(SceneObject& widget, float more, float seconds, float vibrato) {

@@ -25,6 +25,8 @@ inline bool InVillage() { return Scene_Base::Is<Scene_WorldRegion>(); }
 
 // Gives an image a drawing of the tables. False, and the image stays as it was, when there is none.
 bool SetIcon(Image& image, texture icon);
+// Gives a hero's name as lists show it, where a game master is marked.
+std::string ListedName(const DBGame_tb_player& hero);
 // Lets a widget swell and settle once, from its own size, also while the game is paused.
 engine::Tween Pulse(SceneObject& widget, float more, float seconds, float vibrato);
 // Puts a panel right in front of the one that `opener` is a part of, if its type has put it behind.

@@ -49,16 +49,27 @@ void UIPanel_PlayerProperty::Show() {
 }
 
 void UIPanel_PlayerProperty::SetCurrent() {
-  const GlobalData& data = GlobalData::Instance();
-  if (const auto& account = data._database->account) _textSoul_stone->SetText(Format("{0:N0}", account->Cash()));
-  if (!data._selected_player) return;
-  const DBGame_tb_player_stat& stat = *data._selected_player->stat;
-  _textGold->SetText(Format("{0:N0}", data._selected_player->gold));
-  _text_player_level->SetText(Format("LV {0}", stat.level));
-  SetExp(stat.exp, stat.exp_max);
-  if (!IsHighestLevel(stat.level)) return;
+  SetCurrentExp();
+  SetCurrentSoul();
+  SetCurrentGold();
+}
+
+void UIPanel_PlayerProperty::SetCurrentExp() {
+  const auto& hero = GlobalData::Instance()._selected_player;
+  if (!hero) return;
+  _text_player_level->SetText(Format("LV {0}", hero->stat->level));
+  if (!IsHighestLevel(hero->stat->level)) return SetExp(hero->stat->exp, hero->stat->exp_max);
   _slider_exp->fill = 1;
   _text_player_exp->SetText("MAX");
+}
+
+void UIPanel_PlayerProperty::SetCurrentSoul() {
+  if (const auto& account = GlobalData::Instance()._database->account)
+    _textSoul_stone->SetText(Format("{0:N0}", account->Cash()));
+}
+
+void UIPanel_PlayerProperty::SetCurrentGold() {
+  if (const auto& hero = GlobalData::Instance()._selected_player) _textGold->SetText(Format("{0:N0}", hero->gold));
 }
 
 void UIPanel_PlayerProperty::SetExp(int64_t exp, int64_t exp_max) {
@@ -89,12 +100,35 @@ void UIPanel_PlayerProperty::ShowAllChangeAmount(int64_t exp, int64_t exp_amount
 }
 
 void UIPanel_PlayerProperty::Init(Change exp, Change soul, Change gold, std::function<void()> eventFinish) {
-  const auto& hero = GlobalData::Instance()._selected_player;
-  const bool can_grow = hero && !IsHighestLevel(hero->stat->level);
-  if (can_grow) SetExp(exp.from, hero->stat->exp_max);
   HideAfter(kCountSeconds);
   Count(*_textSoul_stone, *_textSoul_stone_change_amount, soul);
   Count(*_textGold, *_textGold_change_amount, gold);
+  CountExp(exp, std::move(eventFinish));
+}
+
+void UIPanel_PlayerProperty::InitExp(int64_t exp, int64_t exp_amount) {
+  BeginSingleChange(exp_amount);
+  CountExp({exp, exp_amount}, {});
+}
+
+void UIPanel_PlayerProperty::InitSoul(int64_t soul, int64_t soul_amount) {
+  BeginSingleChange(soul_amount);
+  Count(*_textSoul_stone, *_textSoul_stone_change_amount, {soul, soul_amount});
+}
+
+void UIPanel_PlayerProperty::InitGold(int64_t gold, int64_t gold_amount) {
+  BeginSingleChange(gold_amount);
+  Count(*_textGold, *_textGold_change_amount, {gold, gold_amount});
+}
+
+void UIPanel_PlayerProperty::BeginSingleChange(int64_t amount) {
+  SetCurrent();
+  if (amount != 0) HideAfter(kCountSeconds);
+}
+
+void UIPanel_PlayerProperty::CountExp(Change exp, std::function<void()> eventFinish) {
+  const auto& hero = GlobalData::Instance()._selected_player;
+  if (hero && !IsHighestLevel(hero->stat->level)) SetExp(exp.from, hero->stat->exp_max);
   CountDown(*_textExp_change_amount, exp.by);
   if (exp.by != 0) StartRoutine(CoUpdatePlayerStat(static_cast<double>(exp.by), std::move(eventFinish)));
 }
@@ -202,7 +236,11 @@ void UIPanel_PlayerProperty::Collect(Resource resource, int64_t amount, engine::
   UIPanel_PlayerProperty* bar = burst == std::end(kBursts) ? nullptr : ResourceBar();
   if (!bar) return;
   bar->Show();
-  bar->ShowEffect(resource, burst->icons, position);
+  switch (resource) {
+    case Resource::Exp: return bar->ShowExpEffect(burst->icons, position);
+    case Resource::Soul: return bar->ShowSoulEffect(burst->icons, position);
+    case Resource::Gold: return bar->ShowGoldEffect(burst->icons, position);
+  }
 }
 
 static void FlyIcon(SceneObject& icon, engine::Vec3 from, engine::Vec3 to, float lag) {
@@ -221,15 +259,23 @@ static void FlyIcon(SceneObject& icon, engine::Vec3 from, engine::Vec3 to, float
   ScaleTo(icon, 0, 0.2f).With(Ease::InBack).Delay(2 + lag).RealTime().OnEnd([&icon] { icon.SetActive(false); });
 }
 
-void UIPanel_PlayerProperty::ShowEffect(Resource resource, int32_t count, engine::Vec3 position) {
+void UIPanel_PlayerProperty::ShowExpEffect(int32_t count, engine::Vec3 position) {
+  ShowEffect(_pool_object_exp, *_rect_target_exp, count, position);
+}
+void UIPanel_PlayerProperty::ShowSoulEffect(int32_t count, engine::Vec3 position) {
+  ShowEffect(_pool_object_soul, *_rect_target_soul, count, position);
+}
+void UIPanel_PlayerProperty::ShowGoldEffect(int32_t count, engine::Vec3 position) {
+  ShowEffect(_pool_object_gold, *_rect_target_gold, count, position);
+}
+
+void UIPanel_PlayerProperty::ShowEffect(const Icons& icons, const SceneObject& target, int32_t count,
+                                        engine::Vec3 position) {
   constexpr float kLag = 0.05f;  // of each icon behind the one before
-  const auto kind = static_cast<size_t>(resource);
-  const Icons& icons = *std::array{&_pool_object_exp, &_pool_object_soul, &_pool_object_gold}[kind];
-  const Ref<SceneObject> target = std::array{_rect_target_exp, _rect_target_soul, _rect_target_gold}[kind];
-  count = std::min(count, static_cast<int32_t>(icons.size()));
+  count = std::min(std::max(count, 3), static_cast<int32_t>(icons.size()));
   HideAfter(3 + kLag * static_cast<float>(count));
   engine().Get<engine::Ui>().Layout();
-  for (int32_t i = 0; i < count; ++i) FlyIcon(*icons[i], position, target->Position(), kLag * static_cast<float>(i));
+  for (int32_t i = 0; i < count; ++i) FlyIcon(*icons[i], position, target.Position(), kLag * static_cast<float>(i));
 }
 
 // ---- Buttons ----

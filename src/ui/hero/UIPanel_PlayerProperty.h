@@ -19,6 +19,14 @@ class UIPanel_PlayerProperty final : public UIPanel_Base {
   static void ShowCollectingEffectGold(int64_t value, engine::Vec3 position = {});
 
   void Show() override;
+  // Each counts one of the three alone, on a bar that is shown.
+  void InitExp(int64_t exp, int64_t exp_amount);
+  void InitSoul(int64_t soul, int64_t soul_amount);
+  void InitGold(int64_t gold, int64_t gold_amount);
+  // Each lets so many icons fly: at least 3, at most 24.
+  void ShowExpEffect(int32_t count, engine::Vec3 position = {});
+  void ShowSoulEffect(int32_t count, engine::Vec3 position = {});
+  void ShowGoldEffect(int32_t count, engine::Vec3 position = {});
   // Leaves the celebration of a level to whoever explains it; else it goes after a moment.
   void KeepLevelUpPanel() { CancelCall("HideLevelUpPanel"); }
   void OnClick_GoldPlus();
@@ -39,13 +47,18 @@ class UIPanel_PlayerProperty final : public UIPanel_Base {
 
   static void Collect(Resource resource, int64_t amount, engine::Vec3 position);
   void Init(Change exp, Change soul, Change gold, std::function<void()> eventFinish);
+  void BeginSingleChange(int64_t amount);
   void SetCurrent();
+  void SetCurrentExp();
+  void SetCurrentSoul();
+  void SetCurrentGold();
   void SetExp(int64_t exp, int64_t exp_max);
   void Count(Text& balance, Text& change_text, Change change);
+  void CountExp(Change exp, std::function<void()> eventFinish);
   void CountDown(Text& change_text, int64_t amount);
   void HideAfter(double seconds);
   Task<> CoUpdatePlayerStat(double total_exp, std::function<void()> eventFinish);
-  void ShowEffect(Resource resource, int32_t count, engine::Vec3 position);
+  void ShowEffect(const Icons& icons, const SceneObject& target, int32_t count, engine::Vec3 position);
 
   Ref<SceneObject> _rect_wrapper;  // all that is seen of the bar
   Ref<Image> _slider_exp;

@@ -40,10 +40,10 @@ int32_t GetClearedLastStageNo(int32_t dungeon_id) {
 
 bool IsOpen(const Stage& stage) {
   const int32_t dungeon = stage._dungeon_id;
-  if (dungeon < kFirstField || dungeon > kLastDungeon || HasClear(dungeon, stage._stage_no)) return true;
-  if (dungeon < kFirstDungeon)
+  if (dungeon < kFirstFieldId || dungeon > kLastDungeon || HasClear(dungeon, stage._stage_no)) return true;
+  if (dungeon < kFirstDungeonId)
     return GetClearedLastStageNo(stage._open_condition_dungeon_id) >= stage._open_condition_stage_no;
-  const int32_t cleared = std::max(GetClearedLastStageNo(dungeon), dungeon == kFirstDungeon ? 3 : 0);
+  const int32_t cleared = std::max(GetClearedLastStageNo(dungeon), dungeon == kFirstDungeonId ? 3 : 0);
   if (cleared == 0 && !SelectedHero().IsStageCleared(dungeon - kStep, LastStageNo(dungeon - kStep))) return false;
   return stage._stage_no <= cleared + 1;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/lookups/DungeonIds.h"
 #include "tables/Stage.h"
 
 struct DBGame_tb_player;
@@ -11,8 +12,7 @@ namespace StageRules {
 
 using Stage = Table_Stage_Stage::Values;
 
-inline constexpr int32_t kStep = 1000, kFirstField = 1000, kFirstDungeon = 6000, kLastDungeon = 10000;
-inline constexpr int32_t kRaid = 15000, kMine = 40000;
+inline constexpr int32_t kStep = 1000, kLastDungeon = 10000;
 
 constexpr bool IsBossStage(int32_t stage_no) { return stage_no % 4 == 0; }
 // The number by which players know a dungeon: 1 to 5.
@@ -20,7 +20,7 @@ constexpr int32_t Chapter(int32_t dungeon_id) { return dungeon_id / kStep - 5; }
 // The number on a stage's door; for a boss that of the door before it.
 constexpr int32_t DoorNumber(int32_t stage_no) { return stage_no - stage_no / 4; }
 
-constexpr int32_t LastStageNo(int32_t dungeon_id) { return dungeon_id == kFirstDungeon ? 16 : 20; }
+constexpr int32_t LastStageNo(int32_t dungeon_id) { return dungeon_id == kFirstDungeonId ? 16 : 20; }
 
 // The neighbours of a dungeon's stage in its series.
 constexpr int32_t NextInSeries(int32_t no) { return no + (IsBossStage(no) ? 4 : IsBossStage(no + 1) ? 2 : 1); }

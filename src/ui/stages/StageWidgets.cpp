@@ -41,7 +41,7 @@ void UIRewardCells::AddRewards(const Table_Stage_Clear_Condition::Values& stage,
   for (const StageReward& reward : StageRewards(stage, is_first_clear)) Add(reward.item_id, reward.count);
 }
 
-void UIStageEntries::Show(const StageRules::Stage& stage) {
+void UIStageEntries::RefreshTicket(const StageRules::Stage& stage) {
   const auto* limit = StageRules::EnterLimit(stage);
   object().SetActive(limit != nullptr);
   if (!limit) return;
@@ -70,5 +70,3 @@ void UseMenuStep(bool in_menu) {
   const GlobalData& data = GlobalData::Instance();
   engine::Engine::Current().clock.fixed_step = in_menu ? data._fixedDeltaTime_2 : data._fixedDeltaTime_1;
 }
-
-void TellInOneLine(int32_t text) { UIManager::ShowSimpleErrorMsg(TableManager::GetString(text)); }

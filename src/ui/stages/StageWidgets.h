@@ -28,7 +28,7 @@ class UIRewardCells final : public Component {
 class UIStageEntries final : public Component {
  public:
   // Hides itself for a stage without a limit. Where extra tickets would cost nothing, they are not offered.
-  void Show(const StageRules::Stage& stage);
+  void RefreshTicket(const StageRules::Stage& stage);
 
   FIELDS(Component, stageTicket, extraStageTicket, extraStageTicketText)
 
@@ -41,5 +41,3 @@ class UIStageEntries final : public Component {
 void ShowDungeonPicture(Image& picture, int32_t dungeon_id);
 // Slows the fixed steps down while a menu covers the game, or lets them run as usual again.
 void UseMenuStep(bool in_menu);
-// Shows the text of that key as a line that rises and fades.
-void TellInOneLine(int32_t text);

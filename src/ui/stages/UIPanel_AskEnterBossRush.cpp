@@ -7,6 +7,8 @@
 #include "records/Stage.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
+#include "ui/hero/HeroScreens.h"
+#include "ui/shop/UIPanel_CashShop.h"
 #include "ui/stages/StageRules.h"
 
 REGISTER_COMPONENT(UIPanel_AskEnterBossRush);
@@ -46,7 +48,7 @@ void UIPanel_AskEnterBossRush::OnBtnCancel(bool isSound) {
 
 void UIPanel_AskEnterBossRush::OnBtnBuy() {
   PlayButtonSound();
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_CashShop);
+  HeroScreens::OpenCashShop([](UIPanel_CashShop& shop) { shop.GoToEtc(1339 /* a ticket */); });
 }
 
 Task<bool> UIPanel_AskEnterBossRush::HideByBackButton() {

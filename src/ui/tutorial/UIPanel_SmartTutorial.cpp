@@ -119,8 +119,7 @@ Task<> UIPanel_SmartTutorial::StartPlayStateHelper(float delay) {
   co_await engine::Seconds(delay);
   if (!GlobalData::Instance()._selected_player || !Pupil().tutorial_complete) co_return;
 
-  if (Level() < kLevelForTheMine || Pupil().IsStageCleared(StageRules::kMine, 1) ||
-      Pupil().IsStageCleared(StageRules::kMine, 2))
+  if (Level() < kLevelForTheMine || Pupil().IsStageCleared(kMineId, 1) || Pupil().IsStageCleared(kMineId, 2))
     StartQuestGuides();
   else
     StartRoutine(MineDungeonGuide());

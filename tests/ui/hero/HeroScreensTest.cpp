@@ -1,6 +1,7 @@
 #include "game/combat/HeroStatus.h"
 #include "game/items/inventory/Inventory.h"
 #include "tests/game/Arena.h"
+#include "ui/hero/UIPanel_PlayerProperty.h"
 #include "ui/hero/pets/RentalClock.h"
 #include "ui/hero/pets/UIPanel_AskPetBuy.h"
 #include "ui/hero/prompts/RevivePrompts.h"
@@ -90,6 +91,18 @@ TEST_F(HeroScreensTest, TheTimerOfOneLevelUpDoesNotCloseTheNext) {
   Pass(1.1f);
   EXPECT_FALSE(cheer.IsShow());
   EXPECT_TRUE(HasUsualStep());
+}
+
+TEST_F(HeroScreensTest, TheBarCountsOneBalanceAloneAndThenGoes) {
+  auto& bar = Shown<UIPanel_PlayerProperty>(Panel_PlayerProperty);
+  const SceneObject& face = *bar.object().FindDeep("_rect_wrapper");
+  bar.InitGold(500, 0);
+  EXPECT_FALSE(face.IsActive());
+  bar.InitSoul(1000, -300);
+  EXPECT_TRUE(face.IsActive());
+  Pass(2.2f);
+  EXPECT_EQ(Label(bar, "_textSoul_stone").GetText(), "700");
+  EXPECT_FALSE(face.IsActive());
 }
 
 TEST_F(HeroScreensTest, TheOfferOfRevivalRunsOutOnce) {

@@ -2,7 +2,9 @@
 #include "core/Messages.h"
 #include "core/time/TimeScaler.h"
 #include "data/lookups/Stages.h"
+#include "data/tables/TableManager.h"
 #include "engine/ui/UiDriver.h"
+#include "game/commands/rewards/EventCommands.h"
 #include "game/field_pvp/PVPSystemManager.h"
 #include "records/Mine.h"
 #include "records/Pvp.h"
@@ -42,6 +44,10 @@ struct StagePanels : OnServer {
     return texts;
   }
   static std::string Label(const Component& within, std::string_view name) { return Labels(within, name).at(0); }
+  static bool Shows(int32_t text) {
+    const auto labels = UIManager::GO()->GetComponentsInChildren<Text>();
+    return std::ranges::count(labels, TableManager::GetString(text), &Text::GetText) > 0;
+  }
 
   engine::UiDriver player{engine, 0.05};
 };
@@ -232,6 +238,66 @@ TEST_F(StagePanels, TheLeaguesFightsCanBeBoughtBack) {
   lobby.OnClick_ResetTryCount();
   Settle();
   EXPECT_EQ(Label(lobby, "_text_remain_try_count"), "10/10");
+}
+
+TEST_F(StagePanels, ARefusedChallengeKeepsTheHeroInTheLobby) {
+  GlobalData::Instance().pRemainTimeOfToday(3600);
+  Load<UIPanel_PVPLobby>(Panel_PVPLobby).Show();
+  Settle();
+  for (const auto& offer : hero().pvp_normal_challengers)  // as if from another device
+    WebClientController::PVPNormal_BeginChallenge(offer->challenger_id);
+  player.Wait(1);
+  player.Tap("_go_btn_challenge");
+  Settle();
+  EXPECT_TRUE(Shows(312 /* Please come back a little later. */));
+  EXPECT_EQ(PVPSystemManager::Instance()._challengerInfo, nullptr);
+}
+
+TEST_F(StagePanels, TheRewardOfARoundThatEndsWhileTheLobbyIsOpenComesWithTheNewDay) {
+  GlobalData::Instance().pRemainTimeOfToday(3600);
+  Load<UIPanel_PVPLobby>(Panel_PVPLobby).Show();
+  Settle();
+  const int32_t rival = hero().pvp_normal_challengers.at(0)->challenger_id;
+  WebClientController::PVPNormal_BeginChallenge(rival);
+  WebClientController::PVPNormal_FinishChallenge(rival, true);
+  Settle();
+  SkipTime(7 * server::kDay);
+  GlobalData::Instance().pRemainTimeOfToday(0);
+  Until([] { return UIManager::Instance()->IsShowingPanel(Panel_PVPNormalReward); });
+  must_agree = false;  // the medals of a win are put into the bags by the lobby
+}
+
+TEST_F(StagePanels, AStoreIsRenewedForNothingOnceItsCountdownEnds) {
+  auto& lobby = Load<UIPanel_Base>(Panel_RaidLobby);
+  const auto is_offered = [&](const char* button) { return lobby.object().FindDeep(button)->IsActive(); };
+  lobby.Show();
+  Settle();
+  auto& store = *lobby.object().GetComponentInChildren<UILobbyExchange>(true);
+  store.Show();
+  store.OnClick_RefreshForceFree();
+  Settle();
+  ASSERT_TRUE(is_offered("_btn_refrehs_nofree"));
+
+  SkipTime(hero().raid_store.at(0)->free_refresh_remainsec - 5);
+  store.Show();
+  Settle();
+  Until([&] { return is_offered("_btn_refrehs_free"); });
+  EXPECT_FALSE(is_offered("_btn_refrehs_nofree"));
+  EXPECT_TRUE(lobby.object().FindDeep("_btn_refrehs_free")->GetComponent<Button>()->interactable);
+}
+
+TEST_F(StagePanels, TheWayToTheArenaAsksTheServerFirst) {
+  constexpr int32_t kArena = 4;
+  auto& map = Load<UIPanel_MyDungeonList>(Panel_MyDungeonList);
+  map.Show();
+  auto& gate = *map.object().GetComponentInChildren<UIDungeonEnterancePoint_Village>();
+  gate._region_id = kArena;
+  const bool may_join = Hear<bool>([](auto done) { WebClientController::ArenaNvsNCanJoin(done); });
+  gate.OnClick();
+  player.Wait(1.2);
+  Settle();
+  EXPECT_FALSE(map.IsShow());
+  EXPECT_EQ(hero().region == kArena, may_join);
 }
 
 TEST(MineChests, CostAPickForEachMinuteBegun) {

@@ -14,7 +14,7 @@ TEST(StageSeries, BossesAndDoorsAreSeriesOfTheirOwn) {
 }
 
 TEST_F(OnServer, ExtraTicketsPayForEntriesOnceTodaysAreGone) {
-  Stage stage = *FindStage(kFirstDungeon, 1);
+  Stage stage = *FindStage(kFirstDungeonId, 1);
   const struct {
     int32_t left, tickets, cost, sweeps;
     bool may_enter;
@@ -35,9 +35,9 @@ TEST_F(OnServer, StagesOpenOneAfterAnother) {
   const struct {
     int32_t cleared, stage;  // keys; 0: nothing
     bool is_open;
-  } cases[] = {{0, 6004, true},     {0, 6005, false},    {6004, 6005, true}, {6006, 6008, false}, {6015, 7001, false},
-               {6016, 7001, true},  {7020, 8001, true},  {7020, 8002, false}, {0, 1001, true},    {6003, 2001, false},
-               {6004, 2001, true}};
+  } cases[] = {{0, 6004, true},     {0, 6005, false},    {6004, 6005, true}, {6006, 6008, false},
+               {6015, 7001, false}, {6016, 7001, true},  {7020, 8001, true}, {7020, 8002, false},
+               {0, 1001, true},     {6003, 2001, false}, {6004, 2001, true}};
   for (const auto& [cleared, stage, is_open] : cases) {
     const auto clear = std::make_shared<DBGame_tb_player_stage_clear>();
     clear->dungeon_id = cleared / kStep * kStep;

@@ -82,8 +82,12 @@ void PVPNormal_GetChallenger(int32_t player_id, Callback<std::shared_ptr<DBGame_
 
 // ---- A fight ----
 
-void PVPNormal_BeginChallenge(int32_t challenger_id) {
-  Send({"/pvp/normal/begin_challenge", Params{{"challenger_id", challenger_id}}, kQuietWithBar});
+void PVPNormal_BeginChallenge(int32_t challenger_id, Callback<bool> callback) {
+  Send({"/pvp/normal/begin_challenge", Params{{"challenger_id", challenger_id}}, kQuietWithBar},
+       Answer(callback, false), [](const Reply& reply, auto& answer) {
+         const bool is_refused = reply.HasNumber("result") ? reply.Code() <= 0 : reply.Result().Code() < 0;
+         answer(reply && !reply.Has("error") && !is_refused);
+       });
 }
 
 void PVPNormal_FinishChallenge(int32_t challenger_id, bool is_win,

@@ -30,8 +30,8 @@ void PVPNormal_GetPrevWeekReward(Callback<std::shared_ptr<DBGame_tb_pvp_normal_r
 void PVPNormal_GetRank(Callback<std::optional<PvpRanking>> callback = {});
 void PVPNormal_GetChallenger(int32_t player_id, Callback<std::shared_ptr<DBGame_tb_player>> callback = {});
 
-// Nobody waits for its reply: whether the match counts is told at its end.
-void PVPNormal_BeginChallenge(int32_t challenger_id);
+// The callback hears whether the match may begin. A server need not say yes: any reply but a refusal will do.
+void PVPNormal_BeginChallenge(int32_t challenger_id, Callback<bool> callback = {});
 // The callback hears whether it was won, whether the reward went into the bags, the new standing (none: it failed), how
 // many medals were earned and how many points. `refused` runs before it when the server has heard the report and
 // turned it down.

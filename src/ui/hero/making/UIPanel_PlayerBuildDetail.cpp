@@ -26,7 +26,6 @@ REGISTER_COMPONENT(UIPanel_PlayerBuildDetail);
 OPERATIONS(UIPanel_PlayerBuildDetail, OnChangeName, OnClick_RandomName, OnClick_Previous, OnClick_Reset, OnClick_Accept,
            OnClick_RollStat, OnClick_ShowStatInfo);
 
-static constexpr int32_t kKnightsSword = 1000010, kWizardsStaff = 1000050;  // only for show
 static constexpr int32_t kGoodRoll = 8;
 static constexpr float kViewFadeSeconds = 0.5f;
 
@@ -42,10 +41,13 @@ static engine::Tween FadeInSteps(CanvasGroup& view, float from, float to) {
 // ---- The button of a class ----
 
 void UIButton_Class::Init(EClass hero_class, const std::string& name) {
+  static const std::vector equipsListForKnight{1000010 /* a sword for show */};
+  static const std::vector equipsListForWizard{1000050 /* a staff for show */};
   btnClass = hero_class;
   _text->SetText(name);
   _customInfo.WearRandom(engine().random);
-  _portrait->Refresh(_customInfo.Keys(), {hero_class == EClass::Knight ? kKnightsSword : kWizardsStaff}, true);
+  _portrait->Refresh(_customInfo.Keys(), hero_class == EClass::Knight ? equipsListForKnight : equipsListForWizard,
+                     true);
   SetChosen(false);
 }
 
@@ -99,17 +101,21 @@ void UIPanel_PlayerBuildDetail::OnClick_Previous() {
     return ShowNextQuestion();
   }
   UIManager::PopupMessageBox(TableManager::GetString(1021 /* Leave this? */), EMessageBoxType::ConfirmCancel,
-                             Bind(this, [this](bool confirmed) {
-                               if (!confirmed) return;
-                               if (const auto cancel = eventCancel; cancel) return cancel();
-                               Hide();
-                             }));
+                             Bind(this, &UIPanel_PlayerBuildDetail::OnAnsweredLeaving));
+}
+
+void UIPanel_PlayerBuildDetail::OnAnsweredLeaving(bool leaves) {
+  if (leaves) {
+    const auto cancel = eventCancel;
+    cancel ? cancel() : Hide();
+  } else if (!rebuild) {
+    ChoiceClass();
+  }
 }
 
 void UIPanel_PlayerBuildDetail::OnClick_Accept() {
   PlayButtonSound();
-  if (playerName.empty()) playerName = inputFieldPlaceHolder->GetText();
-  if (!rebuild && !HeroNames::CheckForCreation(playerName)) return;
+  if (!rebuild && !CheckName()) return;
   if (choiceClass < EClass::Knight)
     return UIManager::PopupMessageBox(TableManager::GetString(3220 /* Choose a class */));
   ResultCharater({5, 5, 5, 5, 5, 5});  // its fanfare greets the hero
@@ -132,6 +138,11 @@ void UIPanel_PlayerBuildDetail::RemainedName(const std::string& name) {
 void UIPanel_PlayerBuildDetail::OnChangeName() {
   playerName = HeroNames::CleanForCreation(inputField_name->GetText());
   if (playerName != inputField_name->GetText()) inputField_name->SetTextSilently(playerName);
+}
+
+bool UIPanel_PlayerBuildDetail::CheckName() {
+  if (playerName.empty()) playerName = inputFieldPlaceHolder->GetText();
+  return HeroNames::CheckForCreation(playerName);
 }
 
 void UIPanel_PlayerBuildDetail::ChoiceClass() {

@@ -56,7 +56,10 @@ class UIPanel_PlayerBuildDetail final : public UIPanel_Base {
  private:
   using Stats = std::array<int32_t, 6>;  // strength, intelligence, constitution, wisdom, dexterity, luck
 
+  void OnAnsweredLeaving(bool leaves);
   void RandomName();
+  // Tells whether the name will do; an empty field stands for the name that it suggests.
+  bool CheckName();
   void ChoiceClass();
   void OnClickClass(UIButton_Class& button);
   void ShowNextQuestion();

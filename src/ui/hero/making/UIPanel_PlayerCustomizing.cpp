@@ -63,7 +63,7 @@ void UIPanel_PlayerCustomizing::Step(int32_t line, int32_t step) {
 
 void UIPanel_PlayerCustomizing::RefreshParts() {
   const auto label = [this](int32_t line, std::string text) {
-    _lines.at(line)->GetComponentInChildren<Text>()->SetText(std::move(text));
+    _custom_names.at(line)->GetComponentInChildren<Text>()->SetText(std::move(text));
   };
   label(kColorLine, TableManager::GetString(kFirstLineText, LetterOf(HairColors(), _customInfo._hair_color)));
   for (int32_t line = kColorLine + 1; line < kGenderLine; ++line) {

@@ -24,14 +24,14 @@ class UIPanel_PlayerCustomizing final : public UIPanel_Base {
   void OnClick_Left(int32_t line) { Step(line, -1); }
   void OnClick_Right(int32_t line) { Step(line, 1); }
 
-  FIELDS(UIPanel_Base, _portrait, _lines, _btnCancel)
+  FIELDS(UIPanel_Base, _portrait, _custom_names, _btnCancel)
 
  private:
   void Step(int32_t line, int32_t step);
   void RefreshParts();
 
   Ref<UIPortrait> _portrait;
-  std::vector<Ref<SceneObject>> _lines;  // each with its label
+  std::vector<Ref<SceneObject>> _custom_names;  // each with its label
   Ref<SceneObject> _btnCancel;
   bool _isInit = false;
   CustomInfo _customInfo;

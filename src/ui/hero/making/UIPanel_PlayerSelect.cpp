@@ -13,8 +13,8 @@
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
+#include "ui/hero/HeroScreens.h"
 #include "ui/hero/portraits/UIPortrait.h"
-#include "ui/items/ItemScreens.h"
 
 using engine::Format;
 using ItemScreens::Tell;
@@ -85,9 +85,8 @@ void UIPlayerSelectItem::OnStarted() {
   wrapper_new_player_buy->SetActive(!_player && !is_empty_slot);
   wrapper_new_player_free->SetActive(!_player && is_empty_slot);
   if (!_player) return;
-  const std::string name = engine::EscapeMarkup(_player->name);
   const DBGame_tb_player_stat& stat = *_player->stat;
-  text_name->SetText(_player->is_gm ? Format("<color=#33ff99>GM {0}</color>", name) : name);
+  text_name->SetText(HeroScreens::ListedName(*_player));
   text_level->SetText(TableManager::GetString(1047 /* Level {0} */, stat.level));
   text_stat->SetText(Format("{0}\n{1}\n{2}\n{3}\n{4}\n{5}\n\n{6}", stat.strength, stat.intelligence, stat.dexterity,
                             stat.wisdom, stat.constitution, stat.luck, _player->gold));
@@ -156,13 +155,16 @@ void UIPanel_PlayerSelect::UpdateCharacterList() {
       if (const auto finished = eventDeleteFinished) finished();
     });
   }
-  for (size_t count = heroes.size(); count < OwnedPlaces() && grid->ChildCount() < kMostPlaces; ++count) {
-    UIPlayerSelectItem& item = AddItem();
-    item.is_empty_slot = true;
-    item.eventCreateNew = eventNewPlayer;
-  }
+  for (size_t count = heroes.size(); count < OwnedPlaces() && grid->ChildCount() < kMostPlaces; ++count)
+    InsertButton_AddCharacter(true);
   _pages->GoToSilently(last_played);
   ShowPage();
+}
+
+void UIPanel_PlayerSelect::InsertButton_AddCharacter(bool is_empty_slot) {
+  UIPlayerSelectItem& item = AddItem();
+  item.is_empty_slot = is_empty_slot;
+  item.eventCreateNew = eventNewPlayer;
 }
 
 UIPlayerSelectItem& UIPanel_PlayerSelect::AddItem() {

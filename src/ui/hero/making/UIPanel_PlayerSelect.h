@@ -45,6 +45,7 @@ class UIPanel_PlayerSelect final : public UIPanel_Base {
 
  private:
   void UpdateCharacterList();
+  void InsertButton_AddCharacter(bool is_empty_slot);
   UIPlayerSelectItem& AddItem();
   UIPlayerSelectItem* ItemInView() const;
 

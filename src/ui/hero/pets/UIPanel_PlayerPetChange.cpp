@@ -86,6 +86,11 @@ class UIPetChangeGridItem final : public UIShelfCell {
   RentalClock _remainTime;
 };
 
+class UIPetChangeGridView final : public UIShelfGrid {
+ public:
+  UIPetChangeGridView() : UIShelfGrid("UIPetChangeGridItems", false) {}
+};
+
 // The pets that the hero has rented, also those whose time is over.
 class UIPanel_PlayerPetChange final : public UIPanel_Shelf {
  public:
@@ -119,4 +124,5 @@ class UIPanel_PlayerPetChange final : public UIPanel_Shelf {
 REGISTER_COMPONENT(UIPetChangeItem);
 OPERATIONS(UIPetChangeItem, OnBtnChange);
 REGISTER_COMPONENT(UIPetChangeGridItem);
+REGISTER_COMPONENT(UIPetChangeGridView);
 REGISTER_COMPONENT(UIPanel_PlayerPetChange);

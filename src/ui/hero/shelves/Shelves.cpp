@@ -7,7 +7,6 @@ using namespace HeroScreens;
 
 OPERATIONS(UIShelfCell, OnBtnSelected);
 REGISTER_COMPONENT(UIShelfRow);
-REGISTER_COMPONENT(UIShelfGrid);
 OPERATIONS(UIPanel_Shelf, OnBtnClose, OnBtnGridView, OnBtnDefaultView, OnBtnShop);
 
 // The place of a key among others; 0 if it is not there.

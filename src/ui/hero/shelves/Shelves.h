@@ -77,14 +77,18 @@ class UIShelfGrid : public Component {
   // Scrolls so that its row is the second from the top.
   void SelectGridItem(int32_t key);
 
-  FIELDS(Component, _listView, _row_template, _ends_with_spacer)
+  FIELDS(Component, _listView)
+
+ protected:
+  UIShelfGrid(std::string row_template, bool ends_with_spacer)
+      : _row_template(std::move(row_template)), _ends_with_spacer(ends_with_spacer) {}
 
  private:
   SceneObject* OnGetItemByIndex(ListView& list, int32_t index);
 
   Ref<ListView> _listView;
-  std::string _row_template;
-  bool _ends_with_spacer = false;
+  const std::string _row_template;  // the name of a row in the layout
+  const bool _ends_with_spacer;
   std::vector<int32_t> _keys;
   int32_t _gridItemCount = 0;  // rows of cells
   UIShelfCell::Callback _onSelectedGridItem;

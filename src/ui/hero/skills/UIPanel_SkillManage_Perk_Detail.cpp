@@ -31,7 +31,8 @@ std::string PerkText(const PerkManager::Slot& perk) {
   const size_t begin = text.find(kOpening), end = text.find('}');
   if (begin == std::string::npos || end == std::string::npos || end < begin) return text;
   const std::string token = text.substr(begin, end + 1 - begin);
-  const double each = engine::ParseDouble(token.substr(kOpening.size(), token.size() - kOpening.size() - 1)).value_or(0);
+  const double each =
+      engine::ParseDouble(token.substr(kOpening.size(), token.size() - kOpening.size() - 1)).value_or(0);
   const auto worth = [each](int32_t points) { return engine::NumberText(each * points); };
   return engine::ReplaceAll(engine::ReplaceAll(text, token, worth(perk._point)), "#T", worth(perk._info->_max_point));
 }
@@ -85,7 +86,8 @@ void UIPanel_SkillManage_Perk_Detail::Init(const Group* group, bool isCoverAlpha
   ShowSign(isCoverAlpha);
   const PerkManager::Slots& perks = PlayedPerks()->GetSlots_WithGroupKey(group->_key);
   for (int32_t i = 0; i < std::ssize(_uiSlots); ++i)
-    _uiSlots[i]->Init(i, i < std::ssize(perks) ? perks[i] : nullptr, Bind(this, &UIPanel_SkillManage_Perk_Detail::OnBtnSlot));
+    _uiSlots[i]->Init(i, i < std::ssize(perks) ? perks[i] : nullptr,
+                      Bind(this, &UIPanel_SkillManage_Perk_Detail::OnBtnSlot));
   const int32_t last = engine().Get<engine::Preferences>().GetInt(LastPerkKey());
   OnBtnSlot(*_uiSlots.at(last >= 0 && last < std::ssize(_uiSlots) ? last : 0));
   ShowPending();
@@ -143,8 +145,13 @@ void UIPanel_SkillManage_Perk_Detail::OnBtnClose() {
   Hide();
 }
 
-void UIPanel_SkillManage_Perk_Detail::OnBtnLeft() { TurnTo(_groupInfo ? PerkTreeBefore(_groupInfo->_key) : nullptr); }
-void UIPanel_SkillManage_Perk_Detail::OnBtnRight() { TurnTo(_groupInfo ? PerkTreeAfter(_groupInfo->_key) : nullptr); }
+const Table_Perk_Group::Values* UIPanel_SkillManage_Perk_Detail::GetLeftGroupInfo() const {
+  return _groupInfo ? PerkTreeBefore(_groupInfo->_key) : nullptr;
+}
+
+const Table_Perk_Group::Values* UIPanel_SkillManage_Perk_Detail::GetRightGroupInfo() const {
+  return _groupInfo ? PerkTreeAfter(_groupInfo->_key) : nullptr;
+}
 
 void UIPanel_SkillManage_Perk_Detail::TurnTo(const Group* group) {
   PlayButtonSound();
@@ -189,8 +196,8 @@ void UIPanel_SkillManage_Perk_Detail::CancelPoint() {
 void UIPanel_SkillManage_Perk_Detail::OnBtnSave() {
   PlayButtonSound();
   AskThen(TableManager::GetString(982 /* Learn the chosen perks? */), Bind(this, [this] {
-    if (!_is_saving) Detach(CoRequestLearn());
-  }));
+            if (!_is_saving) Detach(CoRequestLearn());
+          }));
 }
 
 // Goes on when the popup is closed.

@@ -43,8 +43,8 @@ class UIPanel_SkillManage_Perk_Detail final : public UIPanel_Base {
   void OnBtnSave();
   void OnBtnCancel();
   // Both give back the points that are not saved.
-  void OnBtnLeft();
-  void OnBtnRight();
+  void OnBtnLeft() { TurnTo(GetLeftGroupInfo()); }
+  void OnBtnRight() { TurnTo(GetRightGroupInfo()); }
   void CancelPoint();
 
   void pIsBackButton(bool closes) { _isBackButton = closes; }
@@ -59,6 +59,8 @@ class UIPanel_SkillManage_Perk_Detail final : public UIPanel_Base {
   void ShowSelected();
   void ShowPending();
   std::string LastPerkKey() const;
+  const Group* GetLeftGroupInfo() const;
+  const Group* GetRightGroupInfo() const;
   void TurnTo(const Group* group);
   Task<> CoRequestLearn();
 

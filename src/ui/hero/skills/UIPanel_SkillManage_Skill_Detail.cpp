@@ -115,7 +115,7 @@ void UIPanel_SkillManage_Skill_Detail::BindQuickSlots() {
     ShowPart(_uiSlots[i], i < quicks.size());
     if (i >= quicks.size()) continue;
     _uiSlots[i]->Init(quicks[i], Bind(this, &UIPanel_SkillManage_Skill_Detail::OnBtnSlot),
-                      Bind(this, [this](UISkillManage_SkillQuickSlot&) { PutOutFocus(); }), _dragIconParent);
+                      Bind(this, &UIPanel_SkillManage_Skill_Detail::OnSlotStartDrag), _dragIconParent);
     _uiSlots[i]->pIsDragable(true);
   }
 }

@@ -56,6 +56,7 @@ class UIPanel_SkillManage_Skill_Detail final : public UIPanel_Base, public Obser
   void UpdateEquipButton();
   bool IsUnlearned() const;
   void OnBtnSlot(UISkillManage_SkillQuickSlot& button);
+  void OnSlotStartDrag(UISkillManage_SkillQuickSlot&) { PutOutFocus(); }
 
   Ref<UISkillSheet> _detail, _detail_reset_sheet;
   Ref<SceneObject> _btnGet, _btnDisable, _dragIconParent;

@@ -84,6 +84,11 @@ class UISkinGridItem final : public UIShelfCell {
   Ref<UIPortrait> _uiPortrait;
 };
 
+class UISkinGridView final : public UIShelfGrid {
+ public:
+  UISkinGridView() : UIShelfGrid("UISkinGridItems", true) {}
+};
+
 // The plain look, and the skins that the hero owns.
 class UIPanel_PlayerSkin final : public UIPanel_Shelf {
  public:
@@ -132,5 +137,6 @@ class UIPanel_PlayerSkin final : public UIPanel_Shelf {
 REGISTER_COMPONENT(UISkinItem);
 OPERATIONS(UISkinItem, OnBtnEquip, OnBtnZoom, BtnViewType_1, BtnViewType_2);
 REGISTER_COMPONENT(UISkinGridItem);
+REGISTER_COMPONENT(UISkinGridView);
 REGISTER_COMPONENT(UIPanel_PlayerSkin);
 OPERATIONS(UIPanel_PlayerSkin, OnBtnCloseZoomView);

@@ -6,10 +6,12 @@
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
+#include "ui/items/ItemScreens.h"
 #include "ui/stages/entry/StageEntry.h"
 #include "ui/stages/entry/UIPanel_AskEnterStage.h"
 
 using namespace StageRules;
+using ItemScreens::Tell;
 
 OPERATIONS(UIPanel_StageCount, OnBtnClose);
 REGISTER_COMPONENT(UIPanel_MopupDungeon);
@@ -60,13 +62,14 @@ void UIPanel_MopupDungeon::RefreshText() {
   const int32_t extra = selectStageInfo->_add_enter_cost * std::max(count - left, 0);
   stage_ticket->SetText(engine::Format("<color=#4BEC6D>{0}</color>/{1}", MopupTickets(), count));
   textRemainEnterStage->object().SetActive(left != 0);
-  textRemainEnterStage->SetText(TableManager::GetString(3053 /* Entries: {0} left, takes {1} */, left, std::min(count, left)));
+  textRemainEnterStage->SetText(
+      TableManager::GetString(3053 /* Entries: {0} left, takes {1} */, left, std::min(count, left)));
   textExtraTicket->SetText(TableManager::GetString(3054 /* Extra tickets: {0} / {1} */, ExtraTickets(), extra));
   if (actionRefresh) actionRefresh();
 }
 
 void UIPanel_MopupDungeon::OnBtnMopUp() {
-  if (MopupTickets() < 1) return TellInOneLine(3192 /* You have no sweeping tickets */);
+  if (MopupTickets() < 1) return Tell(3192 /* You have no sweeping tickets */);
   if (_count->Most() < 1) return;
   btnMopup->interactable = false;
   if (!StageEntry::MopUp(*selectStageInfo, _count->Amount(), Bind(this, &UIPanel_MopupDungeon::Refresh))) Refresh();
@@ -74,7 +77,7 @@ void UIPanel_MopupDungeon::OnBtnMopUp() {
 
 void UIPanel_MopupDungeon::OnPrevStage() {
   const Stage* previous = FindStage(selectStageInfo->_dungeon_id, selectStageInfo->_stage_no - 1);
-  previous ? StepTo(*previous) : TellInOneLine(3193 /* There is no stage before this one */);
+  previous ? StepTo(*previous) : Tell(3193 /* There is no stage before this one */);
 }
 
 void UIPanel_MopupDungeon::OnNextStage() {
@@ -94,10 +97,11 @@ const Stage* UIPanel_MopupDungeon::CheckNextStage() const {
 void UIPanel_MopupDungeon::TellWhyNoNextStage() const {
   const int32_t dungeon = selectStageInfo->_dungeon_id, no = selectStageInfo->_stage_no;
   const bool is_boss = IsBossStage(no);
-  if (!FindStage(dungeon, no + (is_boss ? 4 : 2))) return TellInOneLine(3171 /* There is no stage after this one */);
-  if (!HasClear(dungeon, is_boss ? no + 3 : no)) return TellInOneLine(3177 /* Clear this stage first */);
+  if (!FindStage(dungeon, no + (is_boss ? 4 : 2))) return Tell(3171 /* There is no stage after this one */);
+  if (!HasClear(dungeon, is_boss ? no + 3 : no)) return Tell(3177 /* Clear this stage first */);
   if (IsBossStage(no + 1))
-    UIManager::ShowSimpleErrorMsg(TableManager::GetString(3084 /* Defeat boss {0}-{1} */, Chapter(dungeon), (no + 1) / 4));
+    UIManager::ShowSimpleErrorMsg(
+        TableManager::GetString(3084 /* Defeat boss {0}-{1} */, Chapter(dungeon), (no + 1) / 4));
 }
 
 void UIPanel_MopupDungeon::StepTo(const Stage& stage) {

@@ -90,7 +90,7 @@ void Enter(const Stage& stage, WebClientController::Boosts boosts, std::function
 
 static MopupGains ReadGains(const engine::ValueMap& reply) {
   MopupGains gains;
-  RecordReader{reply}("exp", gains.exp);
+  RecordReader{reply}("exp", gains.amount_exp);
   const auto items = engine::ReadJson(TextOf(reply, "items"));
   if (!items || !items->List()) return gains;
   for (const engine::Value& item : *items->List()) {
@@ -105,7 +105,7 @@ static MopupGains ReadGains(const engine::ValueMap& reply) {
     read("options", options);
     slot->_vested = vested != 0;
     if (id == ItemId::kGold)
-      gains.gold += slot->_item_count;
+      gains.amount_gold += slot->_item_count;
     else if ((slot->_itemInfo = ItemTool::CreateItem(id, options)))
       gains.slots.push_back(slot);
   }
@@ -115,8 +115,8 @@ static MopupGains ReadGains(const engine::ValueMap& reply) {
 static Task<> CoShowGains(Ref<UIManager> ui, int32_t stage_key, MopupGains gains) {
   DBGame_tb_player& hero = SelectedHero();
   const int64_t soul_stones = GlobalData::Instance()._database->account->Cash();
-  UIPanel_PlayerProperty::ShowAllChangeAmount(hero.stat->exp, 0, soul_stones, 0, hero.gold, gains.gold);
-  hero.AddGold(gains.gold);
+  UIPanel_PlayerProperty::ShowAllChangeAmount(hero.stat->exp, 0, soul_stones, 0, hero.gold, gains.amount_gold);
+  hero.AddGold(gains.amount_gold);
   const auto result = co_await ui->GetPanel<UIPanel_MopupClear>(EUIPanelType::Panel_MopupClear);
   if (!result) co_return;
   result->Init(std::move(gains), *Table_Stage_Stage::GetItem(stage_key));

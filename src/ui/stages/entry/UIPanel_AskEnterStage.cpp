@@ -14,6 +14,7 @@
 
 using namespace StageRules;
 using engine::Format;
+using ItemScreens::Tell;
 
 REGISTER_COMPONENT(UIPanel_AskEnterStage);
 OPERATIONS(UIPanel_AskEnterStage, OnBtnConfrim, OnBtnCancel, BtnPrevStage, BtnNextStage, OnBtnMopUp,
@@ -59,7 +60,7 @@ void UIPanel_AskEnterStage::Hide() {
 void UIPanel_AskEnterStage::Refresh() {
   const Stage& stage = *_stageInfo;
   ShowDungeonPicture(*_image_dungeon_mapicon, stage._dungeon_id);
-  _ticket_wrapper_field->Show(stage);
+  _ticket_wrapper_field->RefreshTicket(stage);
   _gbjLevelWarring->SetActive(stage._cover_level >= SelectedHero().stat->level + 14);
   _textDesc->SetText(TableManager::GetString(575 /* {0} Lv. {2} */, TableManager::GetString(stage._stage_name),
                                              LevelColorTag(stage._cover_level), stage._cover_level));
@@ -150,17 +151,17 @@ void UIPanel_AskEnterStage::OnToggleAutoBattleEnable() {
 void UIPanel_AskEnterStage::BtnPrevStage() {
   const int32_t no = _stageInfo->_stage_no;
   const Stage* previous = FindStage(_stageInfo->_dungeon_id, IsField() ? no - 1 : PreviousInSeries(no));
-  previous ? StepTo(*previous) : TellInOneLine(3193 /* There is no stage before this one */);
+  previous ? StepTo(*previous) : Tell(3193 /* There is no stage before this one */);
 }
 
 void UIPanel_AskEnterStage::BtnNextStage() {
   const int32_t no = _stageInfo->_stage_no;
   const Stage* next = FindStage(_stageInfo->_dungeon_id, IsField() ? no + 1 : NextInSeries(no));
-  if (!next) return TellInOneLine(3171 /* There is no stage after this one */);
+  if (!next) return Tell(3171 /* There is no stage after this one */);
   const bool is_open = IsField() ? next->_open_condition_dungeon_id == 0 ||
                                        HasClear(next->_open_condition_dungeon_id, next->_open_condition_stage_no)
                                  : HasClear(next->_dungeon_id, next->_stage_no - 1);
-  is_open ? StepTo(*next) : TellInOneLine(3177 /* Clear this stage first */);
+  is_open ? StepTo(*next) : Tell(3177 /* Clear this stage first */);
 }
 
 void UIPanel_AskEnterStage::StepTo(const Stage& stage) {
@@ -175,7 +176,7 @@ bool UIPanel_AskEnterStage::AvailableStageMopup() const {
 }
 
 void UIPanel_AskEnterStage::OnBtnMopUp() {
-  if (!AvailableStageMopup()) return TellInOneLine(3192 /* You have no sweeping tickets */);
+  if (!AvailableStageMopup()) return Tell(3192 /* You have no sweeping tickets */);
   StageEntry::MopUp(*_stageInfo, 1, Bind(this, &UIPanel_AskEnterStage::Refresh));
 }
 

@@ -36,7 +36,8 @@ class UIPanel_AskEnterStage final : public UIPanel_Base {
 
   FIELDS(UIPanel_Base, _wrapper, _textDesc, _gbjLevelWarring, _monIconContainer, _monIconReference,
          _ticket_wrapper_field, autoBattleToggle, btnMoppingupStage, _reward_scrollrect, _booty_scrollrect,
-         _image_dungeon_mapicon, _btn_prev_btn, _btn_next_btn, _gbjTutorialCursor, _go_wrapper_info, _go_ticket, _go_btn_enter)
+         _image_dungeon_mapicon, _btn_prev_btn, _btn_next_btn, _gbjTutorialCursor, _go_wrapper_info, _go_ticket,
+         _go_btn_enter)
 
  private:
   void Refresh();
@@ -46,7 +47,7 @@ class UIPanel_AskEnterStage final : public UIPanel_Base {
   void ShowNeighbourButtons();
   void Cancel();
   void StepTo(const Stage& stage);
-  bool IsField() const { return _stageInfo->_dungeon_id < StageRules::kFirstDungeon; }
+  bool IsField() const { return _stageInfo->_dungeon_id < kFirstDungeonId; }
 
   Ref<SceneObject> _wrapper;  // slides in from above
   Ref<Text> _textDesc;

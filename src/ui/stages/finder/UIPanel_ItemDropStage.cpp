@@ -15,6 +15,7 @@
 #include "ui/tutorial/UIPanel_SmartTutorial.h"
 
 using namespace StageRules;
+using ItemScreens::Tell;
 
 REGISTER_COMPONENT(UIDropStageButton);
 OPERATIONS(UIDropStageButton, BtnEnterStage);
@@ -34,26 +35,35 @@ static void GuideTo(int32_t dungeon_id) {
 void UIDropStageButton::Init(const Stage& stage, std::function<void()> hideAction) {
   _stage = &stage;
   _hideAction = std::move(hideAction);
-  const int32_t name = stage._dungeon_id == kRaid   ? 3095 /* The Sleeping Colossus */
-                       : stage._dungeon_id == kMine ? 3097 /* The Whistling Mine */
-                                                    : stage._stage_name;
+  const int32_t name = stage._dungeon_id == kRaidId   ? 3095 /* The Sleeping Colossus */
+                       : stage._dungeon_id == kMineId ? 3097 /* The Whistling Mine */
+                                                      : stage._stage_name;
   stageName->SetText(engine::Format("<color=#ffba00>{0}</color>", TableManager::GetString(name)));
   ShowDungeonPicture(*stageImage, stage._dungeon_id);
 }
 
 void UIDropStageButton::BtnEnterStage() {
   PlayButtonSound();
-  if (!RegionManager::Instance()) return TellInOneLine(1241 /* You can do this only in the village. */);
+  if (!RegionManager::Instance()) return Tell(1241 /* You can do this only in the village. */);
   const int32_t dungeon = _stage->_dungeon_id;
-  if (dungeon == kRaid || dungeon == kMine) {
-    const bool may_go = Lobby::HasLevel(dungeon == kRaid ? Constants::RaidLevel : Constants::MineLevel);
-    may_go ? GuideTo(dungeon) : TellInOneLine(433 /* Your level is too low. */);
+  if (dungeon == kRaidId) {
+    OnBtnRaid();
+  } else if (dungeon == kMineId) {
+    OnBtnMine();
   } else if (IsOpen(*_stage)) {
     UIPanel_AskEnterStage::Ask(_stage);
   } else {
-    return TellInOneLine(799 /* That road isn't open to you yet. */);
+    return Tell(799 /* That road isn't open to you yet. */);
   }
   _hideAction();
+}
+
+void UIDropStageButton::OnBtnRaid() {
+  Lobby::HasLevel(Constants::RaidLevel) ? GuideTo(kRaidId) : Tell(433 /* Your level is too low. */);
+}
+
+void UIDropStageButton::OnBtnMine() {
+  Lobby::HasLevel(Constants::MineLevel) ? GuideTo(kMineId) : Tell(433 /* Your level is too low. */);
 }
 
 // ---- The panel ----
@@ -84,8 +94,8 @@ void UIPanel_ItemDropStage::ListMaterials(int32_t item_id) {
 
 // Jewellery comes from the raid and the mine, whatever else may drop it. Stages that are not on the map are left out.
 void UIPanel_ItemDropStage::ListStages(int32_t item_id) {
-  const auto stages =
-      ItemTool::IsAccessory(item_id) ? std::vector{FindStage(kRaid, 1), FindStage(kMine, 1)} : StagesThatDrop(item_id);
+  const auto stages = ItemTool::IsAccessory(item_id) ? std::vector{FindStage(kRaidId, 1), FindStage(kMineId, 1)}
+                                                     : StagesThatDrop(item_id);
   const auto leave = [this] {
     if (const auto hide_opener = _hideAction) hide_opener();
     Hide();
@@ -93,7 +103,7 @@ void UIPanel_ItemDropStage::ListStages(int32_t item_id) {
   Lobby::ClearRows(_stage_button->object());
   std::set<const Stage*> listed;
   for (const Stage* stage : stages)
-    if (stage && stage->_dungeon_id >= kFirstField && listed.insert(stage).second)
+    if (stage && stage->_dungeon_id >= kFirstFieldId && listed.insert(stage).second)
       Lobby::AddRow(*_stage_button).Init(*stage, leave);
   _nowhere->SetActive(listed.empty());
   Lobby::ScrollTo(*_list, 1);
@@ -111,5 +121,5 @@ Task<bool> UIPanel_ItemDropStage::HideByBackButton() {
 
 void UIPanel_ItemDropStage::OnBtnMine() {
   PlayButtonSound();
-  RegionManager::Instance() ? GuideTo(kMine) : TellInOneLine(1241 /* You can do this only in the village. */);
+  RegionManager::Instance() ? GuideTo(kMineId) : Tell(1241 /* You can do this only in the village. */);
 }

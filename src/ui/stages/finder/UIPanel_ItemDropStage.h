@@ -13,6 +13,9 @@ class UIDropStageButton final : public Component {
   FIELDS(Component, stageName, stageImage)
 
  private:
+  static void OnBtnRaid();
+  static void OnBtnMine();
+
   Ref<Text> stageName;
   Ref<Image> stageImage;
   const StageRules::Stage* _stage = nullptr;

@@ -9,7 +9,10 @@
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_HudTop.h"
+#include "ui/items/ItemScreens.h"
 #include "ui/stages/StageWidgets.h"
+
+using ItemScreens::Tell;
 
 namespace Lobby {
 
@@ -30,7 +33,7 @@ bool CheckLevel(const GlobalConstant& level) {
 bool CheckSoulStones(int32_t price) {
   const auto& account = GlobalData::Instance()._database->account;
   if (account && account->Cash() >= price) return true;
-  TellInOneLine(447 /* You don't have enough soul stones. */);
+  Tell(447 /* You don't have enough soul stones. */);
   return false;
 }
 
@@ -55,12 +58,6 @@ void ShowTopBar(void (UIPanel_HudTop::*form)()) {
 engine::Tween Hop(SceneObject& widget, int32_t times) {
   CompleteTweens(widget);
   return JumpTo(widget, widget.LocalPosition(), 10, times, 0.5f).RealTime();
-}
-
-engine::Tween Punch(SceneObject& widget, float more, float seconds, float vibrato) {
-  CompleteTweens(widget);
-  widget.SetLocalScale({1, 1, 1});
-  return PunchScale(widget, {more, more, more}, seconds, vibrato).RealTime();
 }
 
 void ScrollTo(ScrollView& list, float position) {

@@ -28,8 +28,6 @@ bool CheckItems(int32_t item_id, int32_t count);
 void ShowTopBar(void (UIPanel_HudTop::*form)());
 // Lets a widget hop where it stands.
 engine::Tween Hop(SceneObject& widget, int32_t times);
-// Lets a widget of the usual size swell for a moment.
-engine::Tween Punch(SceneObject& widget, float more, float seconds, float vibrato);
 
 // Lays a list out, and scrolls it: 1 is its top, 0 its end.
 void ScrollTo(ScrollView& list, float position);

@@ -8,7 +8,6 @@
 OPERATIONS(UILobbyPage, OnClick_Close);
 OPERATIONS(UILobbyInformation, OnToggle_Rules);
 REGISTER_COMPONENT(UIRaidRankRewardInformation);
-REGISTER_COMPONENT(UILobbyRankItem);
 OPERATIONS(UILobbyRank, OnClick_GiftBox);
 
 void UILobbyPage::OnClick_Close() {
@@ -29,13 +28,13 @@ void UILobbyInformation::OnToggle_Rules() {
 
 void UILobbyInformation::AddTier(const RankRewardRow& tier) { Lobby::AddRow(*_go_rank_reward_info).Set(tier); }
 
-void UILobbyRankItem::UpdateRank(const RankLine& line) {
-  for (int32_t place = 1; const auto& medal : _medals) medal->SetActive(line.rank == place++);
-  const bool has_medal = line.rank >= 1 && line.rank <= std::ssize(_medals);
-  _text_rank->SetText(has_medal ? "" : std::to_string(line.rank));
-  _text_level->SetText(std::to_string(line.level));
-  _text_name->SetText(engine::EscapeMarkup(line.name));
-  _text_score->SetText(Lobby::Grouped(line.score));
+void UILobbyRankItem::ShowPlace(int32_t rank, int32_t level, const std::string& name, int64_t score) {
+  for (int32_t place = 1; const auto& medal : _medals) medal->SetActive(rank == place++);
+  const bool has_medal = rank >= 1 && rank <= std::ssize(_medals);
+  _text_rank->SetText(has_medal ? "" : std::to_string(rank));
+  _text_level->SetText(std::to_string(level));
+  _text_name->SetText(engine::EscapeMarkup(name));
+  _text_score->SetText(Lobby::Grouped(score));
 }
 
 void UILobbyRank::ShowRank() {
@@ -51,19 +50,12 @@ void UILobbyRank::OnClick_GiftBox() {
   Lobby::Hop(*_gift_box, 2);
 }
 
-void UILobbyRank::UpdateRanker(std::vector<RankLine> lines) {
+void UILobbyRank::ListRows(size_t count, std::function<void(SceneObject& row, size_t at)> fill) {
   constexpr size_t kPlaces = 100;
-  _lines = std::move(lines);
-  _nobody->SetActive(_lines.empty());
-  _go_my_rankitem->object().SetActive(false);
-  _scrollrect->Init(static_cast<int32_t>(std::min(_lines.size(), kPlaces)), [this](ListView& list, int32_t index) {
+  _nobody->SetActive(count == 0);
+  _scrollrect->Init(static_cast<int32_t>(std::min(count, kPlaces)), [fill](ListView& list, int32_t index) {
     SceneObject* row = list.NewRow();
-    row->GetComponent<UILobbyRankItem>()->UpdateRank(_lines[index]);
+    fill(*row, index);
     return row;
   });
-}
-
-void UILobbyRank::UpdateMyRank(const RankLine& line) {
-  _go_my_rankitem->object().SetActive(line.rank > 0);
-  _go_my_rankitem->UpdateRank(line);
 }

@@ -35,19 +35,13 @@ class UILobbyInformation : public UILobbyPage {
   Ref<UIRaidRankRewardInformation> _go_rank_reward_info;
 };
 
-// A place of a ranking.
-struct RankLine {
-  int32_t rank, level;
-  std::string name;
-  int64_t score;
-};
-
-// Shows one; the first three wear a medal in place of their number.
-class UILobbyRankItem final : public Component {
+// A place of a ranking. The first three wear a medal in place of their number.
+class UILobbyRankItem : public Component {
  public:
-  void UpdateRank(const RankLine& line);
-
   FIELDS(Component, _text_rank, _text_level, _text_name, _text_score, _medals)
+
+ protected:
+  void ShowPlace(int32_t rank, int32_t level, const std::string& name, int64_t score);
 
  private:
   Ref<Text> _text_rank, _text_level, _text_name, _text_score;
@@ -64,15 +58,22 @@ class UILobbyRank : public UILobbyPage {
   FIELDS(UILobbyPage, _scrollrect, _go_my_rankitem, _nobody, _gift_box)
 
  protected:
-  // Asks the server, and hands its answer to the two below.
+  // Asks the server, and hands its answer to UpdateRanker.
   virtual void Load() = 0;
-  void UpdateRanker(std::vector<RankLine> lines);
-  void UpdateMyRank(const RankLine& line);
+
+  // Lists the rankers, each in a row of the class `Row`.
+  template <class Row>
+  void UpdateRanker(const auto& rankers) {
+    ListRows(rankers.size(),
+             [rankers](SceneObject& row, size_t at) { row.GetComponent<Row>()->UpdateRank(*rankers[at]); });
+  }
+
+  Ref<SceneObject> _go_my_rankitem;  // hidden, unless the mode shows it
 
  private:
+  void ListRows(size_t count, std::function<void(SceneObject& row, size_t at)> fill);
+
   Ref<ListView> _scrollrect;
-  Ref<UILobbyRankItem> _go_my_rankitem;
   Ref<SceneObject> _nobody, _gift_box;
-  std::vector<RankLine> _lines;
   double _next_loading_time = 0;
 };

@@ -8,16 +8,18 @@
 #include "game/items/inventory/Inventory.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
+#include "ui/hero/HeroScreens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/stages/lobby/Lobby.h"
 
-REGISTER_COMPONENT(UILobbyGood);
+using ItemScreens::Tell;
+
 OPERATIONS(UILobbyGood, OnClick_Item);
 OPERATIONS(UILobbyExchange, OnClick_RefreshForce, OnClick_RefreshForceFree);
 
 // ---- An offer ----
 
-void UILobbyGood::UpdateTicketItem(std::shared_ptr<DBGame_tb_raid_store> good, bool has_stars) {
+void UILobbyGood::UpdateTicketItem(std::shared_ptr<DBGame_tb_raid_store> good) {
   _good = std::move(good);
   ItemTool::SetItemIcon(nullptr, _img_need_item_icon.get(), _good->need_item_id);
   _text_need_item_count->SetText(Lobby::Grouped(_good->need_item_count));
@@ -26,7 +28,7 @@ void UILobbyGood::UpdateTicketItem(std::shared_ptr<DBGame_tb_raid_store> good, b
   _text_reward_item_name->SetText(TableManager::GetItemName(_good->reward_item_id));
 
   const auto* item = ItemTool::FindItem(_good->reward_item_id);
-  int32_t stars = item && has_stars ? std::max(item->_equip_level, 1) : 0;
+  int32_t stars = item && HasStars(_good->reward_item_id) ? std::max(item->_equip_level, 1) : 0;
   for (const auto& star : _grades) star->SetActive(stars-- > 0);
   UpdateSoldOut();
 }
@@ -61,6 +63,7 @@ const WebClientController::Records<DBGame_tb_raid_store>& UILobbyExchange::Stock
 
 void UILobbyExchange::Show() {
   object().SetActive(true);
+  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_HUDTop);
   _countdown.Stop();
   UpdateMyTicketCount();
   _btn_refrehs_free->object().SetActive(false);
@@ -94,9 +97,7 @@ void UILobbyExchange::RefreshItems() {
       row->object().SetActive(false);
       continue;
     }
-    const bool has_stars = terms.stars_for_all || ItemTool::IsEquipItem(stock[i]->reward_item_id);
-    row->ShowAnim(static_cast<float>(i) * 0.1f,
-                  [row, good = stock[i], has_stars] { row->UpdateTicketItem(good, has_stars); });
+    row->ShowAnim(static_cast<float>(i) * 0.1f, [row, good = stock[i]] { row->UpdateTicketItem(good); });
   }
 }
 
@@ -130,7 +131,7 @@ void UILobbyExchange::Reroll() {
 
 void UILobbyExchange::ResetRefreshButtons() {
   for (Button* button : {_btn_refrehs_free.get(), _btn_refrehs_nofree.get()})
-    Lobby::Punch(button->object(), 0.1f, 0.5f, 5).Delay(1).OnStart([button] { button->interactable = true; });
+    HeroScreens::Pulse(button->object(), 0.1f, 0.5f, 5).Delay(1).OnStart([button] { button->interactable = true; });
 }
 
 void UILobbyExchange::Buy(UILobbyGood& row) {
@@ -147,7 +148,7 @@ void UILobbyExchange::OnBought(UILobbyGood& row, DBGame_tb_raid_store& good) {
   Lobby::Hop(*_rect_my_ticket, 1);
   good.soldout = true;
   row.UpdateSoldOut();
-  TellInOneLine(726 /* Thank you! Come again! */);
+  Tell(726 /* Thank you! Come again! */);
   if (good.reward_item_id != ItemId::kGold) return WebClientController::Item_GetPlayerInventory();
   WebClientController::ShowChange({.gold = good.reward_item_count});
   StageRules::SelectedHero().AddGold(good.reward_item_count);

@@ -6,9 +6,9 @@
 struct DBGame_tb_raid_store;
 
 // One offer of an exchange: the good, its price, and the button that buys it.
-class UILobbyGood final : public Component {
+class UILobbyGood : public Component {
  public:
-  void UpdateTicketItem(std::shared_ptr<DBGame_tb_raid_store> good, bool has_stars);
+  void UpdateTicketItem(std::shared_ptr<DBGame_tb_raid_store> good);
   void UpdateSoldOut();
   // Slides in after the delay, and first out if it is in sight. `fill` runs while it is not.
   void ShowAnim(float delay, std::function<void()> fill);
@@ -20,6 +20,9 @@ class UILobbyGood final : public Component {
          _btn_buy, _go_soldout)
 
  private:
+  // Tells whether the good shows its grade in stars.
+  virtual bool HasStars(int32_t item_id) const = 0;
+
   Ref<SceneObject> _wrapper, _btn_buy, _go_soldout;
   Ref<UIItemSlot> _reward;
   Ref<Image> _img_need_item_icon;
@@ -40,7 +43,6 @@ class UILobbyExchange : public UILobbyPage {
     void (*refresh)(Done);
     void (*buy)(int32_t id, Done);
     std::string (*countdown_text)(int32_t seconds);
-    bool stars_for_all;  // otherwise only equipment has them
   };
 
   void Show();

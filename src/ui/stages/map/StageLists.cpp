@@ -25,7 +25,8 @@ REGISTER_COMPONENT(UIDungeonStage_Field);
 REGISTER_COMPONENT(UIDungeonStageList_Field);
 
 // Under these each hero remembers the tab that it has seen last.
-static constexpr HeroPreference kLastDungeonTab{"LAST_OPENED_STAGENO_{0}"}, kLastFieldTab{"LAST_OPENED_STAGENO_FIELD_{0}"};
+static constexpr HeroPreference kLastDungeonTab{"LAST_OPENED_STAGENO_{0}"},
+    kLastFieldTab{"LAST_OPENED_STAGENO_FIELD_{0}"};
 
 // ---- What all lists do ----
 
@@ -105,8 +106,8 @@ void UIStageListEntry::OnBtnStage() {
 
 void UIDungeonStageItem::Draw() {
   static constexpr std::array diffcultTypeImage{"001_Easy", "002_Normal", "003_Hard"};
-  static constexpr std::array kAnimationByEntries{"007_Nothing_Charged", "005_One_Charge_Idle", "003_Double_Charge_Idle",
-                                                  "001_Full_Charge_Idle"};
+  static constexpr std::array kAnimationByEntries{"007_Nothing_Charged", "005_One_Charge_Idle",
+                                                  "003_Double_Charge_Idle", "001_Full_Charge_Idle"};
   _textName->SetText(Format("{0} - {1}", Chapter(dungeonKey), DoorNumber(stageNum)));
   _textLevel->SetText(Format("Level {0}", _stage->_cover_level));
   _textExtraTicket->SetText(Format("-{0}", _stage->_add_enter_cost));
@@ -133,7 +134,7 @@ void UIDungeonStageList::Fill() {
   _gbjTutorialCursor->SetActive(false);
   for (const auto& group : _stagesParentArray) ItemScreens::DestroyChildren(*group);
   _stages.clear();
-  const size_t in_a_group = _dungeonKey == kFirstDungeon ? 4 : 5;
+  const size_t in_a_group = _dungeonKey == kFirstDungeonId ? 4 : 5;
   for (const Stage* stage : StagesOfDungeon(_dungeonKey)) {
     if (IsBossStage(stage->_stage_no)) continue;
     const size_t group = std::min(_stages.size() / in_a_group, _stagesParentArray.size() - 1);
@@ -186,7 +187,7 @@ void UIDungeonStageBoss::ShowReward() {
 static std::pair<int32_t, int32_t> FarthestClear() {
   std::pair<int32_t, int32_t> farthest;
   for (const auto& clear : SelectedHero().stage_clears)
-    if (clear->stage_clear_round > 0 && clear->dungeon_id >= kFirstDungeon && clear->dungeon_id <= kLastDungeon)
+    if (clear->stage_clear_round > 0 && clear->dungeon_id >= kFirstDungeonId && clear->dungeon_id <= kLastDungeon)
       farthest = std::max(farthest, {clear->dungeon_id, clear->stage_no});
   return farthest;
 }
@@ -203,7 +204,9 @@ void UIDungeonStageBossList::Fill() {
       _stage_items.emplace_back(Instantiate(*_page_template, &row).GetComponent<UIDungeonStageBoss>())->Show(*stage);
   _pages->content->LayoutNow();
   const auto [dungeon, stage_no] = FarthestClear();
-  _pages->GoToSilently(dungeon == _dungeonKey ? (stage_no + 1) / 4 - 1 : dungeon < _dungeonKey ? 0 : _pages->PageCount());
+  _pages->GoToSilently(dungeon == _dungeonKey  ? (stage_no + 1) / 4 - 1
+                       : dungeon < _dungeonKey ? 0
+                                               : _pages->PageCount());
   ShowPageMarks();
 }
 
@@ -232,7 +235,8 @@ void UIDungeonStageBossList::ShowPageMarks() {
 // ---- Fields ----
 
 void UIDungeonStage_Field::Draw() {
-  _textName->SetText(TableManager::GetString(531 /* {0}. {1} */, stageNum, TableManager::GetString(_stage->_stage_name)));
+  _textName->SetText(
+      TableManager::GetString(531 /* {0}. {1} */, stageNum, TableManager::GetString(_stage->_stage_name)));
   _textLevel->SetText(Format("{0}LEVEL {1}</color>", LevelColorTag(_stage->_cover_level), _stage->_cover_level));
   _icon->SetSprite(ResourceManager::Instance().LoadSprite(_stage->_Icon));
   _icon->effects.grey = IsOpen(*_stage) ? 0 : 1;

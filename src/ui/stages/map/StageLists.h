@@ -35,7 +35,7 @@ class UIStageList : public Component {
 
  private:
   Ref<Text> _text_title;
-  int32_t _first_dungeon = StageRules::kFirstDungeon;
+  int32_t _first_dungeon = kFirstDungeonId;
   std::function<void()> _onClose;
   StageChosen _onEnter;
 };

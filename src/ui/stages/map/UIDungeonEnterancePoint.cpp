@@ -9,6 +9,8 @@
 #include "ui/items/ItemScreens.h"
 #include "ui/stages/StageWidgets.h"
 
+using ItemScreens::Tell;
+
 REGISTER_COMPONENT(UIDungeonEnterancePoint_Stage);
 OPERATIONS(UIDungeonEnterancePoint_Stage, OnClick_ShowDungeonMapList);
 REGISTER_COMPONENT(UIDungeonEnterancePoint_Village);
@@ -31,7 +33,7 @@ void UIDungeonEnterancePoint_Stage::OnClick_ShowDungeonMapList() {
   if (_isOpen)
     StartRoutine(CoClick());
   else if (afterUpdate)
-    TellInOneLine(3102 /* Not open yet */);
+    Tell(3102 /* Not open yet */);
 }
 
 Task<> UIDungeonEnterancePoint_Stage::CoClick() {
@@ -52,11 +54,12 @@ int32_t UIDungeonEnterancePoint_Stage::TakeFirstVisitText() const {
     return true;
   };
   switch (type) {
-    case EDungeonType::Field: return never_cleared(kFirstField, {1, 2, 3, 4, 5}) ? 90000 /* The Fields */ : 0;
-    case EDungeonType::Dungeon: return never_cleared(kFirstDungeon, {1, 2, 3, 4, 5}) ? 90002 /* The Dungeons */ : 0;
-    case EDungeonType::Boss: return never_cleared(kFirstDungeon, {4, 8, 12, 16}) ? 90004 /* The Bosses */ : 0;
-    case EDungeonType::Raid: return is_new_on_device("RAIDINFO") && never_cleared(kRaid, {1}) ? 90006 /* Colossus */ : 0;
-    case EDungeonType::Mine: return never_cleared(kMine, {1, 2, 3}) ? 90008 /* The Whistling Mine */ : 0;
+    case EDungeonType::Field: return never_cleared(kFirstFieldId, {1, 2, 3, 4, 5}) ? 90000 /* The Fields */ : 0;
+    case EDungeonType::Dungeon: return never_cleared(kFirstDungeonId, {1, 2, 3, 4, 5}) ? 90002 /* The Dungeons */ : 0;
+    case EDungeonType::Boss: return never_cleared(kFirstDungeonId, {4, 8, 12, 16}) ? 90004 /* The Bosses */ : 0;
+    case EDungeonType::Raid:
+      return is_new_on_device("RAIDINFO") && never_cleared(kRaidId, {1}) ? 90006 /* Colossus */ : 0;
+    case EDungeonType::Mine: return never_cleared(kMineId, {1, 2, 3}) ? 90008 /* The Whistling Mine */ : 0;
     case EDungeonType::PVP: return is_new_on_device("PVPNORMALINFO") ? 90018 /* The Arena */ : 0;
     default: return 0;
   }

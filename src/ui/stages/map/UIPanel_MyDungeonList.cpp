@@ -10,7 +10,10 @@
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/hud/UIPanel_HudTop.h"
+#include "ui/items/ItemScreens.h"
 #include "ui/tutorial/Lesson.h"
+
+using ItemScreens::Tell;
 
 REGISTER_COMPONENT(UIPanel_MyDungeonList);
 OPERATIONS(UIPanel_MyDungeonList, OnClick_Close, ZoomIn, ZoomOut);
@@ -133,7 +136,7 @@ void UIPanel_MyDungeonList::OnClick_EnterancePoint_Village(UIDungeonEnterancePoi
 void UIPanel_MyDungeonList::TravelTo(int32_t region) {
   constexpr int32_t kArena = 4;
   OnClick_Close();
-  if (region == kArena && NetPlayerClient::Instance().IsPartyMember()) return TellInOneLine(837 /* Leave your party */);
+  if (region == kArena && NetPlayerClient::Instance().IsPartyMember()) return Tell(837 /* Leave your party */);
   if (region == 0 || region == StageRules::SelectedHero().region) return;
   if (region != kArena) return ChangeVillage(region);
   WebClientController::ArenaNvsNCanJoin([](bool may_join) {

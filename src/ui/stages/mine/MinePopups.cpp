@@ -51,8 +51,8 @@ void UIPanelMineChestClaimBypass::Show(std::shared_ptr<DBGame_tb_player_mine_che
   ItemTool::SetItemIcon(nullptr, _image_chest.get(), _chest->chest_id);
   _text_name->SetText(TableManager::GetItemName(_chest->chest_id));
   _text_title->SetText(TableManager::GetItemDesc(_chest->chest_id));
-  _items->Clear();
-  for (const int32_t item : MineChestItems(_chest->chest_id)) _items->Add(item, 1);
+  _scrollrect_items->Clear();
+  for (const int32_t item : MineChestItems(_chest->chest_id)) _scrollrect_items->Add(item, 1);
   Refresh(is_one_unlocking);
 }
 

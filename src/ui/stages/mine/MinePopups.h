@@ -34,12 +34,12 @@ class UIPanelMineChestClaimBypass final : public UILobbyPage {
   std::function<void()> _event_unlock, _event_open_now;
 
   FIELDS(UILobbyPage, _image_chest, _text_name, _text_title, _text_remains, _text_require_item_count,
-         _wrapper_menu_unlock, _wrapper_menu_claim, _go_unlocking, _go_unlocking_alert_other, _items)
+         _wrapper_menu_unlock, _wrapper_menu_claim, _go_unlocking, _go_unlocking_alert_other, _scrollrect_items)
 
  private:
   Ref<Image> _image_chest;
   Ref<Text> _text_name, _text_title, _text_remains, _text_require_item_count;
   Ref<SceneObject> _wrapper_menu_unlock, _wrapper_menu_claim, _go_unlocking, _go_unlocking_alert_other;
-  Ref<UIRewardCells> _items;
+  Ref<UIRewardCells> _scrollrect_items;
   std::shared_ptr<DBGame_tb_player_mine_chest> _chest;
 };

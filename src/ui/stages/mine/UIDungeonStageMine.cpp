@@ -16,13 +16,16 @@
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/framework/panels/UIPanel_ContentsInformation.h"
+#include "ui/items/ItemScreens.h"
 #include "ui/items/UIPanel_UsingBox.h"
 #include "ui/stages/lobby/Lobby.h"
+
+using ItemScreens::Tell;
 
 REGISTER_COMPONENT(UIDungeonStageMine_MenuItem);
 OPERATIONS(UIDungeonStageMine_MenuItem, OnClick_Enter, OnClick_Desc);
 REGISTER_COMPONENT(UIDungeonStageMine);
-OPERATIONS(UIDungeonStageMine, OnBtnClose, OnClick_Chest);
+OPERATIONS(UIDungeonStageMine, OnBtnClose);
 
 static int64_t SecondsToNewDay() { return engine::ToInt64(std::ceil(GlobalData::Instance().pRemainTimeOfToday())); }
 
@@ -62,9 +65,8 @@ void UIDungeonStageMine_MenuItem::OnClick_Enter() {
   PlayButtonSound();
   if (!Lobby::CheckLevel(Constants::MineLevel)) return;
   const auto* limit = Limit();
-  if (!limit) return TellInOneLine(3102 /* Not open yet. */);
-  if (limit->stage_remain_limit > 0)
-    return object().GetComponentInParent<UIDungeonStageMine>()->OnBtnStage(_dungeon_id, _stage_no);
+  if (!limit) return Tell(3102 /* Not open yet. */);
+  if (limit->stage_remain_limit > 0) return _event_click(_dungeon_id, _stage_no);
   UIManager::ShowSimpleErrorMsg(
       TableManager::GetString(3055 /* Open again in {0} */, TimeUtils::GetRemainTimeString(SecondsToNewDay(), "")));
 }
@@ -75,6 +77,15 @@ void UIDungeonStageMine_MenuItem::OnClick_Desc() {
 }
 
 // ---- The page ----
+
+void UIDungeonStageMine::OnCreated() {
+  for (const auto& seam : _menuitems) seam->_event_click = Bind(this, &UIDungeonStageMine::OnBtnStage);
+  for (const auto& slot : _chestslots) {
+    slot->_eventclick_unlock = Bind(this, &UIDungeonStageMine::OnClick_Unlock);
+    slot->_eventclick_claim_bypass = Bind(this, &UIDungeonStageMine::OnClick_ClaimBypass);
+    slot->_eventclick_claim = Bind(this, &UIDungeonStageMine::OnClick_Claim);
+  }
+}
 
 void UIDungeonStageMine::Show(std::function<void()> onClose, OnEnter onEnter) {
   _onClose = std::move(onClose);
@@ -111,11 +122,11 @@ void UIDungeonStageMine::RefreshMineText() {
 
 void UIDungeonStageMine::OnBtnStage(int32_t dungeon_id, int32_t stage_no) {
   const auto seam = FindSeam(_mine_upgrades, dungeon_id, stage_no);
-  if (!seam) return TellInOneLine(312 /* Nothing to see right now. */);
+  if (!seam) return Tell(312 /* Nothing to see right now. */);
   _mine_enter_panel->_event_enter = [=, this] { Enter(dungeon_id, stage_no); };
   _mine_enter_panel->_event_upgrade = [this, seam] {
     WebClientController::Mine_Upgrade_Stage(seam, Bind(this, [this, seam](bool upgraded) {
-                                              if (upgraded) TellInOneLine(1988 /* It's done! */);
+                                              if (upgraded) Tell(1988 /* It's done! */);
                                               RefreshItem_1305();
                                               RefreshMineText();
                                               _mine_enter_panel->Show(*seam);
@@ -169,15 +180,18 @@ void UIDungeonStageMine::RefreshChests() {
   _panel_claim->Refresh(IsOneUnlocking());
 }
 
-void UIDungeonStageMine::OnClick_Chest(int32_t slot_no) {
-  PlayButtonSound();
-  const Chest chest = _chestslots.at(slot_no)->Chest();
-  if (!chest) return;
-  if (StateOf(chest.get()) == EMineChestState::Claimable) return Detach(ProcessClaim(chest));
-  _panel_claim->_event_unlock = [this, chest] { Unlock(chest); };
-  _panel_claim->_event_open_now = [this, chest] { Detach(ProcessClaim(chest)); };
-  _panel_claim->Show(chest, IsOneUnlocking());
+void UIDungeonStageMine::OnClick_Unlock(UIDungeonStageMineChestSlot& slot) {
+  OnClick_ClaimBypass(slot);
+  _panel_claim->_event_unlock = [this, chest = slot.Chest()] { Unlock(chest); };
 }
+
+void UIDungeonStageMine::OnClick_ClaimBypass(UIDungeonStageMineChestSlot& slot) {
+  _panel_claim->_event_unlock = nullptr;
+  _panel_claim->_event_open_now = [this, chest = slot.Chest()] { Detach(ProcessClaim(chest)); };
+  _panel_claim->Show(slot.Chest(), IsOneUnlocking());
+}
+
+void UIDungeonStageMine::OnClick_Claim(UIDungeonStageMineChestSlot& slot) { Detach(ProcessClaim(slot.Chest())); }
 
 void UIDungeonStageMine::Unlock(const Chest& chest) {
   WebClientController::Mine_Unlock_Chests(*chest, Bind(this, [this, chest](Chest unlocked) {

@@ -7,6 +7,7 @@
 class UIDungeonStageMine_MenuItem final : public Component {
  public:
   Ref<Text> _text_remains;
+  std::function<void(int32_t dungeon_id, int32_t stage_no)> _event_click;
 
   void Refresh();
   // Shows the level of that record which is this seam's.
@@ -21,7 +22,7 @@ class UIDungeonStageMine_MenuItem final : public Component {
  private:
   const DBGame_tb_player_stage_limit* Limit() const;
 
-  int32_t _dungeon_id = StageRules::kMine, _stage_no = 1, _string_key_title = 0, _string_key_desc = 0;
+  int32_t _dungeon_id = kMineId, _stage_no = 1, _string_key_title = 0, _string_key_desc = 0;
   Ref<Text> _text_current_stage_level;
   Ref<Image> _mystery_bg;
 };
@@ -38,8 +39,8 @@ class UIDungeonStageMine final : public Component {
   void OnBtnClose(bool isSound = true);
   // Opens the description of a seam.
   void OnBtnStage(int32_t dungeon_id, int32_t stage_no);
-  void OnClick_Chest(int32_t slot_no);
 
+  void OnCreated() override;
   void OnFrame() override;
   FIELDS(Component, _menuitems, _mine_enter_panel, _chestslots, _panel_claim, _text_picks)
 
@@ -54,6 +55,9 @@ class UIDungeonStageMine final : public Component {
   void LoadMineChest();
   bool IsOneUnlocking() const;
   void RefreshChests();
+  void OnClick_Unlock(UIDungeonStageMineChestSlot& slot);
+  void OnClick_ClaimBypass(UIDungeonStageMineChestSlot& slot);
+  void OnClick_Claim(UIDungeonStageMineChestSlot& slot);
   void Unlock(const Chest& chest);
   Task<> ProcessClaim(Chest chest);
 

@@ -7,8 +7,10 @@
 #include "records/Mine.h"
 #include "tables/Mine.h"
 #include "ui/framework/UIManager.h"
+#include "ui/framework/UISound.h"
 
 REGISTER_COMPONENT(UIDungeonStageMineChestSlot);
+OPERATIONS(UIDungeonStageMineChestSlot, OnClick_Item);
 
 EMineChestState StateOf(const DBGame_tb_player_mine_chest* chest) {
   if (!chest) return EMineChestState::Empty;
@@ -37,6 +39,16 @@ void UIDungeonStageMineChestSlot::Init(std::shared_ptr<DBGame_tb_player_mine_che
   _text_remain_time->SetText(TimeUtils::GetRemainTimeString_8(_chest->remains));
   _text_need_soul_for_open_now->SetText(std::to_string(OpenNowPrice(*_chest)));
   if (state == EMineChestState::Locked && !std::exchange(_chest->take_effect, true)) ShowArrival();
+}
+
+void UIDungeonStageMineChestSlot::OnClick_Item() {
+  PlayButtonSound();
+  switch (StateOf(_chest.get())) {
+    case EMineChestState::Empty: return;
+    case EMineChestState::Locked: return _eventclick_unlock(*this);
+    case EMineChestState::Unlocking: return _eventclick_claim_bypass(*this);
+    case EMineChestState::Claimable: return _eventclick_claim(*this);
+  }
 }
 
 void UIDungeonStageMineChestSlot::ShowArrival() {

@@ -14,6 +14,10 @@ class UIDungeonStageMineChestSlot final : public Component {
   // Shows a chest, or none. Only one unlocks at a time: locked ones say when they have to wait for it.
   void Init(std::shared_ptr<DBGame_tb_player_mine_chest> chest, bool is_one_unlocking);
   const std::shared_ptr<DBGame_tb_player_mine_chest>& Chest() const { return _chest; }
+  void OnClick_Item();
+
+  // What a tap does on a chest that is locked, on one that is unlocking, and on one that is ready.
+  std::function<void(UIDungeonStageMineChestSlot&)> _eventclick_unlock, _eventclick_claim_bypass, _eventclick_claim;
 
   FIELDS(Component, _looks, _wrapper_slot, _image_chest, _text_boxname, _text_tap_to_unlock, _text_locked,
          _text_require_time, _text_remain_time, _text_need_soul_for_open_now)

@@ -19,7 +19,7 @@ class UIDungeonStageList_Old final : public Component {
 
  private:
   using Stages = std::vector<const StageRules::Stage*>;
-  static constexpr int32_t _dungeon_id = StageRules::kFirstField;
+  static constexpr int32_t _dungeon_id = kFirstFieldId;
 
   void CollectStages();
   void RefreshSlots();

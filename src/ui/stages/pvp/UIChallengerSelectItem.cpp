@@ -2,12 +2,12 @@
 
 #include "core/GameOption.h"
 #include "data/tables/TableManager.h"
-#include "engine/text/Markup.h"
 #include "game/commands/adventures/PvpCommands.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
+#include "ui/hero/HeroScreens.h"
 #include "ui/hero/sheet/UIPanel_NetPlayerInformation.h"
 #include "ui/stages/lobby/Lobby.h"
 
@@ -16,20 +16,28 @@ OPERATIONS(UIChallengerSelectItem, OnClick_Select, OnClick_Show_Detail);
 
 void UIChallengerSelectItem::Setup(Offer offer, std::shared_ptr<DBGame_tb_player> player) {
   _challenger_info = std::move(offer);
+  SetPlayer(std::move(player));
+  const int32_t winner = _challenger_info->winner_id;
+  _uiPortrait->SetGrayScale(winner != 0);
+  if (winner != 0) return SetWin(winner != _challenger->id);
+  _go_btn_challenge->SetActive(true);
+  _go_win->SetActive(false);
+  _go_lose->SetActive(false);
+}
+
+void UIChallengerSelectItem::SetPlayer(std::shared_ptr<DBGame_tb_player> player) {
   _challenger = std::move(player);
-  const std::string name = engine::EscapeMarkup(_challenger->name);
-  text_name->SetText(_challenger->is_gm ? engine::Format("<color=#33ff99>GM {0}</color>", name) : name);
+  text_name->SetText(HeroScreens::ListedName(*_challenger));
   text_level->SetText(TableManager::GetString(1047 /* Lv. {0} */, _challenger->stat->level));
   text_rank->SetText(std::to_string(_challenger_info->challenger_rank));
   text_score->SetText(std::to_string(_challenger_info->challenger_scores));
-
-  const int32_t winner = _challenger_info->winner_id;
-  _uiPortrait->Release();
   _uiPortrait->Refresh(*_challenger, GameOption::Instance()._hide_helm, GameOption::Instance()._hide_skin);
-  _uiPortrait->SetGrayScale(winner != 0);
-  _go_btn_challenge->SetActive(winner == 0);
-  _go_win->SetActive(winner != 0 && winner != _challenger->id);
-  _go_lose->SetActive(winner != 0 && winner == _challenger->id);
+}
+
+void UIChallengerSelectItem::SetWin(bool win) {
+  _go_btn_challenge->SetActive(false);
+  _go_win->SetActive(win);
+  _go_lose->SetActive(!win);
 }
 
 void UIChallengerSelectItem::FadeOut() { FadeTo(*player_status_wrapper, 0, FADE_DURATION).RealTime(); }

@@ -24,6 +24,9 @@ class UIChallengerSelectItem final : public Component {
          _go_btn_challenge, _uiPortrait)
 
  private:
+  void SetPlayer(std::shared_ptr<DBGame_tb_player> player);
+  void SetWin(bool win);
+
   Ref<CanvasGroup> player_status_wrapper;
   Ref<Text> text_name, text_level, text_rank, text_score;
   Ref<SceneObject> _go_win, _go_lose, _go_btn_challenge;

@@ -12,9 +12,13 @@
 #include "records/Player.h"
 #include "records/Pvp.h"
 #include "ui/framework/UISound.h"
+#include "ui/hero/HeroScreens.h"
 #include "ui/hud/UIPanel_HudTop.h"
+#include "ui/items/ItemScreens.h"
 #include "ui/stages/lobby/Lobby.h"
 #include "ui/stages/lobby/UIPanel_RankReward.h"
+
+using ItemScreens::Tell;
 
 REGISTER_COMPONENT(UIPanel_PVPLobby);
 OPERATIONS(UIPanel_PVPLobby, OnClick_Close, OnClick_ShowInformation, OnClick_ShowExchange, OnClick_ShowRank,
@@ -24,6 +28,7 @@ OPERATIONS(UIPanel_PVPLobby, OnClick_Close, OnClick_ShowInformation, OnClick_Sho
 using StageRules::SelectedHero;
 
 static constexpr int32_t kTriesADay = 10, kResetsADay = 10;
+static constexpr char kClaiming[] = "COGetPrevWeekReward";
 
 static int32_t RerollPrice() { return Constants::PvpChallengersRefresh.Whole(); }
 
@@ -34,7 +39,7 @@ static int32_t ResetPrice(const DBGame_tb_player_pvp_normal& standing) {
 // The league rests for the last ten minutes of the server's day; this tells the player so.
 static bool CheckLeagueOpen() {
   if (GlobalData::Instance().pRemainTimeOfToday() >= 600) return true;
-  TellInOneLine(312 /* Please come back a little later. */);
+  Tell(312 /* Please come back a little later. */);
   return false;
 }
 
@@ -51,12 +56,10 @@ void UIPanel_PVPLobby::Show() {
   for (const auto& image : _trans_image_scores) image->SetActive(false);
   for (const auto& image : _trans_image_arena_medals) image->SetActive(false);
   RefreshPanel();
-  StartRoutine(UIPanel_RankReward::ClaimAll<DBGame_tb_pvp_normal_rankreward>(
-      this, EUIPanelType::Panel_PVPNormalReward, WebClientController::PVPNormal_GetPrevWeekReward));
 }
 
 void UIPanel_PVPLobby::Hide() {
-  Lobby::ShowTopBar(&UIPanel_HudTop::ShowTicketOnly);
+  if (UIPanel_HudTop* bar = UIPanel_HudTop::_Instance()) bar->ShowTicketOnly();
   StopRoutines();
   UIPanel_Base::Hide();
 }
@@ -70,8 +73,14 @@ void UIPanel_PVPLobby::RefreshPanel() {
     LoadInfo();
   }
   ReportMatch();
+  if (!IsCallPending(kClaiming)) StartRoutine(COGetPrevWeekReward(), kClaiming);
   _day_timer.Stop();
   _day_timer = StartRoutine(COResetTimer_ForTryCount());
+}
+
+Task<> UIPanel_PVPLobby::COGetPrevWeekReward() {
+  return UIPanel_RankReward::ClaimAll<DBGame_tb_pvp_normal_rankreward>(
+      this, EUIPanelType::Panel_PVPNormalReward, WebClientController::PVPNormal_GetPrevWeekReward);
 }
 
 void UIPanel_PVPLobby::LoadInfo() {
@@ -87,7 +96,7 @@ void UIPanel_PVPLobby::LoadInfo() {
         hero.pvp_normal_rankers = rankers;
         hero.pvp_normal_my_rank = my_rank;
         FadeIn();
-        if (!round || !standing) return TellInOneLine(312 /* Nothing to see right now. */);
+        if (!round || !standing) return Tell(312 /* Nothing to see right now. */);
         if (standing->rank_current < 1 && my_rank) standing->rank_current = my_rank->rank;
         UpdateAll();
       }));
@@ -98,13 +107,17 @@ void UIPanel_PVPLobby::LoadInfo() {
 void UIPanel_PVPLobby::FadeIn() { FadeTo(pCanvasGroup(), 1, 0.5f).RealTime(); }
 
 void UIPanel_PVPLobby::UpdateAll() {
+  UpdatePVPInfo();
+  UpdateMyPvpInfo();
+  UpdateChallengers();
+  UpdateRankers();
+}
+
+void UIPanel_PVPLobby::UpdatePVPInfo() {
   const auto& round = *SelectedHero().pvp_normal_info;
   _text_season_duration->SetText(
       engine::Format("ROUND #{0}\n{1}", round.round_no, TimeUtils::GetRemainTimeString(round.remains_timeend)));
   _text_need_item_count_for_changing_paid_challenger->SetText(std::to_string(RerollPrice()));
-  UpdateMyPvpInfo();
-  UpdateChallengers();
-  UpdateRankers();
 }
 
 void UIPanel_PVPLobby::UpdateHonorMedalCount() {
@@ -253,20 +266,26 @@ void UIPanel_PVPLobby::OnClick_ResetTryCount() {
 
 void UIPanel_PVPLobby::OnClick_Challenger(UIChallengerSelectItem& row) {
   const Standing mine = SelectedHero().pvp_normal_my_info;
-  if (!CheckLeagueOpen() || !mine || _is_reporting || _is_rerolling) return;
+  if (!CheckLeagueOpen() || !mine || _is_reporting || _is_rerolling || _is_challenging) return;
   if (mine->try_count_remains < 1) {
-    Lobby::Punch(*_wrapper_remain_try_count, 0.15f, 0.33f, 3);
-    return TellInOneLine(3037 /* That's all for today. */);
+    HeroScreens::Pulse(*_wrapper_remain_try_count, 0.15f, 0.33f, 3);
+    return Tell(3037 /* That's all for today. */);
   }
   const auto offer = row.ChallengerInfo();
   if (offer->winner_id != 0) return;
 
-  auto begin = Bind(this, [offer](std::shared_ptr<DBGame_tb_player> rival) {
-    if (!rival) return;
-    WebClientController::PVPNormal_BeginChallenge(offer->challenger_id);
+  _is_challenging = true;
+  if (!row.Challenger()->skills.empty()) return BeginChallenge(offer, row.Challenger());
+  WebClientController::PVPNormal_GetChallenger(offer->challenger_id,
+                                               Bind(this, [this, offer](auto rival) { BeginChallenge(offer, rival); }));
+}
+
+void UIPanel_PVPLobby::BeginChallenge(UIChallengerSelectItem::Offer offer, std::shared_ptr<DBGame_tb_player> rival) {
+  const auto answered = [this, offer, rival](bool may_begin) {
+    _is_challenging = may_begin;
+    if (!may_begin) return Tell(312 /* Please come back a little later. */);
     PVPSystemManager::Instance().SetUp(PVPSystemManager::EPVPType::Normal, offer, rival);
     SceneController::LoadScene("PVPNormal");
-  });
-  if (!row.Challenger()->skills.empty()) return begin(row.Challenger());
-  WebClientController::PVPNormal_GetChallenger(offer->challenger_id, begin);
+  };
+  rival ? WebClientController::PVPNormal_BeginChallenge(offer->challenger_id, Bind(this, answered)) : answered(false);
 }

@@ -35,13 +35,17 @@ class UIPanel_PVPLobby final : public UIPanel_Base {
   void LoadInfo();
   void FadeIn();
   void UpdateAll();
+  void UpdatePVPInfo();
   void UpdateMyPvpInfo();
   void UpdateChallengers();
   void UpdateRankers();
+  Task<> COGetPrevWeekReward();
   Task<> COResetTimer_ForTryCount();
   Task<> COResetTimer_ForFreeChallengers(Standing standing);
   Task<> CORefreshChallengers();
   void OnClick_Challenger(UIChallengerSelectItem& row);
+  // Leaves for the match, unless the server turns it down or has not described the rival.
+  void BeginChallenge(UIChallengerSelectItem::Offer offer, std::shared_ptr<DBGame_tb_player> rival);
 
   // ---- The end of a match ----
   void ReportMatch();
@@ -65,6 +69,6 @@ class UIPanel_PVPLobby final : public UIPanel_Base {
   std::vector<Ref<SceneObject>> _trans_image_scores, _trans_image_arena_medals;  // what flies
 
   double _last_update_time = 0;  // the record counts as fresh until this real time
-  bool _is_reporting = false, _is_rerolling = false;
+  bool _is_reporting = false, _is_rerolling = false, _is_challenging = false;
   Job<> _day_timer, _reroll_timer;
 };

@@ -8,6 +8,7 @@
 #include "records/Pvp.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
+#include "ui/hero/HeroScreens.h"
 #include "ui/stages/lobby/Lobby.h"
 #include "ui/stages/pvp/UIPanel_PVPLobby.h"
 
@@ -59,7 +60,7 @@ void UIPanel_PVPLobby::CollectMedals(int32_t count) {
     ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedInven(true));
   for (int32_t i = 0; i < count && i < std::ssize(_trans_image_arena_medals); ++i)
     StartRoutine(CoFly(_trans_image_arena_medals[i], i, 300, _trans_image_arena_medal,
-                       [this] { Lobby::Punch(*_trans_image_arena_medal, 0.05f, 0.025f, 1); }));
+                       [this] { HeroScreens::Pulse(*_trans_image_arena_medal, 0.05f, 0.025f, 1); }));
 }
 
 void UIPanel_PVPLobby::CollectScores(int32_t gained, int32_t total) {
@@ -70,7 +71,7 @@ void UIPanel_PVPLobby::CollectScores(int32_t gained, int32_t total) {
   for (int32_t i = 0; i < flights; ++i) {
     const auto arrived = [this, show, score = i + 1 == flights ? total : before + i + 1] {
       show(score);
-      Lobby::Punch(_text_my_scores->object(), 0.1f, 0.2f, 1);
+      HeroScreens::Pulse(_text_my_scores->object(), 0.1f, 0.2f, 1);
       CompleteTweens(*_text_my_scores);
       ColorTo(*_text_my_scores, _text_my_scores->color, 1).From(Color::Hex(0xFFFFFF)).With(Ease::InQuad).RealTime();
     };

@@ -8,6 +8,12 @@
 
 namespace {
 
+// An offer of the raid's store, where every good has stars.
+class UIRaidTicketItem final : public UILobbyGood {
+  bool HasStars(int32_t) const override { return true; }
+};
+REGISTER_COMPONENT(UIRaidTicketItem);
+
 // Trades raid stones for goods.
 class UIRaidLobby_Exchange final : public UILobbyExchange {
   Terms GetTerms() const override {
@@ -17,32 +23,41 @@ class UIRaidLobby_Exchange final : public UILobbyExchange {
             .load = WebClientController::RaidStore_GetItems,
             .refresh = WebClientController::RaidStore_Refresh,
             .buy = WebClientController::RaidStore_Buy,
-            .countdown_text =
-                [](int32_t left) { return engine::Format("Refresh Free : {0}", Utils::GetRemainTimeString_4(left)); },
-            .stars_for_all = true};
+            .countdown_text = [](int32_t left) {
+              return engine::Format("Refresh Free : {0}", Utils::GetRemainTimeString_4(left));
+            }};
   }
 };
 REGISTER_COMPONENT(UIRaidLobby_Exchange);
 
+// A hero's place in the raid, and the damage that it has done.
+class UIRaidRankItem final : public UILobbyRankItem {
+ public:
+  void UpdateRank(const DBGame_tb_raid_rank& ranker) {
+    ShowPlace(ranker.rank, ranker.player_level, ranker.player_name, ranker.total_damage);
+  }
+};
+REGISTER_COMPONENT(UIRaidRankItem);
+
 // Who has hurt the raid boss most.
 class UIRaidLobby_Rank final : public UILobbyRank {
-  static RankLine LineOf(const DBGame_tb_raid_rank& ranker) {
-    return {ranker.rank, ranker.player_level, ranker.player_name, ranker.total_damage};
-  }
-
   void Load() override {
     WebClientController::Raid_GetRank(Bind(this, [this](bool loaded) {
       if (!loaded) return;
-      const DBGame_tb_player& hero = StageRules::SelectedHero();
-      std::vector<RankLine> lines;
-      for (const auto& ranker : hero.raid_rank) lines.push_back(LineOf(*ranker));
-      UpdateRanker(std::move(lines));
-      if (hero.raid_rank_myinfo) UpdateMyRank(LineOf(*hero.raid_rank_myinfo));
+      UpdateRanker<UIRaidRankItem>(StageRules::SelectedHero().raid_rank);
+      UpdateMyRank();
     }));
+  }
+
+  void UpdateMyRank() {
+    const auto& mine = StageRules::SelectedHero().raid_rank_myinfo;
+    _go_my_rankitem->SetActive(mine && mine->rank > 0);
+    if (mine) _go_my_rankitem->GetComponent<UIRaidRankItem>()->UpdateRank(*mine);
   }
 };
 REGISTER_COMPONENT(UIRaidLobby_Rank);
 
+// The raid's rules, and what each rank earns.
 class UIRaidLobby_Information final : public UILobbyInformation {
  public:
   void OnStarted() override {

@@ -20,10 +20,13 @@
 #include "ui/framework/UISound.h"
 #include "ui/hero/portraits/UIPortrait.h"
 #include "ui/hud/UIPanel_HudTop.h"
+#include "ui/items/ItemScreens.h"
 #include "ui/stages/entry/StageEntry.h"
 #include "ui/stages/lobby/Lobby.h"
 #include "ui/stages/lobby/UILobbyExchange.h"
 #include "ui/stages/lobby/UIPanel_RankReward.h"
+
+using ItemScreens::Tell;
 
 namespace {
 
@@ -59,6 +62,7 @@ class UIPanel_RaidLobby final : public UIPanel_Base, public ObserverSystem::List
   void ShowHp(const DBGame_tb_raid& raid, int32_t hp_before);
   void TakeHit(const Hit& hit);
   void DamageAnim();
+  Task<> COGetPrevWeekReward();
   Task<> COProcessQueue();
   Task<> CoLetBossFall();
 
@@ -85,19 +89,23 @@ void UIPanel_RaidLobby::Show() {
   ScaleTo(*_go_boss_wrapper, 1.0f, 1).From(0).With(Ease::OutBack).RealTime();
 
   StopRoutines();
-  StartRoutine(UIPanel_RankReward::ClaimAll<DBGame_tb_raid_rankreward>(
-      this, EUIPanelType::Panel_RankReward, WebClientController::RaidStore_GetPrevWeekReward));
+  StartRoutine(COGetPrevWeekReward());
   StartRoutine(COProcessQueue());
   WebClientController::Raid_GetInfo(0, 0, Bind(this, [this](bool loaded) {
                                       const DBGame_tb_player& hero = StageRules::SelectedHero();
                                       if (loaded && hero.raid && hero.raid_myinfo)
                                         return UpdateRaidInfo(*hero.raid, *hero.raid_myinfo);
-                                      TellInOneLine(312 /* Nothing to see right now. */);
+                                      Tell(312 /* Nothing to see right now. */);
                                     }));
 
   Lobby::ShowTopBar(&UIPanel_HudTop::ShowRaid);
   UIManager& ui = *UIManager::Instance();
   if (ui.IsShowingPanel(EUIPanelType::Panel_PlayerProperty)) ui.HidePanel(EUIPanelType::Panel_PlayerProperty);
+}
+
+Task<> UIPanel_RaidLobby::COGetPrevWeekReward() {
+  return UIPanel_RankReward::ClaimAll<DBGame_tb_raid_rankreward>(this, EUIPanelType::Panel_RankReward,
+                                                                 WebClientController::RaidStore_GetPrevWeekReward);
 }
 
 void UIPanel_RaidLobby::Hide() {

@@ -7,7 +7,7 @@
 // What the panels that end a run have in common.
 namespace Results {
 
-inline constexpr sound kExpCounting{284};
+inline constexpr sound kUI_StageResult_ExpCounting{284};
 
 // A level, and the experience within it.
 struct Standing {

@@ -15,12 +15,14 @@
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/hero/portraits/UIPortrait.h"
+#include "ui/items/ItemScreens.h"
 #include "ui/stages/entry/StageEntry.h"
 #include "ui/stages/entry/UIPanel_AskEnterStage.h"
 #include "ui/stages/map/UIPanel_MyDungeonList.h"
 #include "ui/stages/results/Results.h"
 
 using namespace StageRules;
+using ItemScreens::Tell;
 
 REGISTER_COMPONENT(UIPanel_DungeonClear);
 OPERATIONS(UIPanel_DungeonClear, OnClick_ResultBack, OnBtnConfirm, OnBtnRetry, OnBtnNext, OnClick_ShowMyDungeonList,
@@ -79,8 +81,8 @@ void UIPanel_DungeonClear::ShowItems(bool is_success) {
 
 void UIPanel_DungeonClear::ShowTicket() {
   const int32_t dungeon = EndedRun()._dungeonID;
-  dungeon == kRaid || dungeon == kMine ? _ticket_wrapper->object().SetActive(false)
-                                       : _ticket_wrapper->Show(EndedStage());
+  dungeon == kRaidId || dungeon == kMineId ? _ticket_wrapper->object().SetActive(false)
+                                           : _ticket_wrapper->RefreshTicket(EndedStage());
 }
 
 // ---- Piece by piece ----
@@ -126,7 +128,7 @@ Task<> UIPanel_DungeonClear::CoUpdateExp() {
   for (const auto& [label, amount] : rows) label->SetText("0");
   if (!DungeonClearManager::Instance()->GetIsSuccess()) co_return;
   co_await engine::RealSeconds(1);
-  const auto tick = [] { PlayUISound(Results::kExpCounting); };
+  const auto tick = [] { PlayUISound(Results::kUI_StageResult_ExpCounting); };
   tick();
   for (const auto& [label, amount] : rows)
     if (amount > 0) Results::CountUp(*label, amount).OnStep(tick);
@@ -156,13 +158,13 @@ void UIPanel_DungeonClear::SetUpButtons(bool is_success) {
   constexpr int32_t kQuestThatEndsTheLessons = 4390;
   const int32_t dungeon = EndedRun()._dungeonID;
   const bool has_next = FindStage(dungeon, EndedRun()._stage_no + 1) || FindStage(dungeon + kStep, 1);
-  _btnRetry->interactable = dungeon >= kFirstField;
-  _btnNext->interactable = dungeon < kFirstField || !is_success || has_next;
+  _btnRetry->interactable = dungeon >= kFirstFieldId;
+  _btnNext->interactable = dungeon < kFirstFieldId || !is_success || has_next;
   _btnGotoVill->interactable = true;
   autoBattleToggle->SetOnSilently(GameOption::Instance()._isAutoBattle);
 
   const auto quest = SelectedHero().GetNpcQuest(kQuestThatEndsTheLessons);
-  const bool leads_on = dungeon != DungeonInfo::kTutorialDungeon && dungeon != kRaid && dungeon != kMine && quest &&
+  const bool leads_on = dungeon != DungeonInfo::kTutorialDungeon && dungeon != kRaidId && dungeon != kMineId && quest &&
                         quest->is_taken_reward;
   for (const auto& button : {_btnNext, _btnRetry, _btnWorldMap}) button->object().SetActive(leads_on);
 }
@@ -183,7 +185,7 @@ Task<> UIPanel_DungeonClear::CoGoToVillage() {
 }
 
 void UIPanel_DungeonClear::OnBtnRetry() {
-  if (!CanAffordEntry(EndedStage())) return TellInOneLine(3058 /* You can't go in there any more today */);
+  if (!CanAffordEntry(EndedStage())) return Tell(3058 /* You can't go in there any more today */);
   LockButtons();
   Results::Retry(EndedStage(), Bind(this, [this] { SetUpButtons(DungeonClearManager::Instance()->GetIsSuccess()); }));
 }
@@ -191,8 +193,8 @@ void UIPanel_DungeonClear::OnBtnRetry() {
 void UIPanel_DungeonClear::OnBtnNext() {
   PlayButtonSound();
   const Stage* next = FindStage(EndedRun()._dungeonID, NextInSeries(EndedRun()._stage_no));
-  if (!next || !EnterLimit(*next)) return TellInOneLine(3171 /* There is no stage after this one */);
-  if (!HasClear(next->_dungeon_id, next->_stage_no - 1)) return TellInOneLine(3177 /* Clear this stage first */);
+  if (!next || !EnterLimit(*next)) return Tell(3171 /* There is no stage after this one */);
+  if (!HasClear(next->_dungeon_id, next->_stage_no - 1)) return Tell(3177 /* Clear this stage first */);
   if (!CanAffordEntry(*next)) return;
   UIPanel_AskEnterStage::Ask(next, Bind(this, [this, next](bool confirmed) {
                                if (confirmed) OnStageChosen(*next, GameOption::Instance().last_dungeon_boost);

@@ -32,7 +32,7 @@ void UIPanel_MopupClear::Show() {
   StartRoutine(CoUpdateExp());
   StartRoutine(CoUpdatePlayerStat());
   Results::TellHudOfNewLevel();
-  _gold_amount->SetText(engine::Format("{0:N0}", _gains.gold));
+  _gold_amount->SetText(engine::Format("{0:N0}", _gains.amount_gold));
 
   _booty_wrapper->Clear();
   for (const SlotPointer& slot : _gains.slots) {
@@ -42,7 +42,7 @@ void UIPanel_MopupClear::Show() {
   const NetPlayerClient& room = NetPlayerClient::Instance();
   const bool has_company =
       room.pJoinedRoom() && room.pChannelType() == EChannelType::Party && room.pMembers().size() > 1;
-  _btnRetry->object().SetActive(stageInfo->_dungeon_id >= StageRules::kFirstField && !has_company);
+  _btnRetry->object().SetActive(stageInfo->_dungeon_id >= kFirstFieldId && !has_company);
   _btnRetry->interactable = true;
   _uiPortrait->Refresh(Player::Instance(), true, true);
 }
@@ -58,9 +58,16 @@ Task<> UIPanel_MopupClear::CoUpdateExp() {
   const std::array rows{_exp_monster_amount, _exp_total_amount};
   for (const auto& row : rows) row->SetText("0");
   co_await engine::RealSeconds(1);
-  if (_gains.exp < 1) co_return;
-  const auto tick = [] { PlayUISound(Results::kExpCounting); };
-  for (const auto& row : rows) co_await Results::CountUp(*row, _gains.exp).With(Ease::Linear).OnStep(tick);
+  if (_gains.amount_exp < 1) co_return;
+  for (const auto& row : rows)
+    co_await Results::CountUp(*row, _gains.amount_exp).With(Ease::Linear).OnStep([this] { SoundCounting(); });
+}
+
+void UIPanel_MopupClear::SoundCounting() {
+  constexpr double kSecondsBetweenTicks = 0.08;
+  if (engine().clock.real_time < _next_tick) return;
+  _next_tick = engine().clock.real_time + kSecondsBetweenTicks;
+  PlayUISound(Results::kUI_StageResult_ExpCounting);
 }
 
 // Fills the bar in about four seconds, and stops at each new level.
@@ -68,10 +75,10 @@ Task<> UIPanel_MopupClear::CoUpdatePlayerStat() {
   const Results::Growth growth = Results::GrowthOfHero();
   Results::Standing now = growth.before;
   const auto is_behind = [&] { return std::tie(now.level, now.exp) < std::tie(growth.after.level, growth.after.exp); };
-  for (double exp = static_cast<double>(now.exp); _gains.exp > 0 && is_behind();) {
+  for (double exp = static_cast<double>(now.exp); _gains.amount_exp > 0 && is_behind();) {
     now.Show(*_character_level, *_character_exp);
     co_await engine::NextFrame();
-    exp += static_cast<double>(_gains.exp) / 4 * engine().clock.real_frame_time;
+    exp += static_cast<double>(_gains.amount_exp) / 4 * engine().clock.real_frame_time;
     now.exp = static_cast<int64_t>(exp);
     if (now.exp < now.exp_max || now.level >= growth.after.level) continue;
     const auto* next = Table_Character_LevelExp::GetItem(now.level + 1);

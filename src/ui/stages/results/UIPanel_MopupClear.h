@@ -3,11 +3,10 @@
 #include "ui/hero/portraits/UIPortrait.h"
 #include "ui/stages/StageWidgets.h"
 
-
 // What the server has credited for a mop-up.
 struct MopupGains {
   std::vector<SlotPointer> slots;
-  int64_t exp = 0, gold = 0;
+  int64_t amount_exp = 0, amount_gold = 0;
 };
 
 // Tells what a mop-up gave, and offers to play the stage after all.
@@ -22,10 +21,11 @@ class UIPanel_MopupClear final : public UIPanel_Base {
   void OnBtnRetry();
 
   FIELDS(UIPanel_Base, _top_name, _exp_monster_amount, _exp_total_amount, _gold_amount, _character_level, _uiPortrait,
-             _character_exp, _booty_wrapper, _btnRetry)
+         _character_exp, _booty_wrapper, _btnRetry)
 
  private:
   Task<> CoUpdateExp();
+  void SoundCounting();
   Task<> CoUpdatePlayerStat();
   Task<> CoLevelUp(int32_t level);
 
@@ -36,4 +36,5 @@ class UIPanel_MopupClear final : public UIPanel_Base {
   Ref<Button> _btnRetry;
   const StageRules::Stage* stageInfo = nullptr;
   MopupGains _gains;
+  double _next_tick = 0;  // of the counting sound, in real time
 };

@@ -2,7 +2,10 @@
 
 #include "game/shop/ADManagerWrapper.h"
 #include "ui/framework/UISound.h"
+#include "ui/items/ItemScreens.h"
 #include "ui/stages/StageWidgets.h"
+
+using ItemScreens::Tell;
 
 REGISTER_COMPONENT(UIPanel_StageFailed);
 OPERATIONS(UIPanel_StageFailed, OnClick_GiveUp, OnClick_Restart);
@@ -15,7 +18,7 @@ void UIPanel_StageFailed::OnClick_GiveUp() {
 
 void UIPanel_StageFailed::OnClick_Restart() {
   PlayButtonSound();
-  if (!ADManagerWrapper::IsReady()) return TellInOneLine(312 /* Nothing to see right now */);
+  if (!ADManagerWrapper::IsReady()) return Tell(312 /* Nothing to see right now */);
   ADManagerWrapper::Show(Bind(this, [this](const std::string& type, int32_t amount) {
     if (type.empty() || amount <= 0) return;
     Hide();

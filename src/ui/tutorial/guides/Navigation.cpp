@@ -52,7 +52,7 @@ Entry* EntryOf(const std::vector<Ref<Entry>>& entries, const StageRules::Stage& 
 
 SceneObject* NextAmongBosses(const UIDungeonStageBossList& list, const StageRules::Stage& stage) {
   const UIDungeonStageBoss* boss = EntryOf(list._stage_items, stage);
-  if (!boss) return TabOf(list, stage._dungeon_id, StageRules::kFirstDungeon);
+  if (!boss) return TabOf(list, stage._dungeon_id, kFirstDungeonId);
   const int32_t page = stage._stage_no / 4 - 1;
   return (list.pPage() == page ? boss->tutorialBox : list.pPage() < page ? list.rightButton : list.leftButton).get();
 }
@@ -62,7 +62,7 @@ SceneObject* NextInMine(const UIDungeonStageMine& mine) {
   return mine._menuitems.front()->object().FindDeep("Dig");
 }
 
-bool HasClearedSeam(int32_t stage_no) { return Pupil().IsStageCleared(StageRules::kMine, stage_no); }
+bool HasClearedSeam(int32_t stage_no) { return Pupil().IsStageCleared(kMineId, stage_no); }
 
 // Finds the first daily quest whose reward waits and has not been `offered` yet, and notes it there; 0 for none.
 int32_t TakeUnofferedDailyQuest(std::set<int32_t>& offered) {
@@ -112,7 +112,7 @@ Guide::StageWay Guide::WayTo(int32_t stage_key, bool is_pvp) const {
   const UIPanel_MyDungeonList& map = *_panel_mydungeonlist;
   switch (dungeon ? dungeon->_end_type : EDungeonEndType{}) {
     case EDungeonEndType::Instance:
-      if (stage->_dungeon_id == StageRules::kMine) return {"World_Mine", map._stages_mine, stage};
+      if (stage->_dungeon_id == kMineId) return {"World_Mine", map._stages_mine, stage};
       if (HasBoss(*stage)) return {"World_Boss", map._stages_boss, stage};
       return {"World_Dungeon", map._stages_dungeon, stage};
     case EDungeonEndType::Raid1: return {"World_Raid", _panel_raidlobby, stage};
@@ -140,8 +140,8 @@ SceneObject* Guide::NextInList(const StageWay& way) const {
     const Component* entry = EntryOf(list._stages, *way.stage);
     return entry ? &entry->object() : TabOf(list, way.stage->_dungeon_id, first_dungeon);
   };
-  if (way.list == map._stages_dungeon.get()) return entry_or_tab(*map._stages_dungeon, StageRules::kFirstDungeon);
-  if (way.list == map._stages_field.get()) return entry_or_tab(*map._stages_field, StageRules::kFirstField);
+  if (way.list == map._stages_dungeon.get()) return entry_or_tab(*map._stages_dungeon, kFirstDungeonId);
+  if (way.list == map._stages_field.get()) return entry_or_tab(*map._stages_field, kFirstFieldId);
   return nullptr;
 }
 
@@ -207,7 +207,7 @@ Task<> Guide::MineDungeonGuide() {
       Save();
       co_return StartQuestGuides();
     }
-    _routine_40001 = StartRoutine(PlayStateHelper_GotoDungeon(StageRules::kMine + 1));
+    _routine_40001 = StartRoutine(PlayStateHelper_GotoDungeon(kMineId + 1));
     co_await _routine_40001;
   }
 }

@@ -1,8 +1,10 @@
 // Once the missions are over: pointing at whatever the hero's quests need next.
+#include "data/lookups/Quests.h"
+
 #include "core/EditorDebug.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
-#include "data/lookups/Quests.h"
+#include "data/lookups/DungeonIds.h"
 #include "data/lookups/Stages.h"
 #include "game/hero/Player.h"
 #include "game/map/objects/MapObjectManager.h"
@@ -11,7 +13,6 @@
 #include "ui/items/ItemScreens.h"
 #include "ui/npc/UIPanel_NpcMenu.h"
 #include "ui/quests/UIPanel_QuestGuide.h"
-#include "ui/stages/StageRules.h"
 #include "ui/tutorial/guides/Guides.h"
 
 namespace {
@@ -53,9 +54,9 @@ int32_t KillsFor(const Kills& kills, int32_t quest_id) {
 }
 
 int32_t LastClearedField() {
-  int32_t key = StageRules::kFirstField + 1;
+  int32_t key = kFirstFieldId + 1;
   for (const auto& clear : Pupil().stage_clears)
-    if (clear->dungeon_id >= StageRules::kFirstField && clear->dungeon_id < StageRules::kFirstDungeon)
+    if (clear->dungeon_id >= kFirstFieldId && clear->dungeon_id < kFirstDungeonId)
       key = clear->dungeon_id + clear->stage_no;
   return key;
 }
@@ -73,7 +74,8 @@ std::optional<int32_t> StageOfGoal(const NpcQuest& quest, const DBGame_tb_player
     }
     case EQuestType::NamedMonster_Kill: is_reached = KillsFor(Pupil().npcquest_named_monsters, quest._key) > 0; break;
     case EQuestType::Stage_Clear: is_reached = WasClearedSince(record, place.dungeon_id, place.stage_no); break;
-    case EQuestType::Character_Level: return Level() >= quest._params[0] ? std::nullopt : std::optional(LastClearedField());
+    case EQuestType::Character_Level:
+      return Level() >= quest._params[0] ? std::nullopt : std::optional(LastClearedField());
     default: break;
   }
   if (is_reached) return std::nullopt;
@@ -129,8 +131,10 @@ Task<> Guide::PointAtAnswer(EMapObjectType npc, int32_t quest_id, Condition may_
   });
   const Ref<UIPanel_NpcMenu> menu = OpenMenuOf(npc);
   for (; menu && menu->IsShow() && menu->FindQuestButton(quest_id); co_await NextFrame()) {
-    const bool is_on_top = IsSeen(UIManager::HUD()) && !IsUp(EUIPanelType::Panel_MessageBox);  // full screens hide the HUD
-    may_point() && is_on_top ? ShowFinger(kOnAnswer, &menu->FindQuestButton(quest_id)->object()) : HideFinger(kOnAnswer);
+    const bool is_on_top =
+        IsSeen(UIManager::HUD()) && !IsUp(EUIPanelType::Panel_MessageBox);  // full screens hide the HUD
+    may_point() && is_on_top ? ShowFinger(kOnAnswer, &menu->FindQuestButton(quest_id)->object())
+                             : HideFinger(kOnAnswer);
   }
 }
 

@@ -69,7 +69,7 @@ Task<> Guide::AwaitEntry(int32_t stage_key) {
 }
 
 Task<> Guide::LeadToFirstStage() {
-  co_await AwaitEntry(StageRules::kFirstDungeon + 1);
+  co_await AwaitEntry(kFirstDungeonId + 1);
   const auto reach = [](int32_t step) { Reach(Quest4020_Rewarded, step); };
   const auto explanation = co_await Fetch<UIPanel_ContentsInformation>(Panel_ContentsInformation);
   co_await OpenWorldMap({3370 /* Here's where the roads begin */, LeftTop});
@@ -95,7 +95,8 @@ Task<> Guide::LeadToFirstStage() {
   co_await ExpectShown(question);
   co_await Point(question->_go_wrapper_info, {3372 /* This tells you what's waiting inside */, RightTop, Anywhere});
   reach(7);
-  co_await Point(question->_reward_scrollrect->object().Parent(), {3423 /* What a victory brings */, RightTop, Anywhere});
+  co_await Point(question->_reward_scrollrect->object().Parent(),
+                 {3423 /* What a victory brings */, RightTop, Anywhere});
   reach(8);
   co_await Point(question->_go_ticket, {3373 /* Going in costs an entry */, RightTop, Anywhere});
   reach(9);
@@ -199,7 +200,7 @@ Task<> Guide::ShowTutorialGuideField() {
 
 Task<> Guide::PlayStateHelper_Tutorial_BossBattle() {
   if (!IsDue(BossBattle, CashShop)) co_return;
-  if (HasCleared(StageRules::kFirstDungeon, 4)) co_return CompleteAndSave(BossBattle);
+  if (HasCleared(kFirstDungeonId, 4)) co_return CompleteAndSave(BossBattle);
   co_await ClearScreen();
   co_await Say(3408 /* The floor is trembling */);
   Reach(BossBattle, 1);

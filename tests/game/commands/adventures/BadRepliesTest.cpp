@@ -185,7 +185,7 @@ TEST_F(BadReplies, OfContests) {
       {COMMAND(PVPNormal_GetPrevWeekReward(heard))},
       {COMMAND(PVPNormal_GetRank(heard))},
       {COMMAND(PVPNormal_GetChallenger(1, heard))},
-      {UNANSWERED(PVPNormal_BeginChallenge(1))},
+      {COMMAND(PVPNormal_BeginChallenge(1, heard)), true, true},
       {COMMAND(PVPNormal_FinishChallenge(1, true, heard))},
       {COMMAND(PVPNormal_Store_GetItems(heard))},
       {COMMAND(PVPNormal_Store_Buy(1, heard))},
