@@ -17,7 +17,7 @@ Clock::Clock(int32_t ahead) {
   const std::time_t pretended = g_pretended_time;
   const std::time_t now = (pretended != 0 ? pretended : std::time(nullptr)) + ahead;
   std::tm local{};
-  localtime_r(&now, &local);
+  if (pretended == 0) localtime_r(&now, &local);
   _now = static_cast<int32_t>(now);
   _local = now + local.tm_gmtoff;
 }

@@ -32,7 +32,10 @@ class Clock {
   int64_t _local;  // the same in this machine's time zone
 };
 
-// Has all clocks take this for the machine's time, in seconds since 1970; 0 ends it. For journeys, which make their own.
+// Has all clocks take this for the machine's time, in seconds since 1970, and UTC for its time zone; 0 ends it. For
+// journeys and tests, which must not depend on the day on which they run.
 void PretendTime(int64_t now);
+// The time at which they begin: far from the end of a day, a week and a month.
+inline constexpr int64_t kWednesdayNoon = 1'773'230'400;
 
 }  // namespace server

@@ -4,7 +4,6 @@
 #include <thread>
 
 #include "Options.h"
-#include "Requests.h"
 #include "data/GlobalData.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/AudioDevice.h"
@@ -17,6 +16,7 @@
 #include "engine/ui/LayoutFiles.h"
 #include "engine/ui/Ui.h"
 #include "engine/window/Input.h"
+#include "net/http/Requests.h"
 #include "server/LocalServer.h"
 #include "ui/shop/StandIns.h"
 

@@ -7,13 +7,15 @@ foreach(header engine/pch.h src/pch.h)
   target_link_libraries(test_pch_${name} PRIVATE GTest::gtest)
 endforeach()
 add_dependencies(test_pch_src generated)
-file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/Testing)
 
 # Leaks are looked for in all tests but those that load the graphics driver, which has leaks of its own.
+# Each test has a folder of its own, also in place of the player's, since many run at once.
 function(add_game_test name finds_leaks)
+  set(own ${CMAKE_BINARY_DIR}/Testing/${name})
+  file(MAKE_DIRECTORY ${own})
   add_test(NAME ${name} COMMAND ${ARGN} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   set_tests_properties(${name} PROPERTIES TIMEOUT 1200 ENVIRONMENT
-    "TEST_TMPDIR=${CMAKE_BINARY_DIR}/Testing;SDL_VIDEODRIVER=offscreen;ALSOFT_DRIVERS=null;ASAN_OPTIONS=detect_leaks=${finds_leaks}:strict_init_order=1;UBSAN_OPTIONS=print_stacktrace=1")
+    "TEST_TMPDIR=${own};XDG_DATA_HOME=${own};XDG_CONFIG_HOME=${own};SDL_VIDEODRIVER=offscreen;ALSOFT_DRIVERS=null;ASAN_OPTIONS=detect_leaks=${finds_leaks}:strict_init_order=1;UBSAN_OPTIONS=print_stacktrace=1")
 endfunction()
 set(USE_THE_DRIVER engine/graphics engine/window showroom journey)
 
@@ -52,7 +54,7 @@ foreach(folder IN LISTS folders)
   endif()
 endforeach()
 
-file(GLOB journeys CONFIGURE_DEPENDS journeys/*.journey)
+file(GLOB_RECURSE journeys CONFIGURE_DEPENDS journeys/*.journey)
 foreach(journey IN LISTS journeys)
   get_filename_component(name ${journey} NAME_WE)
   add_game_test(journeys/${name} 0 game --journey=${name})

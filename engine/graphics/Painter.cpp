@@ -82,7 +82,6 @@ struct Painter::Parts {
   std::unordered_map<uint64_t, Copy> copies;
   std::vector<uint8_t> staging;
   int width = 1, height = 1;
-  int draw_calls = 0;
 
   Parts();
   Copy& CopyOf(const Texture& texture);
@@ -184,7 +183,6 @@ void Painter::Parts::DrawLights(const View& view, const Affine& to_clip, Pixels 
     glUniform3f(light["axis"], is_above ? 0 : std::cos(turn), is_above ? 0 : std::sin(turn), is_above ? 1 : 0);
     glUniform2f(light["edges"], all_around ? -2 : std::cos(half * 0.6f), all_around ? -3 : std::cos(half));
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
-    ++draw_calls;
   }
 }
 
@@ -230,7 +228,6 @@ void Painter::Parts::DrawPlanned(const DrawPlan& plan, const Affine& to_clip, Pi
     glBlendFunc(draw.multiply ? GL_DST_COLOR : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(draw.index_count), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(size_t{draw.first_index} * sizeof(uint32_t)));
-    ++draw_calls;
   }
 }
 
@@ -302,7 +299,6 @@ void Painter::Draw(DrawList& list, const View& view) {
     glUniform1f(parts.blocks["block"], view.block);
     glBindVertexArray(parts.corners);
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
-    ++parts.draw_calls;
   }
   parts.ForgetUnused();
 }
@@ -326,7 +322,5 @@ Picture Painter::Read(const Texture* target) {
     std::swap_ranges(&picture.pixels[top * row], &picture.pixels[top * row] + row, &picture.pixels[low * row]);
   return picture;
 }
-
-int Painter::TakeDrawCalls() { return std::exchange(_parts->draw_calls, 0); }
 
 }  // namespace engine

@@ -37,8 +37,6 @@ class Painter {
   void Draw(DrawList& list, const View& view);
   // What has been drawn on the screen since the last swap, or into a texture.
   Picture Read(const Texture* target = nullptr);
-  // Draw calls since the last call of this function.
-  int TakeDrawCalls();
 
  private:
   struct Parts;

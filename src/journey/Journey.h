@@ -3,6 +3,7 @@
 #include "Options.h"
 #include "core/AtStart.h"
 #include "engine/core/Log.h"
+#include "server/Clock.h"
 
 namespace journey {
 
@@ -78,7 +79,7 @@ class Journey {
   double _free_at = 0;  // when the player was last able to see or do something
   int _shots = 0;
   uint64_t _frames = 0;
-  int64_t _time_of_day = 1'773'230'400'000;  // milliseconds since 1970; a run in step begins on a Wednesday at noon
+  int64_t _time_of_day = server::kWednesdayNoon * 1000;  // of a run in step, in milliseconds since 1970
 };
 
 // Teaches journeys a word:

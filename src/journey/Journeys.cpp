@@ -54,7 +54,7 @@ bool PlayInFreshFolders(const std::string& name, const Options& options) {
   fresh.channel_host.clear();  // it needs a server that can be told to fail
   fresh.headless = fresh.in_step = true;
   auto paths = engine::FilesByName("journeys", {".journey"});
-  if (!name.empty()) paths = {{name, name.ends_with(".journey") ? name : "journeys/" + name + ".journey"}};
+  if (!name.empty()) paths = {{name, paths.contains(name) ? paths.at(name) : name}};
   bool is_well = true;
   for (const auto& [unused, path] : paths) {
     const FreshFolders folders;

@@ -30,6 +30,7 @@ struct Arena : testing::Test {
   explicit Arena(EClass hero_class = EClass::Knight) {
     [[maybe_unused]] static const bool tables_read = (TableFolder::ReadAll(), true);
     engine.Provide(std::make_unique<engine::Settings>("content/settings.conf", testing::TempDir() + "arena_settings"));
+    engine.Get<engine::Assets>().DoWithoutWorkers();  // so that loads take the same frames on a busy machine
     GlobalData::Instance()._selected_player = MakeNewHero(1, "Tester", hero_class);
     AddToScene<Scene_Dungeon, CameraManager, TimeScaler, UIManager, Map, HitManager, ProjectileManager,
                ColliderEntityManager, MonsterManager>();
@@ -79,7 +80,6 @@ struct Arena : testing::Test {
   void BringHero() {
     Player& player = engine.Create("Player").AddComponent<Player>();
     player.Init(GlobalData::Instance()._selected_player, EEntityType::Player);
-    // Its looks are read on another thread, which takes no time of the game.
     while (!player.Entered().Done()) engine.Advance(0);
     player.SetMapRoom(0);
     player.SetPos(2, room().GetPos_Bottom());

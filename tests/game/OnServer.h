@@ -8,6 +8,7 @@
 #include "game/commands/account/AccountCommands.h"
 #include "game/commands/account/CharacterCommands.h"
 #include "game/items/inventory/Inventory.h"
+#include "net/http/Requests.h"
 #include "net/http/WebClient.h"
 #include "records/Account.h"
 #include "records/Database.h"
@@ -18,6 +19,9 @@
 // The real client, logged in on a real local server, and playing the seasoned knight Aldric of level 60 (see
 // server/people/Seasoned.h). When a test ends, the two must agree on what the hero has.
 //
+// Like a journey it runs in step, so a test goes the same way on a busy machine and on any day: replies and loads come
+// with the next frame, and the server's clock stands on a Wednesday at noon until SkipTime moves it.
+//
 //   TEST_F(OnServer, ACoinBuysAWish) {
 //     Give(kCoin, 1);
 //     EXPECT_TRUE(Hear<bool>([](auto done) { WebClientController::ThrowCoin(done); }));
@@ -27,11 +31,16 @@ struct OnServer : testing::Test {
   explicit OnServer(std::string world_folder = {}) : _world_folder(std::move(world_folder)) {
     [[maybe_unused]] static const bool has_tables = (TableFolder::ReadAll(), true);
     engine.Provide(std::make_unique<engine::Settings>("content/settings.conf", testing::TempDir() + "server_settings"));
-    engine.Provide(engine::MakeHttpClient(engine.inbox));
+    engine.Provide<engine::HttpClient>(std::make_unique<Requests>(true));
+    engine.Get<engine::Assets>().DoWithoutWorkers();
+    engine.clock.SetWallClock(server::kWednesdayNoon * 1000, 0);
+    server::PretendTime(server::kWednesdayNoon);
     engine.Create("UI").AddComponent<UIManager>();
     StartServer();
     Play("Aldric");
   }
+
+  ~OnServer() override { server::PretendTime(0); }
 
   void TearDown() override {
     if (!must_agree) return;
@@ -73,10 +82,10 @@ struct OnServer : testing::Test {
 
   // Runs frames until the condition holds.
   void Until(const std::function<bool()>& condition) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    constexpr double kPatience = 600;  // seconds of the game
+    const double end = engine.clock.real_time + kPatience;
     while (!condition()) {
-      if (std::chrono::steady_clock::now() > end) throw std::runtime_error("waited in vain");
-      engine.inbox.Wait(std::chrono::milliseconds(1));
+      if (engine.clock.real_time > end) throw std::runtime_error("waited in vain");
       engine.Advance(0.01);
     }
   }

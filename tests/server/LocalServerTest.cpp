@@ -29,11 +29,12 @@ struct LocalServerTest : testing::Test {
   LocalServerTest() {
     static const bool has_tables = (TableFolder::ReadAll(), true);
     EXPECT_TRUE(has_tables);
+    server::PretendTime(server::kWednesdayNoon);
     auto settings = std::make_unique<Settings>("content/settings.conf", testing::TempDir() + "server_settings");
     local = std::make_unique<LocalServer>(LocalServer::From(*settings));
     settings->Set("channel_host", local->Address());
     engine.Provide(std::move(settings));
-    engine.Provide(MakeHttpClient(engine.inbox, {.timeout = std::chrono::milliseconds(300)}));
+    engine.Provide(MakeHttpClient(engine.inbox));
     WebClient::Around() = {.show_error =
                                [this](const std::string& text, const std::string&, std::function<void()> closed) {
                                  events += "error ";
@@ -42,7 +43,10 @@ struct LocalServerTest : testing::Test {
                                },
                            .back_to_logo = [this](bool log_out) { events += log_out ? "logout " : "logo "; }};
   }
-  ~LocalServerTest() override { WebClient::Around() = {}; }
+  ~LocalServerTest() override {
+    WebClient::Around() = {};
+    server::PretendTime(0);
+  }
 
   // Frames until something has been answered.
   template <class T>
@@ -166,6 +170,7 @@ TEST_F(LocalServerTest, TheTwoWorldsKnowNothingOfEachOther) {
 
 TEST_F(LocalServerTest, FailsWhenTold) {
   Begin();
+  engine.Provide(MakeHttpClient(engine.inbox, {.timeout = std::chrono::seconds(2)}));  // to get over the stall soon
   const struct {
     const char* trouble;
     bool answered;

@@ -54,7 +54,7 @@ void EntityPool::TakeBack(Entity* entity, SceneObject& home) {
   object.EndSpawns();
   object.SetActive(false);
   object.SetParent(&home, engine::Keep::LocalPlacement);
-  object.SetPosition({});
+  object.SetLocalPosition({});  // as a new one: a room takes over its depth, and the pool stands far off
   _pool.push_back(entity);
 }
 

@@ -142,9 +142,7 @@ void TutorialManager::OnDestroyed() {
 
 void TutorialManager::OnFrame() {
   engine().clock.fixed_step = GlobalData::Instance()._fixedDeltaTime_2;
-  if (const MapObjectManager* things = MapObjectManager::Instance())
-    for (const Ref<Entity>& thing : things->pEntities())
-      if (thing) static_cast<MapObject&>(*thing)._sound_left_time -= engine().clock.frame_time;
+  if (MapObjectManager* things = MapObjectManager::Instance()) things->CountDownSounds(engine().clock.frame_time);
   if (_me) {
     _me->Tick();
     _me->Tick_Slow();

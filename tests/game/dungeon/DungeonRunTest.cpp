@@ -76,6 +76,7 @@ struct DungeonRunTest : OnServer {
       if (box && box->IsShow()) engine::Start(box->HideByBackButton());
       return engine.SceneName() == "WorldRegion";
     });
+    WebClientController::ReloadBelongings();  // as the real village does: loot of a run that was never reported is lost
     return was_told;
   }
 };

@@ -15,8 +15,8 @@
 #include "game/monsters/bosses/movers/Monster_Fascinator.h"
 #include "game/monsters/bosses/movers/Monster_Nagaraja.h"
 #include "game/monsters/bosses/movers/Monster_Spider.h"
-#include "game/party/RoomMember.h"
 #include "tests/game/Arena.h"
+#include "tests/game/monsters/GameMaster.h"
 
 namespace {
 
@@ -287,14 +287,7 @@ TEST_F(BossTest, ASummonedColossusFightsAtOnceAndDiesAlone) {
 struct BossGuideTest : BossArena {
   using Guide = EMonsterGuideState;
 
-  BossGuideTest() {
-    NetPlayerClient& party = NetPlayerClient::Instance();
-    party._joined_room = true;
-    party._channelType = EChannelType::Party;
-    party._game_state = ENetGameState::NETGAMESTATE_PLAYING;
-    party._partyGameMasterId = record().id;
-    party._members.assign(2, std::make_shared<NetPlayerClient::Member>());
-  }
+  BossGuideTest() { BecomeGameMaster(record().id); }
 
   bool PassUntilGuideIn(Monster& boss, Guide state) {
     return PassUntil([&] { return boss.pFsmGuide().GetCurrentStateID() == state; }, 15);

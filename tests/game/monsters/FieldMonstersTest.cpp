@@ -1,9 +1,9 @@
 #include "game/combat/skills/SkillInfo.h"
 #include "game/monsters/RegionMonsterManager.h"
 #include "game/monsters/field/NetMonster.h"
-#include "game/party/RoomMember.h"
 #include "net/messages/player_event.proto.txt.pb.h"
 #include "tests/game/Arena.h"
+#include "tests/game/monsters/GameMaster.h"
 
 namespace {
 
@@ -85,13 +85,8 @@ TEST_F(FieldMonstersTest, ARepeatedIdTakesThePlaceOfADyingMonster) {
 struct MonsterGuideTest : Arena {};
 
 TEST_F(MonsterGuideTest, TheGameMasterDecidesAndTheMonsterOnlyPlaysWhatComesBack) {
-  NetPlayerClient& party = NetPlayerClient::Instance();
-  party._joined_room = true;
-  party._channelType = EChannelType::Party;
-  party._game_state = ENetGameState::NETGAMESTATE_PLAYING;
-  party._partyGameMasterId = record().id;
-  party._members.assign(2, std::make_shared<NetPlayerClient::Member>());
-  ASSERT_TRUE(party.pIsNetPlaying());
+  BecomeGameMaster(record().id);
+  ASSERT_TRUE(NetPlayerClient::pIsNetPlaying());
 
   Monster& monster = MonsterAt(2.35f);
   monster.pFsm().ChangeState(EMonsterState::Idle);

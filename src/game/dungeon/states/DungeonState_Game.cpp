@@ -144,8 +144,7 @@ void DungeonState_Game::Tick() {
   Me().Tick();
   PetManager::Instance()->Tick();
   MonsterManager::Instance()->Tick();
-  for (const Ref<Entity>& object : MapObjectManager::Instance()->pEntities())
-    if (object) static_cast<MapObject&>(*object)._sound_left_time -= engine().clock.frame_time;
+  MapObjectManager::Instance()->CountDownSounds(engine().clock.frame_time);
   DropItemManager::Instance()->Tick();
 }
 

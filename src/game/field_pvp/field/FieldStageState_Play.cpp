@@ -110,8 +110,7 @@ void FieldStageState_Play::Tick_Slow() {
 
 void FieldStageState_Play::Tick_VerySlow() {
   if (!IsPlaying()) return;
-  for (const Ref<Entity>& object : MapObjectManager::Instance()->pEntities())
-    if (object) --static_cast<MapObject&>(*object)._sound_left_time;
+  MapObjectManager::Instance()->CountDownSounds(1);
   if (std::exchange(_player_level, TheHero().stat->level) != TheHero().stat->level) _me->RefreshNameText();
   SharedPlaceManager::CheckPetExpiry();
   _me->Tick_VerySlow();

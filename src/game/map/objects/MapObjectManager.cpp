@@ -211,6 +211,11 @@ void MapObjectManager::CloseGoldBox() {
 
 // ---- Despawning ----
 
+void MapObjectManager::CountDownSounds(float seconds) {
+  for (const engine::Ref<Entity>& object : pEntities())
+    if (object) static_cast<MapObject&>(*object)._sound_left_time -= seconds;
+}
+
 void MapObjectManager::Despawn(Entity* entity) {
   if (!entity || entity->pEntityType() != EEntityType::MapObject) return;
   if (std::erase(_region_object_entities, static_cast<const MapObject*>(entity)) == 0) EntityManager::Despawn(entity);
@@ -225,7 +230,8 @@ void MapObjectManager::DespawnAll() {
 // ---- The static objects of a village ----
 
 void MapObjectManager::AddRegionObject(MapObject* object) {
-  if (object && std::ranges::count(_region_object_entities, Ref(object)) == 0) _region_object_entities.push_back(object);
+  if (object && std::ranges::count(_region_object_entities, Ref(object)) == 0)
+    _region_object_entities.push_back(object);
 }
 
 std::vector<MapObject*> MapObjectManager::GetStaticRegionObjectAll(EMapObjectType type) const {

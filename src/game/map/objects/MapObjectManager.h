@@ -42,6 +42,9 @@ class MapObjectManager final : public EntityManager<MapObjectManager> {
   void OpenedGoldBox();
   void CloseGoldBox();
 
+  // Brings each object so many seconds nearer to the time when it may sound again.
+  void CountDownSounds(float seconds);
+
   void Despawn(Entity* entity) override;
   // At once, also those that would fade.
   void DespawnAll() override;

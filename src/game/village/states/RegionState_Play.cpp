@@ -232,8 +232,7 @@ void RegionState_Play::Tick_Slow() {
 
 void RegionState_Play::Tick_VerySlow() {
   if (!_me || !GlobalData::Instance()._selected_player) return;
-  for (const Ref<Entity>& object : MapObjectManager::Instance()->pEntities())
-    if (object) --static_cast<MapObject&>(*object)._sound_left_time;
+  MapObjectManager::Instance()->CountDownSounds(1);
   if (std::exchange(_player_level, TheHero().stat->level) != TheHero().stat->level) _me->RefreshNameText();
   SharedPlaceManager::CheckPetExpiry();
   _me->Tick_VerySlow();

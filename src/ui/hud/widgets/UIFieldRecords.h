@@ -17,7 +17,6 @@ class UIFieldRecords final : public Component {
   void UpdateFieldRecord(const ObserverSystem::Msg::OnNetwork_FieldRecord& report);
   // Forgets, once a minute, those who have not been heard of for that long.
   Task<> CORemoveOldRecords();
-  const std::vector<FieldRecords>& pRecords() const { return _records; }
 
   void OnEnabled() override { object().SetActive(false); }
   FIELDS(Component, _text_records_count, _rect_my_record)

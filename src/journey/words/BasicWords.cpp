@@ -1,13 +1,13 @@
 // The words of journeys that know nothing of this game's rules; docs/journeys.md tells what each does.
 #include <iostream>
 
-#include "Requests.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Ui.h"
 #include "journey/Fingers.h"
 #include "journey/Sight.h"
+#include "net/http/Requests.h"
 #include "server/LocalServer.h"
 
 using namespace engine;

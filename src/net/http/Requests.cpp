@@ -1,4 +1,4 @@
-#include "Requests.h"
+#include "net/http/Requests.h"
 
 #include "engine/core/Engine.h"
 
@@ -8,7 +8,10 @@ static constexpr std::chrono::seconds kStall{8};  // no reply of a server on thi
 
 Requests::Requests(bool is_in_step)
     : _is_in_step(is_in_step), _http(MakeHttpClient(is_in_step ? _arrivals : Engine::Current().inbox)) {
-  if (is_in_step) Engine::Current().On(Phase::Deliver, [this] { HandOverWhatIsDue(); });
+  if (!is_in_step) return;
+  Engine::Current().On(Phase::Deliver, [this] {
+    if (Engine::Current().Peek<HttpClient>() == this) HandOverWhatIsDue();  // unless a test has replaced it
+  });
 }
 
 HttpClient::Ticket Requests::Send(const HttpRequest& request, Done done) {
