@@ -178,7 +178,7 @@ class UIPanel_AntiBurnInMode final : public UIPanel_Base {
 REGISTER_COMPONENT(UIPanel_AntiBurnInMode);
 OPERATIONS(UIPanel_AntiBurnInMode, OnClick);
 
-// Counts the frames of each second of game time. It has no panel type: put its layout into a scene.
+// Counts the frames of each second of game time. It has no panel type: put its layout into a scene, and show it.
 class UIPanel_FPS final : public UIPanel_Base {
  public:
   void OnFrame() override {

@@ -57,7 +57,7 @@ void UIMarketItem::Refresh() {
   _withdrawal_ends.Stop();
   for (const auto& button : {_btn_cancel_sell, _btn_discard, _btn_change_price, _btn_buy, _btn_get_payment})
     button->SetActive(false);
-  ShowPart(_item_discount, false);
+  _item_discount->object().Parent()->SetActive(false);
   if (_auction_item) ShowListing(*_auction_item);
   if (_sold_item) ShowSale(*_sold_item);
 }
@@ -100,7 +100,8 @@ void UIMarketItem::ShowDiscount(const DBGame_tb_player_auction& listing) {
   for (const auto& [most, text, color] : kDiscounts) {
     if (static_cast<double>(listing.price) > most * static_cast<double>(listing.price_origin)) continue;
     _item_discount->color = color;
-    return ShowLabel(_item_discount, text);
+    _item_discount->SetText(text);
+    return _item_discount->object().Parent()->SetActive(true);
   }
 }
 
