@@ -1,5 +1,4 @@
 #include "Sample.h"
-#include "engine/storage/Settings.h"
 #include "engine/ui/UiDriver.h"
 #include "ui/settings/UIPanel_Option.h"
 #include "ui/settings/events/UIPanel_OfflineReward.h"
@@ -23,13 +22,11 @@ static Sample wheel("Panel_Roulette", "do village\ntap Btn_Roulette\nwait 2");
 static Sample events("Panel_GlobalEvent", "do village", Showing(EUIPanelType::Panel_GlobalEvent));
 
 static Sample prize("Panel_Roulette:prize", "do village\ntap Btn_Roulette\nwait 2\ntap _btn_start\nwait 3");
-static Sample console("Panel_Cheater", "do village\nopen Panel_Cheater\ntap Btn_Cheat",
-                      [](UIManager&) { LayoutRef{"FrameCounter"}.Make(UIManager::GO())->GetComponent<UIPanel_Base>()->Show(); });
-
-static Sample repairs("Panel_Maintenance", [](UIManager& ui) {
-  ui.engine().Provide(std::make_unique<engine::Settings>("content/settings.conf", ""));
-  ui.ShowPanel(EUIPanelType::Panel_Maintenance);
+static Sample console("Panel_Cheater", "do village\nopen Panel_Cheater\ntap Btn_Cheat", [](UIManager&) {
+  LayoutRef{"FrameCounter"}.Make(UIManager::GO())->GetComponent<UIPanel_Base>()->Show();
 });
+
+static Sample repairs("Panel_Maintenance", "trouble maintenance\ntap Enter\npanel Panel_Maintenance");
 
 static Sample traced("Panel_LockPattern", [](UIManager& ui) {
   Get<UIPanel_Base>(ui, EUIPanelType::Panel_LockPattern).Show();

@@ -88,6 +88,11 @@ static void ForgetQuest(Journey& journey, Arguments arguments) {
   GlobalData::Instance()._selected_player->npcquests.Remove(quest_id);
 }
 
+static void MakeOperator(Journey& journey, Arguments) {
+  ChangeHero(journey, [](server::World&, server::HeroRecord& hero) { hero.is_gm = true; });
+  GlobalData::Instance()._selected_player->is_gm = true;
+}
+
 // The next launch finds it.
 static void AddPlainHero(Journey& journey, Arguments arguments) {
   const EClass hero_class = arguments.Word() == "wizard" ? EClass::Wizard : EClass::Knight;
@@ -130,6 +135,7 @@ AT_START {
   AddWord("quest-done", FinishQuest);
   AddWord("quest-anew", ForgetQuest);
   AddWord("no-daily-cards", TakeDailyRewards);
+  AddWord("operator", MakeOperator);
   AddWord("unguided", SkipMissions);
   AddWord("has", ExpectToHave);
   AddWord("next-day", SkipToNextDay);
