@@ -46,11 +46,20 @@ std::string Plain(const Text& text) {
   return plain;
 }
 
+// The monkey asks this of every component before every tap, so the answer is kept for each class.
+bool HearsPresses(const Component& component) {
+  static std::unordered_map<const ClassInfo*, bool> classes;
+  if (!component.IsRunning()) return false;
+  const auto [known, is_new] = classes.try_emplace(&component.Class());
+  if (is_new) known->second = dynamic_cast<const PressListener*>(&component) != nullptr;
+  return known->second;
+}
+
 // Who hears of a press on this object: it or one above it.
 Component* PressListenerOf(const SceneObject* object) {
   for (; object; object = object->Parent())
     for (const auto& component : object->Components())
-      if (component->IsRunning() && dynamic_cast<PressListener*>(component.get())) return component.get();
+      if (HearsPresses(*component)) return component.get();
   return nullptr;
 }
 
@@ -92,6 +101,7 @@ Target Aim(SceneObject& object, bool to_press) {
 
 bool IsCalled(const SceneObject& object, std::string_view name) {
   if (object.name == name) return true;
+  if (name.ends_with('*') && object.name.starts_with(name.substr(0, name.size() - 1))) return true;
   if (const auto* panel = object.GetComponent<UIPanel_Base>()) return EnumName(panel->PanelType()) == name;
   const auto* text = object.GetComponent<Text>();
   return text && Plain(*text) == name;
@@ -184,9 +194,7 @@ Target FindTarget(std::string_view name, bool to_press) {
 
 std::vector<Target> Tappables() {
   const auto listens = [](const SceneObject& object) {
-    return std::ranges::any_of(object.Components(), [](const auto& component) {
-      return component->IsRunning() && dynamic_cast<PressListener*>(component.get());
-    });
+    return std::ranges::any_of(object.Components(), [](const auto& component) { return HearsPresses(*component); });
   };
   std::vector<Target> targets;
   for (SceneObject* object : ActiveObjects(listens))

@@ -22,7 +22,6 @@ class Monkey {
     while (_journey.engine().clock.frame < end) {
       NotePanels();
       DoSomething();
-      NotePanels();
       _journey.Wait(_random.Range(0, 10) == 0 ? 1 : _random.Range(0, 12) / 60.0);
     }
     std::cout << "the monkey has played " << frames << " frames and reached " << _reached.size() << " panels:";
@@ -44,7 +43,8 @@ class Monkey {
     static constexpr const char* kTexts[] = {"Pip",  "12", "0",  "-1", "99999999999", "<color=red>{0}",
                                              "달빛", " ",  "'\\"};
     static constexpr Key kKeys[] = {Key::Left, Key::Right, Key::Right, Key::Up, Key::Down};
-    if (_journey.engine().Get<Input>().text_line.IsOpen()) {
+    // The chat keeps its keyboard open, so it does not always write.
+    if (_journey.engine().Get<Input>().text_line.IsOpen() && _random.Range(0, 2) == 0) {
       Write(_journey, OneOf(kTexts));
       return Hold(_journey, Key::Enter);
     }

@@ -6,7 +6,9 @@
 #include "game/commands/account/AccountCommands.h"
 #include "game/commands/account/CharacterCommands.h"
 #include "game/items/inventory/Inventory.h"
-#include "journey/Journey.h"
+#include "journey/Fingers.h"
+#include "journey/Sight.h"
+#include "net/http/WebClient.h"
 #include "records/Account.h"
 #include "records/Database.h"
 #include "records/Quest.h"
@@ -104,8 +106,9 @@ static void AddPlainHero(Journey& journey, Arguments arguments) {
   });
 }
 
-static void SkipToNextDay(Journey& journey, Arguments) {
-  ServerToAsk(journey).Visit([](server::World& world) { world.SkipTime(server::kDay); });
+static void SkipToNextDay(Journey& journey, Arguments arguments) {
+  const auto days = arguments.IsEmpty() ? 1 : static_cast<int32_t>(arguments.Number());
+  ServerToAsk(journey).Visit([&](server::World& world) { world.SkipTime(days * server::kDay); });
 }
 
 static void SkipSeconds(Journey& journey, Arguments arguments) {
@@ -120,9 +123,16 @@ static void LoadDice(Journey& journey, Arguments arguments) {
   });
 }
 
+// A request that has failed is only sent again, or given up, once the player has read of it.
+static void ConfirmFailedRequest(Journey& journey) {
+  if (WebClient::Instance().IsIdle() || journey.game().IsAsking()) return;
+  if (const Target ok = FindTarget("Panel_MessageBox/_btnOK"); ok.lack.empty()) Press(journey, ok.point);
+}
+
 static void Agree(Journey& journey, Arguments) {
   journey.Until([&] {
     const std::string differences = DifferencesFromServer(ServerToAsk(journey));
+    if (!differences.empty()) ConfirmFailedRequest(journey);
     return differences.empty() ? "" : "the hero to be the server's:" + differences;
   });
 }
