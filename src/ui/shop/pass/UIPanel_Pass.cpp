@@ -74,6 +74,7 @@ void UIPanel_Pass::OnCreated() {
 void UIPanel_Pass::Hide() {
   using ObserverSystem::Msg::OnHUDNotice;
   UIPanel_Base::Hide();
+  _go_vip_activated->SetActive(false);
   StopRoutines();
   ObserverSystem::Handler::Broadcast(OnHUDNotice(OnHUDNotice::SeasonPass, true));
 }
