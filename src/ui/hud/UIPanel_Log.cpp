@@ -4,7 +4,9 @@
 #include "data/tables/TableManager.h"
 #include "game/hero/Player.h"
 #include "game/hero/overhead/PlayerUIHelper.h"
+#include "ui/hud/Log_TextElement.h"
 
+REGISTER_COMPONENT(Log_TextElement);
 REGISTER_COMPONENT(UIPanel_Log);
 OPERATIONS(UIPanel_Log, Show);
 
@@ -26,9 +28,9 @@ void UIPanel_Log::OnCreated() {
 SceneObject* UIPanel_Log::MakeRow(ListView& list, int32_t index) {
   if (index < 0 || index >= std::ssize(_logs)) return nullptr;
   SceneObject* row = list.NewRow("Item_Source");
-  Text& text = *row->GetComponent<Text>();
-  text.SetText(_logs[static_cast<size_t>(index)]);
-  text.rect().SetHeight(text.PreferredHeight(list.rect().Width()));
+  Log_TextElement& line = *row->GetComponent<Log_TextElement>();
+  line._text_log->SetText(_logs[static_cast<size_t>(index)]);
+  line.UpdateSizeFitter();
   return row;
 }
 

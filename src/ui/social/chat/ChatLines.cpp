@@ -1,6 +1,7 @@
 #include "ui/social/chat/ChatLines.h"
 
 #include "core/EditorDebug.h"
+#include "ui/hud/Log_TextElement.h"
 
 REGISTER_COMPONENT(UIPanel_Chat);
 
@@ -19,7 +20,7 @@ void ChatLines::ShowIn(ListView& list) const {
   list.Init(Count(), [this](ListView& rows, int32_t index) -> SceneObject* {
     if (index >= Count()) return nullptr;
     SceneObject* row = rows.NewRow("Item_Source");
-    row->GetComponentInChildren<Text>()->SetText(_lines[static_cast<size_t>(index)]);
+    row->GetComponent<Log_TextElement>()->_text_log->SetText(_lines[static_cast<size_t>(index)]);
     return row;
   });
 }
