@@ -18,6 +18,7 @@
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
 #include "game/monsters/MonsterManager.h"
+#include "game/village/RegionManager.h"
 #include "journey/Journey.h"
 #include "journey/Journeys.h"
 #include "ui/framework/UIManager.h"
@@ -62,6 +63,13 @@ class MeasuredGame {
     for (const std::string_view line : lines) _journey.Do(line);
   }
   void Enter(int32_t stage) { Do({"enter " + std::to_string(stage), "run Game", "gone Panel_Loading"}); }
+  // Loads the village once more, and draws the frames of its loading screen as a window would.
+  void ArriveAgain() {
+    const engine::Ref<Player> before = Player::Instance();
+    SceneController::LoadScene("WorldRegion");
+    while (before) _journey.Frame();
+    while (!RegionManager::Instance() || RegionManager::Instance()->GetState() != ERegionState::Play) Frame();
+  }
   engine::Engine& engine() { return _journey.engine(); }
 
   // `deed` is what the player does in it.
@@ -177,6 +185,7 @@ double SlowestFrameOfBossStage() {
 
 double SlowestFrameOfFirstShowings() {
   MeasuredGame game;
+  game.ArriveAgain();
   for (int32_t given = 0; const auto* item : Table_Item_Base::_list)
     if (ItemTool::IsEquipItem(item->_key) && ++given % 3 == 0)
       Inventory::Instance().InsertAllItemToInventory(ItemTool::CreateItem(item->_key), 1, false);

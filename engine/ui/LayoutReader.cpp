@@ -175,10 +175,19 @@ void LayoutReader::BuildChild(const XmlElement& element, SceneObject& parent, co
 
 // ---- XmlAttributes ----
 
+static std::vector<std::string> WordsOf(std::string_view text) {
+  std::vector<std::string> words;
+  for (size_t begin = 0, end = 0; (begin = text.find_first_not_of(" \t\n", end)) != text.npos;) {
+    end = text.find_first_of(" \t\n", begin);
+    words.emplace_back(text.substr(begin, end - begin));
+  }
+  return words;
+}
+
 XmlAttributes LayoutReader::Read(const XmlElement& element, const Scope& scope) const {
   XmlAttributes attributes;
-  std::istringstream styles(Resolve(element.node.attribute("style").value(), scope, element));
-  for (std::string name; styles >> name;) {
+  attributes.reserve(8);
+  for (const std::string& name : WordsOf(Resolve(element.node.attribute("style").value(), scope, element))) {
     const auto style = _theme.definitions().styles.find(name);
     if (style == _theme.definitions().styles.end()) {
       element.Report("no style \"" + name + "\"");
@@ -296,8 +305,7 @@ void LayoutReader::SetUpObject(SceneObject& object, XmlAttributes& attributes) c
 }
 
 void LayoutReader::AddComponents(SceneObject& object, const XmlAttribute& names) const {
-  std::istringstream list(names.value);
-  for (std::string name; list >> name;) {
+  for (const std::string& name : WordsOf(names.value)) {
     if (const ClassInfo* info = FindComponentClass(name)) {
       object.AddComponent(*info);
     } else {

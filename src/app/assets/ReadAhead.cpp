@@ -36,17 +36,34 @@ Task<std::shared_ptr<void>> LoadWhatLayoutsName(Unowned, std::function<void()> r
   co_return named;
 }
 
-Task<> ReadScreensAhead(Unowned) {
+static std::string NameOfScreen(const std::string& id) { return id.substr(id.rfind('/') + 1); }
+
+static Task<> ReadScreen(Unowned, std::string id) {
   Engine& engine = Engine::Current();
   LayoutFiles& layouts = engine.Get<LayoutFiles>();
-  for (auto& ids = engine.Get<UnreadScreens>().ids; !ids.empty(); ids.pop_back()) {
-    do co_await NextFrame();
-    while (!engine.Get<Screen>().draws_frames);
-    const std::string id = ids.back();
-    const std::function<void()> read = [&] { layouts.Read(AsText(*engine.Get<Assets>().LoadNow<Bytes>(id)), id); };
-    const auto held = co_await LoadWhatLayoutsName({}, read);
+  const std::function<void()> read = [&] { layouts.Read(AsText(*engine.Get<Assets>().LoadNow<Bytes>(id)), id); };
+  const auto held = co_await LoadWhatLayoutsName({}, read);
+  co_await NextFrame();
+  layouts.Find(NameOfScreen(id));
+  std::erase(engine.Get<UnreadScreens>().ids, id);
+}
+
+Task<> ReadLargeScreens(Unowned) {
+  // Each has over 600 widgets, which take longer than a frame can spare. The figure `panel-first` tells of a new one.
+  static const std::set<std::string> kLarge{"Panel_CashShop", "Panel_CashShopItem_PurchasedResult", "Panel_Guild",
+                                            "Panel_HeroInfo"};
+  Engine& engine = Engine::Current();
+  if (!engine.Get<Screen>().draws_frames) co_return;
+  const std::vector<std::string> ids = engine.Get<UnreadScreens>().ids;
+  for (const std::string& id : ids)
+    if (kLarge.contains(NameOfScreen(id))) co_await ReadScreen({}, id);
+}
+
+Task<> ReadScreensAhead(Unowned) {
+  Engine& engine = Engine::Current();
+  for (const auto& ids = engine.Get<UnreadScreens>().ids; !ids.empty();) {
     co_await NextFrame();
-    layouts.Find(id.substr(id.rfind('/') + 1));
+    if (engine.Get<Screen>().draws_frames && !ids.empty()) co_await ReadScreen({}, ids.back());
   }
 }
 

@@ -8,4 +8,6 @@ engine::Task<std::shared_ptr<void>> LoadWhatLayoutsName(engine::Unowned, std::fu
 // Reads the layouts of all screens, one a frame, so that none stutters when it first shows. It rests while no frames are
 // drawn, and a later call goes on where an earlier one ended.
 engine::Task<> ReadScreensAhead(engine::Unowned);
+// Reads the few largest of them, for which a loading screen is the time. It does nothing while no frames are drawn.
+engine::Task<> ReadLargeScreens(engine::Unowned);
 bool AreScreensRead();

@@ -119,6 +119,7 @@ Task<> RegionState_Enter::CoInit() {
   Manager().ShowGate(false);
   co_await EndOfFrame();
   co_await CreateObjects();
+  co_await ReadLargeScreens({});
 
   CameraManager& camera = *CameraManager::Instance();
   camera.SetOrthographicSize(2.13f);
