@@ -143,11 +143,13 @@ void SellItemInStore(int32_t slot_uid, int32_t item_id, int32_t count, Callback<
   }
   const Params params{{"item_uid", Dec(slot_uid)}, {"item_id", Dec(item_id)}, {"item_count", Dec(count)}};
   Send({"/store/sell", params}, caller, [](const Reply& reply, auto& answer) {
-    if (reply.ExpectResult()) return answer(reply.Code());
-    if (reply.Has("error"))
-      NoticeRefusal(reply.Int("error"),
-                    {{-1, 372 /* Not for sale */}, {-2, 373 /* Not that many */}, {-3, 365 /* Not found */}},
-                    202 /* That didn't work */);
+    if (reply.Has("result")) return answer(reply.Code());
+    if (!reply.Has("error")) return;
+    // Offering what the merchant does not buy is ordinary play, and no error.
+    engine::LogWarning("game", "the merchant refuses to buy: " + reply.Text("error"));
+    NoticeRefusal(reply.Int("error"),
+                  {{-1, 372 /* Not for sale */}, {-2, 373 /* Not that many */}, {-3, 365 /* Not found */}},
+                  202 /* That didn't work */);
   });
 }
 
