@@ -235,7 +235,6 @@ const Affine& SceneObject::ToWorldMatrix() const {
       Affine::From(_position.xy(), _rotation.z, {_scale.x * seen(_rotation.y), _scale.y * seen(_rotation.x)});
   _world = _parent ? _parent->ToWorldMatrix() * local : local;
   _moved = false;
-  ++_place_revision;
   return _world;
 }
 

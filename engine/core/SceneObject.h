@@ -118,8 +118,6 @@ class SceneObject final : public TaskOwner {
   const Affine& ToWorldMatrix() const;
   Vec2 ToWorld(Vec2 local) const { return ToWorldMatrix().Apply(local); }
   Vec2 ToLocal(Vec2 world) const { return ToWorldMatrix().Inverse().Apply(world); }
-  // Changes whenever the place in the world may have changed.
-  uint32_t PlaceRevision() const { return ToWorldMatrix(), _place_revision; }
 
  private:
   friend class Engine;
@@ -160,7 +158,6 @@ class SceneObject final : public TaskOwner {
   bool _is_root = false;   // the scene itself: never seen as a parent
 
   mutable bool _moved = true;
-  mutable uint32_t _place_revision = 0;
   Vec3 _position, _rotation, _scale{1, 1, 1};
   mutable Affine _world;
 };

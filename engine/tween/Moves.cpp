@@ -122,16 +122,10 @@ ValueTween<float> ScaleTo(SceneObject& object, float scale, float seconds) {
   };
   return {&object, std::make_unique<Even>(object, scale), seconds};
 }
-ValueTween<float> ScaleXTo(SceneObject& object, float scale, float seconds) {
-  return AxisTo<kScale, kSetScale, &Vec3::x>(object, scale, seconds);
-}
 ValueTween<float> ScaleYTo(SceneObject& object, float scale, float seconds) {
   return AxisTo<kScale, kSetScale, &Vec3::y>(object, scale, seconds);
 }
 
-Tween PunchPosition(SceneObject& object, Vec3 way, float seconds, float vibrato, float elasticity) {
-  return Punch<kLocalPosition, kSetLocalPosition>(object, way, seconds, vibrato, elasticity);
-}
 Tween PunchRotation(SceneObject& object, Vec3 angles, float seconds, float vibrato, float elasticity) {
   return Punch<kAngles, kSetAngles>(object, angles, seconds, vibrato, elasticity);
 }

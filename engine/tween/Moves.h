@@ -21,12 +21,10 @@ ValueTween<Vec3> TurnTo(SceneObject& object, Vec3 angles, float seconds);  // ab
 
 ValueTween<Vec3> ScaleTo(SceneObject& object, Vec3 scale, float seconds);
 ValueTween<float> ScaleTo(SceneObject& object, float scale, float seconds);  // on all axes
-ValueTween<float> ScaleXTo(SceneObject& object, float scale, float seconds);
 ValueTween<float> ScaleYTo(SceneObject& object, float scale, float seconds);
 
 // ---- Blows: out and back, ending exactly where they began. ----
 // `vibrato`: swings a second, at least one. `elasticity` 0 to 1: how far it swings to the other side.
-Tween PunchPosition(SceneObject& object, Vec3 way, float seconds, float vibrato = 10, float elasticity = 1);
 Tween PunchRotation(SceneObject& object, Vec3 angles, float seconds, float vibrato = 10, float elasticity = 1);
 Tween PunchScale(SceneObject& object, Vec3 more, float seconds, float vibrato = 10, float elasticity = 1);
 // `strength` on each axis; `randomness` 0 to 180 degrees: how much each throw turns from the way back;

@@ -260,11 +260,4 @@ std::optional<ScrollView::Rest> ListView::FindRest(Vec2 offset) const {
   return Rest{offset + (IsUpright() ? Vec2{0, step} : Vec2{step, 0}), snap_time};
 }
 
-void ListView::FinishSnap() {
-  if (!content) return;
-  Stop();
-  if (const auto rest = FindRest(Offset())) PutContent(rest->offset);
-  Fill();
-}
-
 }  // namespace engine

@@ -28,7 +28,6 @@ class ListView final : public ScrollView {
   // The row then stands at the beginning of the view, `offset` units further on, as far as the list's end
   // allows.
   void MoveTo(int32_t index, float offset = 0);
-  void FinishSnap();
   // The row in which the view begins.
   int32_t FirstShown() const;
 

@@ -27,12 +27,6 @@ void Slider::SetValueSilently(float value) {
   Show();
 }
 
-void Slider::SetLimits(float min, float max) {
-  _min = min;
-  _max = max;
-  SetValueSilently(_value);
-}
-
 void Slider::Show() {
   const float part = Part();
   if (fill) fill->SetAnchors({0, 0}, {part, 1});

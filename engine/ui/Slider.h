@@ -15,7 +15,6 @@ class Slider final : public Control, public DragListener {
   void SetValueSilently(float value);
   // 0..1 between the limits.
   float Part() const { return _max > _min ? (_value - _min) / (_max - _min) : 0; }
-  void SetLimits(float min, float max);
   float Min() const { return _min; }
   float Max() const { return _max; }
   bool whole = false;  // only whole numbers

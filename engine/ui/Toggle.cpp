@@ -23,12 +23,6 @@ void Toggle::OnCreated() {
   Set(_is_on);
 }
 
-void Toggle::SetGroup(ToggleGroup* group) {
-  if (_group == group) return;
-  _group = group;
-  if (group) group->Join(*this);
-}
-
 void Toggle::Set(bool on) {
   _is_on = on;
   if (mark) mark->SetActive(on);

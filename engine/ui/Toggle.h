@@ -16,7 +16,6 @@ class Toggle final : public Control {
   Ref<SceneObject> mark;    // shows while it is on
   Ref<SceneObject> unmark;  // shows while it is off
   const Ref<ToggleGroup>& Group() const { return _group; }
-  void SetGroup(ToggleGroup* group);
 
   bool IsOn() const { return _is_on; }
   void SetOn(bool on);

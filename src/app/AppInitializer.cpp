@@ -106,7 +106,7 @@ Task<> AppInitializer::CoInitGame(std::function<void(float, const std::string&)>
   onComplete(1, "");
 }
 
-bool AppInitializer::IsLinkedSignInUser() const {
+bool AppInitializer::IsLinkedFirebaseUser() const {
   const SignIn::User* user = engine().Get<SignIn>().CurrentUser();
   if (!user) return false;
   return std::ranges::any_of(user->providers, [](std::string provider) {

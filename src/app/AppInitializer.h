@@ -17,7 +17,7 @@ class AppInitializer final : public engine::Component {
   void InitGame(std::function<void(float progress, const std::string& text)> onComplete);
 
   // Whether the player has an account elsewhere, or is a guest of this device.
-  bool IsLinkedSignInUser() const;
+  bool IsLinkedFirebaseUser() const;
   // The caller loads the scene "Logo" afterwards.
   void LogoutProcess();
   // Without `clear_all_data` the account stays, to choose another hero.

@@ -19,9 +19,9 @@ static Sample raid_beaten("Panel_RaidLobby:beaten", "do village", [](UIManager& 
   WebClient::Instance().Post("/stage/clear_raid1_v1", assault, {}, false);
   ui.ShowPanel(EUIPanelType::Panel_RaidLobby);
 });
-static Sample raid_store("Panel_RaidLobby:exchange", "do raid-lobby\ntap Panel_RaidLobby/Exchange");
-static Sample raid_best("Panel_RaidLobby:ranking", "do raid-lobby\ntap Panel_RaidLobby/Ranking");
-static Sample raid_rules("Panel_RaidLobby:rules", "do raid-lobby\ntap Panel_RaidLobby/Rules");
+static Sample raid_store("Panel_RaidLobby:exchange", "do map\ndo raid-lobby\ntap Panel_RaidLobby/Exchange");
+static Sample raid_best("Panel_RaidLobby:ranking", "do map\ndo raid-lobby\ntap Panel_RaidLobby/Ranking");
+static Sample raid_rules("Panel_RaidLobby:rules", "do map\ndo raid-lobby\ntap Panel_RaidLobby/Rules");
 
 static Sample league_crowded("Panel_PVPLobby:crowded", "do league-lobby\ngive 6 9999", [](UIManager& ui) {
   constexpr char kName[] = "Wilhelmina Woodm";

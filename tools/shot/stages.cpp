@@ -29,8 +29,9 @@ static Sample stage_lost("Panel_DungeonClear:failed", "do village\nenter 6001\nr
 
 static Sample much_swept("Panel_MopupClear:crowded", "do village", [](UIManager& ui) {
   MopupGains gains{.slots = {}, .amount_exp = 1'234'567'890, .amount_gold = 9'876'543'210};
-  for (int32_t item = 1001; gains.slots.size() < 20; ++item)
-    if (ItemTool::FindItem(item)) gains.slots.push_back(ItemScreens::MakePreviewSlot(item, 9999));
+  for (const auto* item : Table_Item_Base::_list)
+    if (item->_key > 1000 && gains.slots.size() < 20)
+      gains.slots.push_back(ItemScreens::MakePreviewSlot(item->_key, 9999));
   auto& panel = Get<UIPanel_MopupClear>(ui, EUIPanelType::Panel_MopupClear);
   panel.Init(gains, *Table_Stage_Stage::GetItem(10019));
   panel.Show();

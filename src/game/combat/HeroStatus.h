@@ -115,7 +115,6 @@ class HeroStatus final : public CharacterStatus {
   // ---- Shields. A value or a maximum below 1 empties the slot. ----
   void SetSheld(EShieldType type, int32_t value, int32_t max);
   void SetSheldMax(EShieldType type, int32_t max);
-  const Shield& GetShield(EShieldType type) const { return _shields.at(static_cast<size_t>(type)); }
   int32_t pShieldTot() const { return _shields[0]._value + _shields[1]._value; }
   int32_t pShieldMax() const { return _shields[0]._max + _shields[1]._max; }
   // Takes it off the shields first.

@@ -39,7 +39,6 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
   // Whether there is a hero to speak for, and a line to speak on.
   bool IsValid() const;
   std::string GetClientId() const { return _socket ? _socket->Id() : std::string(); }
-  int32_t SelectedServerId() const { return _selected_server_id; }
   float Latency() const { return _latency; }  // seconds
 
   void SendPlayerEvent(PacketEventEnum cmd, const google::protobuf::Message& payload);

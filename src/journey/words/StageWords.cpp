@@ -18,6 +18,7 @@
 #include "journey/Fingers.h"
 #include "journey/Sight.h"
 #include "records/Player.h"
+#include "ui/framework/UIManager.h"
 
 // Getting into a stage, and through it.
 namespace journey {
@@ -206,6 +207,11 @@ static void TryStage(Journey& journey, Arguments key) {
     lowest_health = std::min(
         lowest_health, static_cast<float>(hero.pStatus()._hp) / static_cast<float>(hero.pStatus().pHpMax_Calculated()));
     if (std::ranges::count(OpenPanels(), "Panel_AskEnterBossRush") > 0) return true;
+    // It asks before it opens a box of platinum.
+    if (UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_MessageBox)) {
+      journey.Do("tap _btnConfirm");
+      journey.Wait(0.5);
+    }
     if (has_doors_to_take && !IsAnybodyLeftIn(hero.FindRoom())) PressOneKey(journey);
     return false;
   });

@@ -160,7 +160,6 @@ class UIPanel_HUD final : public UIPanel_Base, public ObserverSystem::Listener {
   void UpdateFieldRoundValue();
   void UpdateFieldRecord(const ObserverSystem::Msg::OnNetwork_FieldRecord& data);
   void ShowNewQuest(const ObserverSystem::Msg::OnNpcQuestNew& data);
-  UIHUD_StageInfo& pStageInfo() const;
 
   void ShowFriendlyPVPInfo();
   void ShowPVPNormalInfo();

@@ -14,8 +14,6 @@
 
 namespace Msg = ObserverSystem::Msg;
 
-UIHUD_StageInfo& UIPanel_HUD::pStageInfo() const { return *_stage_info; }
-
 // The floor that the hero has reached in the tower being climbed; none in other runs.
 static std::optional<int32_t> EndlessLevel() {
   const auto& hero = GlobalData::Instance()._selected_player;

@@ -97,7 +97,7 @@ void UIPanel_Option::OnStarted() {
   _normal_coupon->SetActive(has_coupons);
   _login_buttons[1]->SetActive(false);
   _login_buttons[3]->SetActive(false);
-  _btn_logout->SetActive(AppInitializer::Instance().IsLinkedSignInUser());
+  _btn_logout->SetActive(AppInitializer::Instance().IsLinkedFirebaseUser());
 }
 
 void UIPanel_Option::OnEvent(const Msg::Base& msg) {

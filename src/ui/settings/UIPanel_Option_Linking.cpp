@@ -10,18 +10,18 @@
 using engine::SignIn;
 
 void UIPanel_Option::UpdateLoginLinkButton() {
-  _btn_login_link->SetActive(!AppInitializer::Instance().IsLinkedSignInUser());
+  _btn_login_link->SetActive(!AppInitializer::Instance().IsLinkedFirebaseUser());
   _btn_Language->SetActive(false);  // the game has only English texts
 }
 
 void UIPanel_Option::OnClick_LoginLink() {
   PlayButtonSound();
-  if (!AppInitializer::Instance().IsLinkedSignInUser()) _popup_LoginLink->SetActive(true);
+  if (!AppInitializer::Instance().IsLinkedFirebaseUser()) _popup_LoginLink->SetActive(true);
 }
 
 void UIPanel_Option::OnClick_Logout() {
   PlayButtonSound();
-  if (!AppInitializer::Instance().IsLinkedSignInUser()) return;
+  if (!AppInitializer::Instance().IsLinkedFirebaseUser()) return;
   AppInitializer::Instance().LogoutProcess();
   SceneController::LoadScene("Logo");
 }

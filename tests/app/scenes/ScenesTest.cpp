@@ -123,7 +123,7 @@ TEST_F(ScenesTest, LoggingOutForgetsThePlayerAndAsksAgain) {
   engine.Get<SignIn>().SignInWithToken("token", {});
   Frames(1);
   ASSERT_NE(engine.Get<SignIn>().CurrentUser(), nullptr);
-  EXPECT_FALSE(AppInitializer::Instance().IsLinkedSignInUser()) << "a guest";
+  EXPECT_FALSE(AppInitializer::Instance().IsLinkedFirebaseUser()) << "a guest";
 
   AppInitializer::Instance().LogoutProcess();
   EXPECT_EQ(engine.Get<SignIn>().CurrentUser(), nullptr);

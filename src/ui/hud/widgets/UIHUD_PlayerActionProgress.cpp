@@ -13,6 +13,7 @@ class UIHUD_PlayerActionProgress final : public Component, public ObserverSystem
   }
 
   void OnEvent(const ObserverSystem::Msg::Base& msg) override {
+    if (!_ring) return;  // the hero leaves its last state while the scene is torn down
     const bool shows = msg._type == EType::ShowActionProgress && Player::Instance();
     _ring->SetActive(shows);
     KillTweens(*_progress);
