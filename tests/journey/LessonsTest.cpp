@@ -1,5 +1,6 @@
 #include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "game/combat/skills/SkillManager.h"
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/DungeonInfo.h"
@@ -24,7 +25,7 @@ using Mission = ETutorialMission;
 struct LessonsTest : testing::Test {
   LessonsTest() {
     Play({"do village"});
-    Lesson::Pupil().ResetTutorial();
+    TheHero().ResetTutorial();
   }
 
   void Play(const Lines& lines) {
@@ -78,21 +79,21 @@ TEST_F(LessonsTest, EachPairLeadsFromTheHudThroughItsScreenAndNotesItsMission) {
   Play({"quest-done 4390", "do again", "panel Panel_HUD", "gone Panel_Loading", "wait 2"});
   for (const Pair& pair : pairs) {
     SCOPED_TRACE(pair.name);
-    Lesson::Pupil().SetTutorialStep(pair.mission, 0);
-    Lesson::Pupil().GetNpcQuest(3080)->is_taken_reward = false;  // for the log to list
+    TheHero().SetTutorialStep(pair.mission, 0);
+    TheHero().GetNpcQuest(3080)->is_taken_reward = false;  // for the log to list
     const std::string lead_in = "Panel_Tutorial_" + pair.name + "_1", steps = "Panel_Tutorial_" + pair.name + "_2";
     Play({"open " + lead_in});
     TapFinger(lead_in);
     Play({"panel " + steps, "gone " + lead_in});
     EXPECT_EQ(Obey(steps), pair.taps);
-    EXPECT_EQ(Lesson::Pupil().GetTutorialStep(pair.mission), 1);
+    EXPECT_EQ(TheHero().GetTutorialStep(pair.mission), 1);
     Play(pair.leave);
   }
 }
 
 TEST_F(LessonsTest, TheQuestLogCanBeLeftWhereThereIsNoStoryToFollow) {
   const std::string steps = "Panel_Tutorial_TrackingQuest_2";
-  Lesson::Pupil().GetNpcQuest(3080)->is_taken_reward = false;
+  TheHero().GetNpcQuest(3080)->is_taken_reward = false;
   Play({"open Panel_Tutorial_TrackingQuest_1"});
   TapFinger("Panel_Tutorial_TrackingQuest_1");
   Play({"tap " + steps + "/_gbjComment"});
@@ -100,14 +101,14 @@ TEST_F(LessonsTest, TheQuestLogCanBeLeftWhereThereIsNoStoryToFollow) {
   Play({"see The story rests here"});
   journey::Press(journey, journey::FindTarget("Tab_Daily", false).point);
   Play({"gone Panel_QuestLog", "gone " + steps});
-  EXPECT_EQ(Lesson::Pupil().GetTutorialStep(Mission::TrackingQuest), 1);
+  EXPECT_EQ(TheHero().GetTutorialStep(Mission::TrackingQuest), 1);
 }
 
 TEST_F(LessonsTest, FollowingTheStoryEndsTheLessonOfTheQuestLog) {
   const std::string steps = "Panel_Tutorial_TrackingQuest_2";
   Play({"quest-anew 4010", "tap Btn_Quest", "panel Panel_QuestLog", "open " + steps});
   EXPECT_EQ(Obey(steps), 2);
-  EXPECT_EQ(Lesson::Pupil().GetTutorialStep(Mission::TrackingQuest), 1);
+  EXPECT_EQ(TheHero().GetTutorialStep(Mission::TrackingQuest), 1);
 }
 
 TEST_F(LessonsTest, TheSkillLessonLetsThePlayerScrollToASkillOutOfView) {
@@ -187,9 +188,9 @@ TEST_F(LessonsTest, VillageGuidesPointTheWayUntilTheirTargetIsInSight) {
 }
 
 TEST_F(LessonsTest, TheWanderersGuidePointsToTheStagesWhileHisIsNotCleared) {
-  auto& quest = *Lesson::Pupil().GetNpcQuest(4020);
+  auto& quest = *TheHero().GetNpcQuest(4020);
   quest.is_complete = quest.is_taken_reward = false;
-  Lesson::Pupil().stage_clears.clear();
+  TheHero().stage_clears.clear();
   Open<UIPanel_Tutorial_4020_2>("Panel_Tutorial_4020_2").ShowGoToVagabond();
   Sees("_gbjGoHomeBtn/_shown");
   EXPECT_FALSE(IsSeen("_gbjGoToVagabond") || IsSeen("_gbjGoRight") || IsSeen("_gbjGoActionBtn"));
@@ -264,9 +265,9 @@ TEST_F(LessonsTest, TheGuidesOfARunLeadThroughItsDoorsAndHome) {
   Play({"wait 0.2"});
   EXPECT_FALSE(IsOpen("Panel_Tutorial_DoorInDungeon")) << "a hero of level 60 knows the way";
 
-  const int32_t level = std::exchange(Lesson::Pupil().stat->level, 29);
+  const int32_t level = std::exchange(TheHero().stat->level, 29);
   Play({"open Panel_Tutorial_DoorInDungeon", "open Panel_Tutorial_Portal"});
-  Lesson::Pupil().stat->level = level;
+  TheHero().stat->level = level;
   Sees("_gbjGoToInnDoor/_cursors");
   Play({"see That button is a skill"});
   EXPECT_TRUE(TimeScaler::Instance()->IsPoase());

@@ -1,5 +1,6 @@
 #include "app/scenes/SceneController.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "game/commands/account/CharacterCommands.h"
 #include "game/hero/Player.h"
 #include "game/hero/pets/PetManager.h"
@@ -80,7 +81,7 @@ TEST_F(VillageTest, AnAvatarThatChangesRoomsWhileTheHeroPassesADoorIsWholeAfterw
 
 TEST_F(VillageTest, APetWhoseTimeIsOverMakesWayForTheNextOrGoesHome) {
   constexpr int32_t kGone = 9101, kCat = 9102;
-  DBGame_tb_player& hero = *OwnRecord();
+  DBGame_tb_player& hero = TheHero();
   hero.pets.push_back(std::make_shared<DBGame_tb_player_pet>());
   hero.pet_id = hero.pets.back()->pet_id = kGone;
   Play({"see would love to come along", "tap OK"});
@@ -110,7 +111,7 @@ TEST_F(VillageTest, TheWorldTellsOfAFeatAndOfTheSameAccountSigningInElsewhere) {
   Play({"see Guest"});
 
   PlayerEvent::Login login;
-  login.set_account_id(OwnRecord()->account_id);
+  login.set_account_id(TheHero().account_id);
   login.set_login_token(-1);
   Events::ParseWorldData(MakePacket(PacketEventEnum::PlayerLogin, login));
   Play({"see signed in with this account elsewhere", "tap OK", "scene Logo"});
@@ -134,7 +135,7 @@ TEST_F(VillageTest, AHeroWithoutAllItsLooksChoosesThemUntilTheServerHasHeard) {
   });
   Play({"expect error cmd", "trouble rubbish:/player/customize*1", "travel 10000", "tap Panel_PlayerCustomizing/OK",
         "gone Panel_PlayerCustomizing", "panel Panel_PlayerCustomizing", "tap Panel_PlayerCustomizing/OK", "room 0"});
-  EXPECT_NE(OwnRecord()->deco->deco3, 0);
+  EXPECT_NE(TheHero().deco->deco3, 0);
   journey.Arrive();
 }
 
@@ -147,7 +148,7 @@ TEST_F(VillageTest, TheHeroLeavesForAStageOrAnotherVillageAndComesBackToWhereItS
   Play({"scene WorldRegion", "room 0"});
   EXPECT_NEAR(Player::Instance()->GetPosV2().x, x, 0.1f);
 
-  WebClientController::Player_UpdateRegion(OwnRecord()->region = 30000);
+  WebClientController::Player_UpdateRegion(TheHero().region = 30000);
   RegionManager::Instance()->ChangeRegion();
   Play({"room 0", "walk Grinery_HeadHouse"});
 }

@@ -1,4 +1,5 @@
 #include "Sample.h"
+#include "data/PlayedHero.h"
 #include "game/commands/adventures/StageCommands.h"
 #include "net/http/WebClient.h"
 #include "records/Player.h"
@@ -25,7 +26,7 @@ static Sample raid_rules("Panel_RaidLobby:rules", "do map\ndo raid-lobby\ntap Pa
 
 static Sample league_crowded("Panel_PVPLobby:crowded", "do league-lobby\ngive 6 9999", [](UIManager& ui) {
   constexpr char kName[] = "Wilhelmina Woodm";
-  DBGame_tb_player& hero = StageRules::SelectedHero();
+  DBGame_tb_player& hero = TheHero();
   DBGame_tb_player_pvp_normal& mine = *hero.pvp_normal_my_info;
   mine.scores = mine.rank_current = mine.rank_highest = mine.total_wins = mine.winning_streak = 123'456;
   mine.try_count_remains = 0;

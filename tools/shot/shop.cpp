@@ -3,6 +3,7 @@
 
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "game/shop/ADManagerWrapper.h"
 #include "records/Account.h"
 #include "records/Player.h"
@@ -102,7 +103,7 @@ static constexpr char kWidestTrader[] = "WilhelminaWoodWM";
 template <class Record>
 static std::shared_ptr<Record> DearGoods(int32_t item_id, int32_t count) {
   const auto goods = std::make_shared<Record>();
-  goods->owner_player_id = ItemScreens::PlayedHero().id;
+  goods->owner_player_id = TheHero().id;
   goods->item_id = item_id;
   goods->item_count = count;
   goods->price = std::min<int64_t>(int64_t{9'999'999} * count, 2'147'000'000);
@@ -114,7 +115,7 @@ static std::shared_ptr<Record> DearGoods(int32_t item_id, int32_t count) {
   } else {
     goods->owner_player_name = kWidestTrader;
     goods->price_origin = goods->price * 2;
-    goods->timestamp_date_start = ItemScreens::PlayedAccount().current_time - 3600;
+    goods->timestamp_date_start = TheAccount().current_time - 3600;
   }
   return goods;
 }

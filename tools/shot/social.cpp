@@ -1,5 +1,6 @@
 #include "Sample.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "game/commands/social/GuildCommands.h"
 #include "game/party/RoomMember.h"
 #include "net/http/WebClient.h"
@@ -20,8 +21,6 @@
 
 namespace {
 namespace social_samples {
-
-using Social::PlayedHero;
 
 // What others may call themselves, and write.
 const std::string kNames[] = {std::string(60, 'W'), "<size=90>Big</size> {0}", "달빛의 기사\n夜の騎士団", "Pim"};
@@ -73,7 +72,7 @@ void AddOddLetters(UIPanel_PlayerMailbox& mailbox) {
       letter->item_id_1 = 1003, letter->item_id_2 = 11730, letter->item_id_3 = 1337, letter->item_id_4 = 8019;
       letter->item_count_1 = letter->item_count_2 = letter->item_count_3 = letter->item_count_4 = 9999;
     }
-    auto& letters = Social::PlayedAccount().mails;
+    auto& letters = TheAccount().mails;
     letters.insert(letters.begin(), letter);
   }
   mailbox.OnClick_ReceivedMails();
@@ -106,7 +105,7 @@ void AddOddFriends(Component& panel) {
     record->past_sec = 7200;
     record->is_online = id % 2 == 0;
     record->region_id = 10000;
-    PlayedHero().friends.Set(id, record);
+    TheHero().friends.Set(id, record);
   }
   dynamic_cast<UIPanel_Base&>(panel).Show();
 }
@@ -159,7 +158,7 @@ Sample megaphone("Panel_MegaPhone", "do village", [](UIManager&) {
 using GuildWindow = class Panel_Guild;
 
 void GoToOddGuild(GuildWindow& window) {
-  DBGame_GuildInfo& info = *PlayedHero().guild_info;
+  DBGame_GuildInfo& info = *TheHero().guild_info;
   info.guild->guild_name = info.guild->guild_master_name = info.grade.back()->guild_grade_name = kNames[0];
   info.guild->guild_notice = kRant;
   info.guild->guild_point = info.guild->guild_point_used = info.members.at(1)->guild_point = 2'000'000'000;
@@ -168,13 +167,13 @@ void GoToOddGuild(GuildWindow& window) {
 }
 
 void ListOddGuild(GuildWindow& window) {
-  const auto guild = std::make_shared<DBGame_tb_guild>(*PlayedHero().guild_info->guild);
+  const auto guild = std::make_shared<DBGame_tb_guild>(*TheHero().guild_info->guild);
   guild->guild_name = guild->guild_master_name = kNames[0];
   window.object().GetComponentInChildren<UIGuildListItem>()->Init(guild);
 }
 
-void OpenOddMember(GuildWindow& window) { window.GoToGuildMemberInfo(PlayedHero().guild_info->members[1]->player_id); }
-void ForgetGuild(GuildWindow&) { PlayedHero().guild_info = nullptr; }
+void OpenOddMember(GuildWindow& window) { window.GoToGuildMemberInfo(TheHero().guild_info->members[1]->player_id); }
+void ForgetGuild(GuildWindow&) { TheHero().guild_info = nullptr; }
 
 Sample::Show InGuild(std::vector<Step<GuildWindow>> steps) {
   return Walk<GuildWindow>(EUIPanelType::Panel_Guild, steps);
@@ -231,11 +230,11 @@ Sample::Show InParty(bool leads) {
     for (int32_t index = 0; index < NetPlayerClient::MemberMax; ++index) {
       const auto& added = room._members.emplace_back(std::make_shared<NetPlayerClient::Member>());
       added->_index = index;
-      added->_id = PlayedHero().id + index;
+      added->_id = TheHero().id + index;
       added->_name = kNames[index];
-      added->_dbStat = PlayedHero().GetDBStat();
+      added->_dbStat = TheHero().GetDBStat();
     }
-    room._partyMasterId = PlayedHero().id + (leads ? 0 : 1);
+    room._partyMasterId = TheHero().id + (leads ? 0 : 1);
     ui.ShowPanel(EUIPanelType::Panel_PartyJoin);
   };
 }

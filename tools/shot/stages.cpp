@@ -1,3 +1,4 @@
+#include "data/PlayedHero.h"
 #include "game/items/ItemTool.h"
 #include "records/Player.h"
 #include "records/Stage.h"
@@ -46,7 +47,7 @@ static Sample floor_cleared("Panel_InfiniteDungeonClear", [](UIManager& ui) {
 
 static Sample climb_over("Panel_InfiniteDungeonResult", "do village", [](UIManager& ui) {
   auto& panel = Get<UIPanel_InfiniteDungeonResult>(ui, EUIPanelType::Panel_InfiniteDungeonResult);
-  StageRules::SelectedHero().name = "Wilhelmina Woodm";
+  TheHero().name = "Wilhelmina Woodm";
   panel.Show();
   panel.Init(120, true, 128'450, 18'250'000, 41, 18'250'000);
 });

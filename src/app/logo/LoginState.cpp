@@ -19,6 +19,7 @@
 #include "records/Account.h"
 #include "records/Channel.h"
 #include "records/Database.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/panels/UIPanel_Login.h"
 #include "ui/framework/panels/UIPanel_NoticeBox.h"
@@ -184,7 +185,7 @@ Task<bool> Scene_LogoState_Login::GetAuth(SignIn::Provider provider, std::string
 }
 
 void Scene_LogoState_Login::OnLoginCanceled() {
-  UIManager::PopupMessageBox(TableManager::GetString(804 /* Signing in has failed */));
+  TellInBox(804 /* Signing in has failed */);
   ShowLogin();
 }
 

@@ -35,7 +35,7 @@ void SceneController::LoadScene(const std::string& name) {
   if (MonsterManager* monsters = MonsterManager::Instance()) monsters->DespawnAll();
   if (PetManager* pets = PetManager::Instance()) pets->DespawnAll();
 
-  if (Scene_Base::Is<Scene_WorldRegion>() || Scene_Base::Is<Scene_Dungeon>()) {
+  if (IsInVillage() || Scene_Base::Is<Scene_Dungeon>()) {
     GameSoundManager::Instance().StopAllMusic(1);
     GameSoundManager::Instance().Init();  // the next scene may want the same music
   }

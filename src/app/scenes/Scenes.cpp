@@ -3,6 +3,7 @@
 #include "app/scenes/SceneController.h"
 #include "core/Analytics.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "engine/core/Engine.h"
 #include "engine/storage/Preferences.h"
 #include "engine/tween/Moves.h"
@@ -71,7 +72,7 @@ void Scene_FieldStage::OnStarted() {
   Scene_Base::OnStarted();
   engine().clock.time_scale = 1;
   const QvClient* client = QvClient::Instance();
-  if (!GlobalData::Instance()._selected_player || !client || !client->AuthStatus() || !client->IsConnected())
+  if (!HeroOrNull() || !client || !client->AuthStatus() || !client->IsConnected())
     SceneController::LoadScene("WorldRegion");
 }
 

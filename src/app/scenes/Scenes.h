@@ -64,3 +64,6 @@ class Scene_LoadVillage final : public engine::Component {
   void OnCreated() override;
   void OnStarted() override;
 };
+
+// Tells whether the hero is in the village, not in a stage.
+inline bool IsInVillage() { return Scene_Base::Is<Scene_WorldRegion>(); }

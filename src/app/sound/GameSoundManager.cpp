@@ -5,6 +5,7 @@
 #include "core/EnumName.h"
 #include "core/GameOption.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "engine/tween/Tween.h"
 #include "enums/Resource.h"
 #include "records/Player.h"
@@ -232,7 +233,7 @@ GameSound GameSoundManager::PickClip(GameSound soundid) {
   if (choice == std::end(kChoices)) return GameSound::None;
   int32_t shift = 0;
   if (choice->is_voice) {
-    const auto& hero = GlobalData::Instance()._selected_player;
+    auto* hero = HeroOrNull();
     if (!hero || _voice_delay >= 0) return GameSound::None;
     if (hero->gender != 2) shift = kFromWomanToMan;
   }

@@ -7,7 +7,6 @@
 
 namespace BuffActions {
 
-bool IsInVillage() { return Scene_Base::Is<Scene_WorldRegion>(); }
 bool IsLocalHero(const Character& fighter) { return fighter.pEntityType() == EEntityType::Player; }
 
 std::optional<int32_t> CountMonstersNear(const Character& fighter, float range) {

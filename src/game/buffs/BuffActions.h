@@ -11,7 +11,6 @@ namespace BuffActions {
 
 inline constexpr float kHealTextSeconds = 3;
 
-bool IsInVillage();
 bool IsLocalHero(const Character& fighter);
 // Counts the living monsters of its room that are less than `range` to its left or right; none without a room.
 std::optional<int32_t> CountMonstersNear(const Character& fighter, float range);

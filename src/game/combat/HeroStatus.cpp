@@ -88,8 +88,7 @@ int32_t HeroStatus::pRestoreMp_Calculated() const {
 
 float HeroStatus::pMoveSpeed_Calculated() const {
   constexpr float kFastestInVillage = 2.5f, kFastest = 1.7f;
-  return std::min(CharacterStatus::pMoveSpeed_Calculated(),
-                  Scene_Base::Is<Scene_WorldRegion>() ? kFastestInVillage : kFastest);
+  return std::min(CharacterStatus::pMoveSpeed_Calculated(), IsInVillage() ? kFastestInVillage : kFastest);
 }
 
 // ---- Attack ----

@@ -122,7 +122,7 @@ void HeroStatus::Refresh(std::shared_ptr<DBStat> dbStat) {
   if (!dbStat) return;
   _dbStat = std::move(dbStat);
   CopyStatRecord();
-  if (Scene_Base::Is<Scene_WorldRegion>()) {
+  if (IsInVillage()) {
     MaxHp();
     MaxMp();
   }

@@ -1,11 +1,13 @@
 #include "game/commands/Command.h"
 
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "net/http/WebClient.h"
 #include "records/Account.h"
 #include "records/Database.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hero/UIPanel_PlayerProperty.h"
 
@@ -37,30 +39,17 @@ void SendForCode(Request request, Callback<int32_t> callback) {
 
 void Defer(std::function<void()> send) { WebClient::Instance().WaitForTaskAllDone(std::move(send)); }
 
-template <class Record>
-static Record& RecordOrBlank(const std::shared_ptr<Record>& record) {
-  return record ? *record : engine::Engine::Current().Get<Record>();
-}
-
-DBGame_tb_player& TheHero() { return RecordOrBlank(GlobalData::Instance()._selected_player); }
-DBGame_tb_account& TheAccount() { return RecordOrBlank(GlobalData::Instance()._database->account); }
-
-void Notice(const std::string& text) { UIManager::ShowSimpleErrorMsg(text); }
-void Notice(int32_t text) { Notice(TableManager::GetString(text)); }
-void MessageBox(const std::string& text) { UIManager::PopupMessageBox(text); }
-void MessageBox(int32_t text) { MessageBox(TableManager::GetString(text)); }
-
 int32_t TextOfRefusal(int32_t code, std::initializer_list<Refusal> refusals, int32_t otherwise) {
   const auto found = std::ranges::find(refusals, code, &Refusal::code);
   return found == refusals.end() ? otherwise : found->text;
 }
 
-void NoticeRefusal(int32_t code, std::initializer_list<Refusal> refusals, int32_t otherwise) {
-  if (const int32_t text = TextOfRefusal(code, refusals, otherwise)) Notice(text);
+void TellRefusal(int32_t code, std::initializer_list<Refusal> refusals, int32_t otherwise) {
+  if (const int32_t text = TextOfRefusal(code, refusals, otherwise)) Tell(text);
 }
 
-void MessageBoxForRefusal(int32_t code, std::initializer_list<Refusal> refusals) {
-  if (const int32_t text = TextOfRefusal(code, refusals)) MessageBox(text);
+void TellRefusalInBox(int32_t code, std::initializer_list<Refusal> refusals) {
+  if (const int32_t text = TextOfRefusal(code, refusals)) TellInBox(text);
 }
 
 void OfferCashShop(int32_t question) {

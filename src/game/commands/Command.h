@@ -1,5 +1,7 @@
 #pragma once
+#include "data/PlayedHero.h"
 #include "game/commands/Reply.h"
+#include "ui/framework/Screens.h"
 
 struct DBGame_tb_account;
 struct DBGame_tb_player;
@@ -8,7 +10,7 @@ struct DBGame_tb_player;
 //
 //   void ThrowCoin(int32_t well, Callback<bool> callback) {
 //     Send({"/well/throw", Params{{"well", Dec(well)}}}, Answer(callback, false), [](const Reply& reply, auto& answer) {
-//       if (!reply.IsSuccess()) return NoticeRefusal(reply.Code(), {{-1, 200 /* Not enough gold */}});
+//       if (!reply.IsSuccess()) return TellRefusal(reply.Code(), {{-1, 200 /* Not enough gold */}});
 //       reply.Update("gold", TheHero().gold);
 //       answer(true);
 //     });
@@ -102,19 +104,7 @@ void SendForList(Request request, Callback<Records<Record>> callback) {
 // Calls `send` once all that was queued before is on its way, for commands that tell what the records say by then.
 void Defer(std::function<void()> send);
 
-// ---- The records ----
-
-// The hero being played and the account. While there is none, these are blank ones that nobody else sees.
-DBGame_tb_player& TheHero();
-DBGame_tb_account& TheAccount();
-
 // ---- What the player is told ----
-
-// One line that fades, and a box to be confirmed. Numbers are keys of texts.
-void Notice(const std::string& text);
-void Notice(int32_t text);
-void MessageBox(const std::string& text);
-void MessageBox(int32_t text);
 
 // The text that explains a code.
 struct Refusal {
@@ -123,9 +113,9 @@ struct Refusal {
 // The text of `code`, or else `otherwise`.
 int32_t TextOfRefusal(int32_t code, std::initializer_list<Refusal> refusals, int32_t otherwise = 0);
 // Shows that text as a notice; nothing if it is 0.
-void NoticeRefusal(int32_t code, std::initializer_list<Refusal> refusals, int32_t otherwise = 0);
+void TellRefusal(int32_t code, std::initializer_list<Refusal> refusals, int32_t otherwise = 0);
 // The same in a box to be confirmed.
-void MessageBoxForRefusal(int32_t code, std::initializer_list<Refusal> refusals);
+void TellRefusalInBox(int32_t code, std::initializer_list<Refusal> refusals);
 // Asks the question of that key, and opens the cash shop if the player says yes.
 void OfferCashShop(int32_t question);
 

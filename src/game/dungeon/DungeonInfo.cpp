@@ -1,6 +1,7 @@
 #include "game/dungeon/DungeonInfo.h"
 
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/DungeonIds.h"
 #include "data/lookups/MapObjects.h"
 #include "data/lookups/Quests.h"
@@ -87,8 +88,6 @@ std::vector<DungeonInfo::RewardItemInfo> RewardsOfRun(const Table_Stage_Clear_Co
   return rewards;
 }
 
-const DBGame_tb_player* HeroOfRun() { return GlobalData::Instance()._selected_player.get(); }
-
 }  // namespace
 
 bool DungeonInfo::Init(const DBGame_tb_player_stage& stageInfo, bool isParty, bool useInstantPet) {
@@ -106,7 +105,7 @@ bool DungeonInfo::Init(const DBGame_tb_player_stage& stageInfo, bool isParty, bo
   TakeClearCondition(rows);
   if (_dungeonID == kTutorialDungeon && _stage_no == 2) RemoveSkillBooks();
   if (_dungeonEndType == EDungeonEndType::Raid1) PrepareRaid();
-  const bool was_cleared = HeroOfRun() && HeroOfRun()->IsStageCleared(_dungeonID, _stage_no);
+  const bool was_cleared = HeroOrNull() && TheHero().IsStageCleared(_dungeonID, _stage_no);
   _rewardItems = RewardsOfRun(*rows.condition, !was_cleared);
   return true;
 }
@@ -185,7 +184,7 @@ void DungeonInfo::TakeRatesOf(const Table_Stage_Stage::Values& stage) {
 
 // Whichever boss comes, it has half the hit points of the one that rules a stage of the hero's level.
 void DungeonInfo::TakeBossRushRates(const DBGame_tb_player_stage& stageInfo) {
-  _stage_level = HeroOfRun() ? HeroOfRun()->stat->level : 1;
+  _stage_level = HeroOrNull() ? TheHero().stat->level : 1;
   const auto* stage = StageForLevel(_stage_level);
   TakeRatesOf(stage ? *stage : *Table_Stage_Stage::_list[0]);
   _monStandRate *= 0.5f;
@@ -231,8 +230,8 @@ void DungeonInfo::TakeMapObjects(const Rows& rows, const DBGame_tb_player_stage&
   for (const auto& object : stageInfo.map_object)
     _mapObjs.push_back(
         {._uid = object->uid, ._key = object->id, ._items = ItemsOfRun<MapObjectInfo::ItemInfo>(object->items)});
-  if (HeroOfRun()) {
-    for (const auto* probe : DrawProbes(*HeroOfRun(), {_dungeonID, _stage_no}, Engine::Current().random)) {
+  if (HeroOrNull()) {
+    for (const auto* probe : DrawProbes(TheHero(), {_dungeonID, _stage_no}, Engine::Current().random)) {
       const auto* row = FindMapObject(probe->_mapobject_id);
       _mapObjs.push_back({._uid = "-1", ._key = row ? row->_key : 0, ._questProbeKey = probe->_key});
     }
@@ -263,7 +262,7 @@ void DungeonInfo::TakeClearCondition(const Rows& rows) {
 
 // The raid boss gives nothing, and comes with the wounds that all players have dealt it.
 void DungeonInfo::PrepareRaid() {
-  const auto raid = HeroOfRun() ? HeroOfRun()->raid : nullptr;
+  const auto raid = HeroOrNull() ? TheHero().raid : nullptr;
   for (const auto& boss : _monsters_bosse) {
     boss->_items.clear();
     boss->_exp = boss->_gold = 0;

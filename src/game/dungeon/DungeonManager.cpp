@@ -3,6 +3,7 @@
 #include "app/scenes/Scenes.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "engine/storage/Preferences.h"
 #include "engine/text/Markup.h"
 #include "engine/value/TextFormat.h"
@@ -68,7 +69,7 @@ void DungeonManager::InsertChat(const PlayerEvent::Chat& chat, bool oldChat) {
   }
   auto* bubbles = speaker->GetComponent<PlayerUIHelper>();
   if (!bubbles) return;
-  const auto& record = GlobalData::Instance()._selected_player;
+  auto* record = HeroOrNull();
   const Player* hero = Player::Instance();
   if (record && hero && chat.region() == record->region && chat.room_id() == hero->pRoomID())
     bubbles->ShowChat(chat.message());
@@ -79,7 +80,7 @@ void DungeonManager::InsertChat(const PlayerEvent::Chat& chat, bool oldChat) {
 void DungeonManager::SetChatMessage(const PlayerEvent::Chat& chat, bool oldChat) {
   using Line = ObserverSystem::Msg::OnNetwork_ChatMessage;
   const bool is_gm = chat.gm() == 1;
-  const auto& record = GlobalData::Instance()._selected_player;
+  auto* record = HeroOrNull();
   if (is_gm && !oldChat && record && record->is_gm && record->id == chat.player_id() && QvClient::Instance())
     QvClient::Instance()->GMNotice(chat.message());
   std::string line =

@@ -4,6 +4,7 @@
 #include "core/GameOption.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/HeroStatus.h"
 #include "game/dungeon/DungeonInfo.h"
@@ -208,7 +209,7 @@ void Player::Airborne(Vec2 force, float percentDamage, float direction) {
 
 // Nobody dies before having been through the first field.
 static bool IsStillLearning() {
-  const auto& record = GlobalData::Instance()._selected_player;
+  auto* record = HeroOrNull();
   return record && !record->IsTutorialCompleted(ETutorialMission::FirstField);
 }
 

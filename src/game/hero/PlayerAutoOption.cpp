@@ -72,7 +72,7 @@ AutoChoices::Switch& AutoChoices::AutoSkill(size_t slot) {
   return *std::array{&_autoSkill_1, &_autoSkill_2, &_autoSkill_3, &_autoSkill_4, &_autoSkill_5}.at(slot);
 }
 
-bool AutoChoices::CountHere() { return !Scene_Base::Is<Scene_WorldRegion>() && !Scene_Base::Is<Scene_FriendlyPVP>(); }
+bool AutoChoices::CountHere() { return !IsInVillage() && !Scene_Base::Is<Scene_FriendlyPVP>(); }
 
 bool AutoChoices::IsOnHere(const Switch& choice) {
   return choice[DungeonInfo::Instance()._dungeonType == EDungeonType::Field];

@@ -7,7 +7,7 @@
 #include "game/hero/states/PlayerState_Skill.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/map/objects/Door.h"
-#include "ui/framework/UIOneLineNotice.h"
+#include "ui/framework/Screens.h"
 #include "ui/hud/UIPanel_Log.h"
 
 using namespace engine;
@@ -35,8 +35,7 @@ void Player::DoSkill(SkillQuick* quick) {
 
   _isClickedInteraction = _isClickedCreatePortal = false;
   if (!quick || !quick->Skill()) return;
-  if (HeroSkills::IsAboveLevel(*quick->Skill()))
-    return UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(3138 /* Your level is too low */));
+  if (HeroSkills::IsAboveLevel(*quick->Skill())) return Tell(3138 /* Your level is too low */);
   SkillProcess(quick->_linkedSlot->_skillInfo);
 }
 

@@ -3,6 +3,7 @@
 #include "app/scenes/Scenes.h"
 #include "data/GlobalColors.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/text/Markup.h"
 #include "game/dungeon/DungeonInfo.h"
@@ -32,7 +33,7 @@ void Player::AddNameText() {
 }
 
 void Player::RefreshNameText() {
-  const auto& record = GlobalData::Instance()._selected_player;
+  auto* record = HeroOrNull();
   if (!_player_name || !record) return;
   const std::string name = EscapeMarkup(record->name);
   if (record->is_gm)

@@ -5,6 +5,7 @@
 #include "core/GameOption.h"
 #include "data/GlobalData.h"
 #include "data/OnGetItem.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Constants.h"
 #include "data/lookups/Guild.h"
 #include "game/buffs/CharacterBuffs.h"
@@ -25,14 +26,12 @@
 
 using namespace engine;
 
-static DBGame_tb_player* SelectedRecord() { return GlobalData::Instance()._selected_player.get(); }
-
 static bool IsEndlessRun() { return DungeonInfo::Instance()._dungeonEndType == EDungeonEndType::Endress; }
 
 void Player::OnEvent(const ObserverSystem::Msg::Base& msg) {
   switch (msg._type) {
     case EType::OnChangedPlayerExp:
-      if (const auto* record = SelectedRecord()) pHeroStatus()->ChangeExp(record->stat->level, record->stat->exp);
+      if (const auto* record = HeroOrNull()) pHeroStatus()->ChangeExp(record->stat->level, record->stat->exp);
       break;
     case EType::OnChangedInven: return OnChangedInvenItem();
     case EType::OnReceivedBuffs: return AddSavedBuffs();
@@ -89,7 +88,7 @@ void Player::RefreshStatus(std::shared_ptr<DBStat> dbStat) {
   const int32_t old_hp_max = status.pHpMax_Calculated(), old_mp_max = status.pMpMax_Calculated();
 
   _buffs->Remove_ItemBuffs();
-  status.Refresh(dbStat ? std::move(dbStat) : status._dbStat, Inventory::Instance().GetEquipItems(), SelectedRecord());
+  status.Refresh(dbStat ? std::move(dbStat) : status._dbStat, Inventory::Instance().GetEquipItems(), HeroOrNull());
   if (Scene_Base::Is<Scene_PVPNormal>()) {
     status._add_hp += ToInt32(RoundToEven(Constants::PvpHp.Get()));
     status._hp_rate += Constants::PvpHpRate.Get();
@@ -103,7 +102,7 @@ void Player::FitPointsToMaxima(int32_t old_hp_max, int32_t old_mp_max) {
   HeroStatus& status = *pHeroStatus();
   const int32_t hp_max = status.pHpMax_Calculated(), mp_max = status.pMpMax_Calculated();
   NetPlayerClient& room = NetPlayerClient::Instance();
-  if (Scene_Base::Is<Scene_WorldRegion>()) {
+  if (IsInVillage()) {
     if (!room.pConnected() || room.pChannelType() == EChannelType::Arena_NvsN) return;
     status.MaxHp();
     status.MaxMp();
@@ -117,7 +116,7 @@ void Player::FitPointsToMaxima(int32_t old_hp_max, int32_t old_mp_max) {
 }
 
 void Player::OnChangedDbStat() {
-  const DBGame_tb_player* record = SelectedRecord();
+  const DBGame_tb_player* record = HeroOrNull();
   RefreshStatus(record ? record->GetDBStat() : std::make_shared<DBStat>());
 }
 
@@ -139,7 +138,7 @@ void Player::OnClearedPerkSlots() {
 void Player::AddEquipBuffs() { HeroSetUp::AddEquipBuffs(*this, Inventory::Instance().GetEquipItems()); }
 
 void Player::AddSavedBuffs() {
-  if (const DBGame_tb_player* record = SelectedRecord()) HeroSetUp::AddSavedBuffs(*this, *record);
+  if (const DBGame_tb_player* record = HeroOrNull()) HeroSetUp::AddSavedBuffs(*this, *record);
 }
 
 void Player::RefreshGuildBuffs() {
@@ -147,7 +146,7 @@ void Player::RefreshGuildBuffs() {
   _buffs->Remove_WithUniqueKey(kGuildSpeed);
   _buffs->Remove_WithUniqueKey(kGuildSpeedInTown);
 
-  const DBGame_tb_guild_skill* speed = SelectedRecord() ? HeroSetUp::GuildSpeedSkill(*SelectedRecord()) : nullptr;
+  const DBGame_tb_guild_skill* speed = HeroOrNull() ? HeroSetUp::GuildSpeedSkill(TheHero()) : nullptr;
   if (!speed) return;
   const float bonus = GuildSpeedBonus(speed->skill_level);
   _buffs->Add(kGuildSpeed, EBufType::Bf_MoveSpeedRate, {static_cast<float>(speed->remain_sec), bonus}, this);

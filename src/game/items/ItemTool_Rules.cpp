@@ -1,5 +1,6 @@
 // What kind an item is, who may wear it, and what legends give.
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Equipment.h"
 #include "data/lookups/Items.h"
 #include "data/tables/TableManager.h"
@@ -34,7 +35,7 @@ bool MeetsNeeds(const Table_Item_Base::Values& item, const HeroStatus& status) {
 }
 
 const DBGame_tb_player_stat* StatOfSelectedHero() {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   return hero ? hero->stat.get() : nullptr;
 }
 

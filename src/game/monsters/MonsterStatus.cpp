@@ -2,6 +2,7 @@
 
 #include "core/EditorDebug.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "engine/value/Numbers.h"
 #include "game/hero/Player.h"
 #include "game/monsters/MonsterSpawn.h"
@@ -94,7 +95,7 @@ void MonsterStatus::RefreshHPMax() {
 }
 
 bool MonsterStatus::IsOfOwnQuest() const {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   return _questId != 0 && hero && hero->id == _questOwnerId;
 }
 

@@ -3,6 +3,7 @@
 #include "app/sound/GameSoundManager.h"
 #include "core/effects/Particles.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Buffs.h"
 #include "data/lookups/Rows.h"
 #include "data/lookups/Skills.h"
@@ -22,7 +23,7 @@ using namespace engine;
 namespace {
 
 bool IsOwnPlayerId(int32_t player_id) {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   return hero && hero->id == player_id;
 }
 

@@ -6,10 +6,11 @@
 #include "core/Messages.h"
 #include "core/Singleton.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
-#include "ui/framework/UIOneLineNotice.h"
 #include "ui/hud/UIPanel_Log.h"
 
 using namespace engine;
@@ -27,7 +28,7 @@ constexpr char _channel_arena_nvsn[] = "arena_nvsn", _channel_arena_1vs1[] = "ar
                _channel_party[] = "partyroom";
 
 bool IsSelectedPlayer(int32_t player_id) {
-  const auto& player = GlobalData::Instance()._selected_player;
+  auto* player = HeroOrNull();
   return player && player->id == player_id;
 }
 
@@ -99,8 +100,7 @@ Task<> NetPlayerClient::CoReConnect() {
 
 void NetPlayerClient::OnRoomJoined() {
   _joined_room = true;
-  if (_channelType == EChannelType::Party && _create_new_room)
-    UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(129 /* Your party is ready */));
+  if (_channelType == EChannelType::Party && _create_new_room) Tell(129 /* Your party is ready */);
   EditorDebug::Log("Joined room successfully.");
 }
 
@@ -118,21 +118,20 @@ void NetPlayerClient::OnFrame() {
   _queueMessage.pop();
   switch (message) {
     using enum NetRooms::NetPlayerClientQueueMessage;
-    case ShowErrorMessage:
-      return UIManager::ShowSimpleErrorMsg(TableManager::GetString(113 /* Something went wrong */));
-    case ShowMaintainMessage: return UIManager::PopupMessageBox(TableManager::GetString(117 /* Closed for repairs */));
+    case ShowErrorMessage: return Tell(113 /* Something went wrong */);
+    case ShowMaintainMessage: return TellInBox(117 /* Closed for repairs */);
     case ServerClosed: return TellServerClosed();
   }
 }
 
 void NetPlayerClient::TellServerClosed() {
-  if (!Scene_Base::Is<Scene_WorldRegion>()) {
+  if (!IsInVillage()) {
     UIManager::PopupMessageBox(TableManager::GetString(114 /* The room has closed */), EMessageBoxType::OK,
                                [](bool) { SceneController::LoadScene("WorldRegion"); });
   } else if (_channelType == EChannelType::Party) {
-    UIManager::PopupMessageBox(TableManager::GetString(115 /* The party room has closed */));
+    TellInBox(115 /* The party room has closed */);
   } else if (_channelType != EChannelType::None) {
-    UIManager::PopupMessageBox(TableManager::GetString(116 /* The arena has closed */));
+    TellInBox(116 /* The arena has closed */);
   }
 }
 
@@ -142,8 +141,7 @@ void NetPlayerClient::OnGameStateChaned_Party(ENetGameState prev_state) {
   using enum ENetGameState;
   const bool was_waiting = prev_state == NETGAMESTATE_MATCH_WAIT || prev_state == NETGAMESTATE_READY_WAIT;
   if (_game_state == NETGAMESTATE_NONE && was_waiting) {
-    if (prev_state == NETGAMESTATE_MATCH_WAIT)
-      UIManager::ShowSimpleErrorMsg(TableManager::GetString(131 /* No party could be found */));
+    if (prev_state == NETGAMESTATE_MATCH_WAIT) Tell(131 /* No party could be found */);
     if (UIManager* panels = UIManager::Instance()) panels->ShowWait(false);
   }
   if (_game_state == NETGAMESTATE_FINISH &&
@@ -159,7 +157,7 @@ void NetPlayerClient::OnGameStateChaned_Arena1vs1(ENetGameState prev_state) {
 
   if (UIManager* panels = UIManager::Instance()) panels->HidePanel(EUIPanelType::Panel_MatchingConfrim);
   if (!was_matching) return;
-  UIManager::ShowSimpleErrorMsg(TableManager::GetString(135 /* The match fell through */));
+  Tell(135 /* The match fell through */);
   if (_matching_confirm) ReConnect();
 }
 

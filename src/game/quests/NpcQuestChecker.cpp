@@ -4,6 +4,7 @@
 #include "app/sound/GameSoundManager.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/NpcChat.h"
 #include "data/lookups/Quests.h"
 #include "data/tables/TableManager.h"
@@ -22,8 +23,8 @@
 #include "records/Item.h"
 #include "records/Player.h"
 #include "records/Quest.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
-#include "ui/framework/UIOneLineNotice.h"
 #include "ui/hero/UIPanel_PlayerProperty.h"
 
 using engine::Engine;
@@ -40,7 +41,6 @@ using Record = DBGame_tb_player_npcquest;
 constexpr int32_t kTailorsCure = 4150;
 constexpr int32_t kUnitHandedOver = 2085, kUnitAtBegin = 2088, kUnitAtCompletion = 2089;  // texts: " pieces"
 
-DBGame_tb_player* Questing() { return GlobalData::Instance()._selected_player.get(); }
 void Play(sound id) { GameSoundManager::Instance().PlaySFXWithTableNoTask(id); }
 
 // Calls later, in real time, unless the scene ends first.
@@ -52,8 +52,8 @@ void After(double seconds, std::function<void()> call) {
 // The first quest that the hero has begun, that is not left out, and for which `fits` holds.
 const Quest* FindQuest(const std::vector<int32_t>& except, const Quest* selected,
                        const std::function<bool(const Record&, const Quest&)>& fits) {
-  if (!Questing()) return nullptr;
-  for (const auto& [id, record] : Questing()->npcquests) {
+  if (!HeroOrNull()) return nullptr;
+  for (const auto& [id, record] : TheHero().npcquests) {
     if (!record->is_begin || std::ranges::count(except, id) > 0 || (selected && selected->_key != id)) continue;
     if (const Quest* quest = Table_NpcQuest::GetItem(id); quest && fits(*record, *quest)) return quest;
   }
@@ -62,8 +62,7 @@ const Quest* FindQuest(const std::vector<int32_t>& except, const Quest* selected
 
 void AnnounceCompletion(const Quest& quest) {
   Play(sound::Quest_Complete);
-  UIOneLineNotice::Spawn_UIOneLineNotice(
-      TableManager::GetString(124 /* {0} is done */, TableManager::GetString(quest._quest_title)));
+  Tell(124 /* {0} is done */, TableManager::GetString(quest._quest_title));
 }
 
 // ---- Quest items ----
@@ -78,8 +77,7 @@ std::string ItemLine(const QuestItem& item, int32_t unit) {
 }
 
 void AnnounceItems(const std::string& lines) {
-  UIOneLineNotice::Spawn_UIOneLineNotice(
-      Format("<color=#00cc00><{0}>\n{1}</color>", TableManager::GetString(66 /* Quest */), lines));
+  Tell(Format("<color=#00cc00><{0}>\n{1}</color>", TableManager::GetString(66 /* Quest */), lines));
 }
 
 std::shared_ptr<ItemInfo> WithItsOptions(const QuestItem& item) {
@@ -116,7 +114,7 @@ void ReceiveFromNpc(const QuestItem& item) {
   if (PutIntoBags(WithItsOptions(item), item._item_count))
     AnnounceItems(ItemLine(item, kUnitAtCompletion));
   else
-    UIManager::ShowSimpleErrorMsg(TableManager::GetString(201 /* The bags are full */));
+    Tell(201 /* The bags are full */);
 }
 
 // Behind a short fade, the enchanted tailor becomes himself again.
@@ -135,19 +133,19 @@ void CureTailor() {
 // ---- Rewards ----
 
 void GainExperience(int32_t amount) {
-  DBGame_tb_player* hero = Questing();
+  DBGame_tb_player* hero = HeroOrNull();
   if (!hero) return;
   const int64_t exp_before = hero->stat->exp;
   const int32_t level_before = hero->stat->level;
   hero->AddExp(amount);
   const auto& account = GlobalData::Instance()._database->account;
   UIPanel_PlayerProperty::ShowAllChangeAmount(exp_before, amount, account ? account->Cash() : 0, 0, hero->gold, 0);
-  UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(158 /* {0} experience */, amount));
+  Tell(158 /* {0} experience */, amount);
   Play(sound::Quest_GetItem);
   hero->UpdatePlayerStat();
   Handler::Broadcast(Msg::OnChangedPlayerExp());
   if (const HeroStatus* status = Player::Instance() ? Player::Instance()->pHeroStatus() : nullptr) {
-    if (Scene_Base::Is<Scene_WorldRegion>()) QvClient::Instance()->PlayerEvent_ChangeStatus(*status);
+    if (IsInVillage()) QvClient::Instance()->PlayerEvent_ChangeStatus(*status);
     NetPlayerClient::Instance().PlayerEvent_ChangeStatus(status);
   }
   if (hero->stat->level == level_before) return;
@@ -157,7 +155,7 @@ void GainExperience(int32_t amount) {
 }
 
 void TakeReward(const Quest& quest) {
-  if (Questing()) Questing()->SetQuestTakenReward(quest._key);
+  if (HeroOrNull()) TheHero().SetQuestTakenReward(quest._key);
   Handler::Broadcast(Msg::OnUpdateNpcQuest(0, 0, quest._key));
   const bool has_handed_over =
       quest._quest_type == EQuestType::TakeItem_FromNpc && HandOver(std::span(quest._params).first(1));
@@ -166,8 +164,8 @@ void TakeReward(const Quest& quest) {
 
 // A talk is complete as soon as it is held; should the server not agree, it is open again.
 void CompleteTalk(const Quest& quest) {
-  Questing()->SetQuestComplete(quest._key);
-  WebClientController::NpcQuest_Complete(quest._key, [record = Questing()->GetNpcQuest(quest._key)](bool is_done) {
+  TheHero().SetQuestComplete(quest._key);
+  WebClientController::NpcQuest_Complete(quest._key, [record = TheHero().GetNpcQuest(quest._key)](bool is_done) {
     if (!is_done && !record->is_taken_reward) record->is_complete = false;
   });
   AnnounceCompletion(quest);
@@ -178,7 +176,7 @@ void CompleteTalk(const Quest& quest) {
 void CheckComplete_Converstation(EMapObjectType mapObjectType, CheckResult checkResultCallback,
                                  std::vector<int32_t> exceptQuestIds, const Quest* selected_quest) {
   const Quest* quest = FindQuest(exceptQuestIds, selected_quest, [&](const Record& record, const Quest& row) {
-    const auto needed = Questing()->GetNpcQuest(row._need_complete);
+    const auto needed = TheHero().GetNpcQuest(row._need_complete);
     return !record.is_complete && (row._need_complete == 0 || (needed && needed->is_complete)) &&
            row._complete_npc == mapObjectType && IsCompletedByTalking(row._quest_type);
   });
@@ -213,8 +211,8 @@ void CheckReward_Converstation(const Quest* selected_quest, EMapObjectType mapOb
 
 void ProcessQuestBegin(const Quest& quest) {
   const bool is_reinforce = quest._quest_type == EQuestType::Item_Reinforce;
-  if (!Questing() || (!is_reinforce && quest._quest_type != EQuestType::TransportItem_ToNpc)) return;
-  const auto hero_class = static_cast<EClass>(Questing()->player_class);
+  if (!HeroOrNull() || (!is_reinforce && quest._quest_type != EQuestType::TransportItem_ToNpc)) return;
+  const auto hero_class = static_cast<EClass>(TheHero().player_class);
   for (const int32_t key : quest._params) {
     const QuestItem* item = ItemOf(key);
     const auto* row = item ? Table_Item_Base::GetItem(item->_item_id) : nullptr;
@@ -231,7 +229,7 @@ void GetQuestItem(int32_t questItemKey) {
   std::shared_ptr<ItemInfo> made = WithItsOptions(*item);
   if (ItemTool::IsEquipItem(item->_item_id))
     made = ItemTool::DefaultEquipItemInfo(std::make_shared<EquipInfo>(item->_item_id), item->_item_id);
-  if (PutIntoBags(std::move(made), item->_item_count) && Questing() && Questing()->tutorial_complete)
+  if (PutIntoBags(std::move(made), item->_item_count) && HeroOrNull() && TheHero().tutorial_complete)
     AnnounceItems(ItemLine(*item, kUnitAtBegin));
 }
 
@@ -270,8 +268,8 @@ bool ProcessQuestProbe(int32_t dungeon_id, int32_t stage_no, EMapObjectType mapO
 }
 
 std::vector<const Table_NpcChat_Quest::Values*> GetNewTalk_in_NpcChatQuest(EMapObjectType mapObjectType) {
-  if (!Questing()) return {};
-  return QuestOffers(*Questing(), mapObjectType);
+  if (!HeroOrNull()) return {};
+  return QuestOffers(TheHero(), mapObjectType);
 }
 
 }  // namespace NpcQuestChecker

@@ -4,6 +4,7 @@
 #include "game/realtime/Payloads.h"
 #include "game/realtime/QvClient.h"
 #include "game/village/RegionManager.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 
 using namespace engine;
@@ -61,7 +62,7 @@ Task<> COChangeChannel(Ref<UIManager> ui, Destination destination) {
   if (has_channel) co_await RealSeconds(1);
   GiveScreenBack(*ui);
   if (!has_channel) {
-    UIManager::ShowSimpleErrorMsg(TableManager::GetString(113 /* Something went wrong */));
+    Tell(113 /* Something went wrong */);
     if (home) {
       const Destination way_back = DestinationOf(*home);
       has_channel = co_await CoJoinChannel(QvClient::Instance(), way_back);

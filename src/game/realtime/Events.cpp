@@ -4,6 +4,7 @@
 #include "app/scenes/SceneController.h"
 #include "core/GameOption.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/dungeon/DungeonManager.h"
 #include "game/hero/Player.h"
@@ -87,7 +88,7 @@ bool Dispatch(const Handlers& handlers, const PlayerEvent::EventPacket& packet) 
 
 void ParseEvent_RetrievePlayerInVillage(int32_t asker) {
   QvClient& client = *QvClient::Instance();
-  if (OwnRecord() && asker != OwnId()) client.PublishPlayerInfo(client.GetPlayerPrivateChannel(asker));
+  if (HeroOrNull() && asker != OwnId()) client.PublishPlayerInfo(client.GetPlayerPrivateChannel(asker));
 }
 
 void ParseEvent_RetrievePlayerInStage(const std::string& channel) { QvClient::Instance()->PublishPlayerInfo(channel); }
@@ -131,7 +132,7 @@ constexpr auto ParseEvent_PlayerGuildChanged = &SharedPlaceManager::UpdatePlayer
 
 // Signs this client out when its account or hero has logged in elsewhere.
 void ParseWorldEvent_PlayerLogin(const PlayerEvent::Login& login) {
-  if (!OwnRecord() || (login.account_id() != OwnRecord()->account_id && login.player_id() != OwnId())) return;
+  if (!HeroOrNull() || (login.account_id() != TheHero().account_id && login.player_id() != OwnId())) return;
   if (GameOption::Instance().IsSameLoginToken(login.login_token())) return;
   UIManager::PopupMessageBox(TableManager::GetString(271 /* Logged in elsewhere */), EMessageBoxType::OK, [](bool) {
     AppInitializer::Instance().LogoutProcess();

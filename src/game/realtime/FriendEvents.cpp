@@ -2,6 +2,7 @@
 
 #include "core/Handler.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/Unicode.h"
 #include "game/commands/social/GuildCommands.h"
@@ -10,7 +11,7 @@
 #include "game/village/SCNetPlayer.h"
 #include "game/village/SCNetPlayerManager.h"
 #include "records/Guild.h"
-#include "ui/framework/UIOneLineNotice.h"
+#include "ui/framework/Screens.h"
 #include "ui/hud/UIPanel_Log.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/social/friends/UIPanel_Friends.h"
@@ -26,7 +27,7 @@ static constexpr int32_t kMasterGrade = 1, kApplicantGrade = 0;
 // ---- Friends ----
 
 std::shared_ptr<DBGame_tb_player_friend> FindFriend(int32_t player_id) {
-  return OwnRecord() ? OwnRecord()->friends.Find(player_id) : nullptr;
+  return HeroOrNull() ? TheHero().friends.Find(player_id) : nullptr;
 }
 
 static void UseFriendsPanel(std::function<void(UIPanel_Friends&)> use) {
@@ -91,7 +92,7 @@ void ParseEvent_PlayerAcceptFriend(const PlayerEvent::PlayerLocaiton& location) 
 
 void ParseEvent_PlayerRemoveFriend(int32_t player_id) {
   ResetNamePlate(player_id);
-  if (OwnRecord()) OwnRecord()->friends.Remove(player_id);
+  if (HeroOrNull()) TheHero().friends.Remove(player_id);
   RefreshFriendsPanel();
 }
 
@@ -124,7 +125,7 @@ static void RefreshGuildPanel(bool then_hide = false) {
 }
 
 static bool IsOwnGuild(int32_t guild_id) {
-  const auto info = OwnRecord() ? OwnRecord()->guild_info : nullptr;
+  const auto info = HeroOrNull() ? TheHero().guild_info : nullptr;
   return info && info->guild && info->guild->id == guild_id;
 }
 
@@ -135,7 +136,7 @@ static std::shared_ptr<DBGame_tb_guild_member> FindMember(const DBGame_GuildInfo
 
 // Makes it the hero's guild, and tells everybody; none: it has left.
 static void ChangeGuild(const std::shared_ptr<DBGame_GuildInfo>& info) {
-  OwnRecord()->guild_info = info;
+  TheHero().guild_info = info;
   if (!info) QvClient::Instance()->JoinGuildChannel();
   RefreshGuildPanel(!info);
   Handler::Broadcast(Msg::OnPlayerGuildChanged(info));
@@ -143,32 +144,31 @@ static void ChangeGuild(const std::shared_ptr<DBGame_GuildInfo>& info) {
 }
 
 void ParseEvent_GuildJoin(int32_t /*guild_id*/, int32_t player_id) {
-  if (!OwnRecord()) return;
+  if (!HeroOrNull()) return;
   const auto take = [player_id, asker = OwnId()](std::shared_ptr<DBGame_GuildInfo> info) {
     if (!info || OwnId() != asker) return;
     if (info->member_me && info->member_me->grade == kApplicantGrade) return;  // the hero is still waiting
-    OwnRecord()->UnsetRequestJoinAGuild();
+    TheHero().UnsetRequestJoinAGuild();
     ChangeGuild(info);
     const auto member = FindMember(*info, player_id);
     if (player_id == asker || !member || member->grade == kApplicantGrade) return;
-    UIOneLineNotice::Spawn_UIOneLineNotice(
-        engine::Format("Lv.{0} {1} 님이 길드에 가입했습니다.", member->player_level, Shown(member->player_name)));
+    Tell(engine::Format("Lv.{0} {1} 님이 길드에 가입했습니다.", member->player_level, Shown(member->player_name)));
   };
   WebClientController::GuildInfo_Get(OwnId(), take, false);
 }
 
 void ParseEvent_GuildLeave(int32_t guild_id, int32_t player_id, int32_t is_kicked) {
-  if (OwnRecord() && player_id == OwnId()) return ChangeGuild(nullptr);
+  if (HeroOrNull() && player_id == OwnId()) return ChangeGuild(nullptr);
   if (!IsOwnGuild(guild_id)) return;
-  DBGame_GuildInfo& info = *OwnRecord()->guild_info;
+  DBGame_GuildInfo& info = *TheHero().guild_info;
   const auto member = FindMember(info, player_id);
   if (!member) return;
   if (member->grade == kMasterGrade)
     WebClientController::GuildInfo_Get(OwnId(), [asker = OwnId()](std::shared_ptr<DBGame_GuildInfo> reloaded) {
-      if (reloaded && OwnId() == asker) OwnRecord()->guild_info = std::move(reloaded);
+      if (reloaded && OwnId() == asker) TheHero().guild_info = std::move(reloaded);
     });
   const int32_t text = is_kicked == 1 ? 2338 /* {0} was sent away */ : 2339 /* {0} has left */;
-  UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(text, Shown(member->player_name)));
+  Tell(text, Shown(member->player_name));
   if (info.guild->guild_member_count > 0) --info.guild->guild_member_count;
   std::erase(info.members, member);
   RefreshGuildPanel();
@@ -176,7 +176,7 @@ void ParseEvent_GuildLeave(int32_t guild_id, int32_t player_id, int32_t is_kicke
 
 void ParseEvent_GuildCommand(const PlayerEvent::GuildCmd& command) {
   if (!IsOwnGuild(command.guild_id())) return;
-  const auto member = FindMember(*OwnRecord()->guild_info, command.player_id());
+  const auto member = FindMember(*TheHero().guild_info, command.player_id());
   if (member && command.cmd() == "change_grade") member->grade = command.grade();
   RefreshGuildPanel();
 }

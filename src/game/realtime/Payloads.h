@@ -1,14 +1,14 @@
 #pragma once
 #include "core/text/OthersWords.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "net/messages/player_event.proto.txt.pb.h"
 #include "records/Player.h"
 
 // What the senders and receivers of events share; only the sources of this folder include it.
 
 // The hero being played; none before one is chosen.
-inline DBGame_tb_player* OwnRecord() { return GlobalData::Instance()._selected_player.get(); }
-inline int32_t OwnId() { return OwnRecord() ? OwnRecord()->id : 0; }
+inline int32_t OwnId() { return HeroOrNull() ? TheHero().id : 0; }
 
 inline PlayerEvent::IntValues Numbers(std::initializer_list<int32_t> numbers) {
   PlayerEvent::IntValues list;

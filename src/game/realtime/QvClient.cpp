@@ -4,6 +4,7 @@
 #include "app/scenes/Scenes.h"
 #include "core/GameOption.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"
 #include "game/realtime/Events.h"
@@ -70,7 +71,7 @@ void QvClient::Disconnect() {
 }
 
 bool QvClient::IsValid() const {
-  if (!GlobalData::Instance()._selected_player) return false;
+  if (!HeroOrNull()) return false;
   if (!IsConnected()) LogWarning("realtime", _socket ? "ChatClient is null" : "ChatClient client is null");
   return IsConnected();
 }
@@ -99,7 +100,7 @@ void QvClient::PlayerEvent_Login() {
   _wants_login = !_is_greeted;
   if (_wants_login) return;
   // The server's token stands for the hero who was chosen when it was given.
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   if (_authStatus && (!hero || hero->id == _logged_in_hero)) return PlayerEvent_EnterVillage();
   _logged_in_hero = hero ? hero->id : 0;
   SendLogin();
@@ -186,7 +187,7 @@ void QvClient::OnDisconnected(ScClient::Socket&) {
 // Takes the other players out of the village, once for each loss of the connection.
 void QvClient::PingPongDisable() {
   RegionManager* village = RegionManager::Instance();
-  if (!_disconnected && village && Scene_Base::Is<Scene_WorldRegion>()) village->ClearVillagePlayers();
+  if (!_disconnected && village && IsInVillage()) village->ClearVillagePlayers();
 }
 
 void QvClient::OnConnectError(ScClient::Socket&, const std::string& error) {

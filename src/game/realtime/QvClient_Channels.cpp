@@ -1,4 +1,5 @@
 // The channels that the client listens to, and its arrival in the village.
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/hero/Player.h"
 #include "game/monsters/RegionMonsterManager.h"
@@ -60,8 +61,8 @@ bool QvClient::IsOwnRegionChannel(const std::string& name) const {
 // came there. So it says its leave once more, and forgets them.
 void QvClient::RegionChannel_Join(const PlayerEvent::MapChannel& assigned) {
   _current_region_channel = std::make_shared<PlayerEvent::MapChannel>(assigned);
-  if (!OwnRecord()) return;
-  const std::string name = Format("region.{0}.{1}.{2}", assigned.serverid(), assigned.id(), OwnRecord()->region);
+  if (!HeroOrNull()) return;
+  const std::string name = Format("region.{0}.{1}.{2}", assigned.serverid(), assigned.id(), TheHero().region);
   if (!IsOwnRegionChannel(name)) {
     PlayerEvent_LeaveVillage();
     if (auto* place = SharedPlaceManager::Instance()) place->ClearVillagePlayers();
@@ -77,7 +78,7 @@ static int32_t GuildToListenTo(const DBGame_tb_player& hero) {
 }
 
 void QvClient::JoinGuildChannel() {
-  if (const int32_t guild_id = OwnRecord() ? GuildToListenTo(*OwnRecord()) : 0; guild_id > 0)
+  if (const int32_t guild_id = HeroOrNull() ? GuildToListenTo(TheHero()) : 0; guild_id > 0)
     Join(_channel_guild, Format("guild.{0}.{1}", _selected_server_id, guild_id), _response_queue_guild);
   else if (_channel_guild)
     _channel_guild->Unsubscribe();
@@ -91,10 +92,10 @@ void QvClient::PlayerEvent_GetAllMapChannels() {
 }
 
 void QvClient::PlayerEvent_JoinMapCustomChannel(const std::string& custom) {
-  if (!Player::Instance() || !OwnRecord()) return LogError("realtime", "Player.Instance is null");
+  if (!Player::Instance() || !HeroOrNull()) return LogError("realtime", "Player.Instance is null");
   PlayerEvent::MapChannel wanted;
   wanted.set_serverid(_selected_server_id);
-  wanted.set_regionid(OwnRecord()->region);
+  wanted.set_regionid(TheHero().region);
   wanted.set_language(TableManager::GetLanguageCode());
   wanted.set_custom(custom);
   PlayerEvent_JoinMapChannelByChannel(wanted);
@@ -124,7 +125,7 @@ void QvClient::PlayerEvent_EnterVillage() {
 Task<> QvClient::COPlayerEvent_EnterVillage() {
   if (auto* place = SharedPlaceManager::Instance()) place->ClearVillagePlayers();
   if (auto* monsters = RegionMonsterManager::Instance()) monsters->Clear();
-  co_await Until([this] { return _authStatus && OwnRecord() && Player::Instance(); });
+  co_await Until([this] { return _authStatus && HeroOrNull() && Player::Instance(); });
 
   JoinPrivateChannel();
   WorldChannel_Join();

@@ -1,5 +1,6 @@
 // What those in the same village are told of the hero: where it is, and how it looks.
 #include "app/scenes/Scenes.h"
+#include "data/PlayedHero.h"
 #include "game/combat/HeroStatus.h"
 #include "game/combat/skills/PerkManager.h"
 #include "game/combat/skills/SkillManager.h"
@@ -20,7 +21,7 @@ using google::protobuf::RepeatedPtrField;
 
 // Outside the village the hero is said to stand where it left it.
 static engine::Vec3 GetPlayerPosition(const Player& hero) {
-  return Scene_Base::Is<Scene_WorldRegion>() ? hero.object().Position() : engine::Vec3{VillagePlace::X(0), 0, 0};
+  return IsInVillage() ? hero.object().Position() : engine::Vec3{VillagePlace::X(0), 0, 0};
 }
 
 static void GetPlayerStatus(const HeroStatus& status, PlayerEvent::PlayerStatus& to) {
@@ -123,9 +124,9 @@ static void GetPlayerPerks(const Player& hero, RepeatedPtrField<PlayerEvent::Per
 
 bool QvClient::GetPlayerInfo(PlayerEvent::PlayerInfo& info) const {
   const Player* hero = Player::Instance();
-  const DBGame_tb_player* record = OwnRecord();
+  const DBGame_tb_player* record = HeroOrNull();
   if (!hero || !hero->pHeroStatus() || !record || !_channel_region) return false;
-  const bool is_in_village = Scene_Base::Is<Scene_WorldRegion>();
+  const bool is_in_village = IsInVillage();
   info.set_is_gm(record->is_gm);
   info.set_id(record->id);
   info.set_player_name(record->name);
@@ -180,7 +181,7 @@ void QvClient::PlayerEvent_Move(int32_t move_type) {
 }
 
 void QvClient::PlayerEvent_LeaveVillage() {
-  if (OwnRecord()) PublishOn(_channel_region, PacketEventEnum::PlayerLeaveVillage, Numbers({OwnId()}));
+  if (HeroOrNull()) PublishOn(_channel_region, PacketEventEnum::PlayerLeaveVillage, Numbers({OwnId()}));
 }
 
 void QvClient::PlayerEvent_Emoji(int32_t emoticon_id) {
@@ -236,9 +237,9 @@ void QvClient::PlayerEvent_ChangeSkills() {
 }
 
 void QvClient::PlayerEvent_ChangeCustomizing() {
-  if (!OwnRecord() || !OwnRecord()->deco) return;
+  if (!HeroOrNull() || !TheHero().deco) return;
   auto change = OwnChange<PlayerEvent::PlayerDecoChanged>();
-  GetPlayerDeco(*OwnRecord()->deco, *change.mutable_decos());
+  GetPlayerDeco(*TheHero().deco, *change.mutable_decos());
   PublishOn(_channel_region, PacketEventEnum::PlayerDecoChanged, change);
 }
 

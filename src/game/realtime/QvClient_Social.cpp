@@ -1,18 +1,19 @@
 // What the player says, and tells friends, guild, field and world.
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/hero/Player.h"
 #include "game/realtime/Payloads.h"
 #include "game/realtime/QvClient.h"
 #include "records/Guild.h"
 
-static int32_t OwnLevel() { return OwnRecord() && OwnRecord()->stat ? OwnRecord()->stat->level : 0; }
+static int32_t OwnLevel() { return HeroOrNull() && TheHero().stat ? TheHero().stat->level : 0; }
 
 // A message that names the own hero and its level.
 template <class Message>
 static Message Signed() {
   Message message;
-  message.set_player_name(OwnRecord() ? OwnRecord()->name : "");
+  message.set_player_name(HeroOrNull() ? TheHero().name : "");
   message.set_player_level(OwnLevel());
   return message;
 }
@@ -33,16 +34,16 @@ void QvClient::PlayerEvent_GetOldChat_ForVillage() {
 }
 
 bool QvClient::PlayerEvent_Chat(const std::string& message, const std::string& channel_name, int32_t group) {
-  if (!IsValid() || OwnRecord()->name.empty()) return false;
+  if (!IsValid() || TheHero().name.empty()) return false;
   auto line = Signed<PlayerEvent::Chat>();
   line.set_server_id(_selected_server_id);
   line.set_channel(channel_name);
   line.set_player_id(OwnId());
   line.set_message(message);
-  line.set_region(OwnRecord()->region);
+  line.set_region(TheHero().region);
   line.set_room_id(Player::Instance() ? Player::Instance()->pRoomID() : 0);
   line.set_group(group);
-  line.set_gm(OwnRecord()->is_gm ? 1 : 0);
+  line.set_gm(TheHero().is_gm ? 1 : 0);
   SendPlayerEvent(PacketEventEnum::PlayerChat, line);
   return true;
 }
@@ -58,7 +59,7 @@ bool QvClient::PlayerEvent_Chat_ForRegion(const std::string& message) {
 // ---- The whole world ----
 
 void QvClient::GMNotice(const std::string& text) {
-  if (IsValid() && OwnRecord()->is_gm) PublishOn(_channel_world, PacketEventEnum::WorldGMNotice, Texts({text}));
+  if (IsValid() && TheHero().is_gm) PublishOn(_channel_world, PacketEventEnum::WorldGMNotice, Texts({text}));
 }
 
 bool QvClient::WorldEvent_MegaPhone(const std::string& name, const std::string& message) {
@@ -90,8 +91,8 @@ bool QvClient::WorldEvent_GetItemReinforceNotice(int32_t item_key, int32_t reinf
 // ---- Friends ----
 
 void QvClient::PublishPlayerEventToFriends(PacketEventEnum cmd, const google::protobuf::Message& payload) {
-  if (!OwnRecord()) return;
-  for (const auto& [id, record] : OwnRecord()->friends)
+  if (!HeroOrNull()) return;
+  for (const auto& [id, record] : TheHero().friends)
     PublishPlayerEvent(GetPlayerPrivateChannel(record->friend_id), cmd, payload);
 }
 
@@ -104,7 +105,7 @@ void QvClient::PublishLocation(PacketEventEnum cmd, int32_t to_player_id) {
   if (!hero || !_current_region_channel || !IsValid()) return;
   PlayerEvent::PlayerLocaiton location;
   location.set_player_id(OwnId());
-  location.set_player_name(OwnRecord()->name);
+  location.set_player_name(TheHero().name);
   location.set_channel(std::to_string(_current_region_channel->id()));
   location.set_region_id(hero->pRegionID());
   location.set_room_id(hero->pRoomID());
@@ -113,8 +114,8 @@ void QvClient::PublishLocation(PacketEventEnum cmd, int32_t to_player_id) {
 }
 
 void QvClient::PlayerEvent_UpdateLocationForFriend() {
-  if (!OwnRecord()) return;
-  for (const auto& [id, record] : OwnRecord()->friends)
+  if (!HeroOrNull()) return;
+  for (const auto& [id, record] : TheHero().friends)
     PublishLocation(PacketEventEnum::PlayerUpdateLocation, record->friend_id);
 }
 
@@ -154,10 +155,10 @@ bool QvClient::PlayerEvent_GuildLeaveOrKick(int32_t guild_id, int32_t player_id,
 }
 
 bool QvClient::PlayerEvent_GuildCmd(const std::string& cmd, int32_t player_id, int32_t grade) {
-  if (!IsValid() || !OwnRecord()->HasMyGuild()) return false;
+  if (!IsValid() || !TheHero().HasMyGuild()) return false;
   PlayerEvent::GuildCmd command;
   command.set_cmd(cmd);
-  command.set_guild_id(OwnRecord()->guild_info->guild->id);
+  command.set_guild_id(TheHero().guild_info->guild->id);
   command.set_player_id(player_id);
   command.set_grade(grade);
   return PublishOn(_channel_guild, PacketEventEnum::WorldGuildCommand, command);
@@ -176,9 +177,9 @@ void QvClient::PlayerEvent_Damaged(const PlayerEvent::HitResult& hit) {
 }
 
 void QvClient::PlayerEvent_RecordRaid(int32_t damage) {
-  if (!OwnRecord()) return;
+  if (!HeroOrNull()) return;
   PlayerEvent::RaidRecord record;
-  record.set_name(OwnRecord()->name);
+  record.set_name(TheHero().name);
   record.set_level(OwnLevel());
   record.set_damage(damage);
   PublishOn(_channel_world_raid, PacketEventEnum::WorldRecordRaid, record);

@@ -4,10 +4,12 @@
 #include "core/EditorDebug.h"
 #include "core/Singleton.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/CashShop.h"
 #include "game/commands/Command.h"
 #include "game/commands/account/CharacterCommands.h"
 #include "game/shop/PurchaseNotes.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 
 using namespace engine;
@@ -56,14 +58,13 @@ std::optional<CashShopItem> InAppManager::GetCashShopItem(std::string_view produ
 // ---- Buying ----
 
 static void ExplainFailedPurchase(InAppManager::PurchasedResult result) {
-  using WebClientController::MessageBox, WebClientController::Notice;
   switch (result) {
-    case Wait: return Notice(727 /* One purchase at a time */);
-    case NoItem: return Notice(728 /* This isn't for sale here */);
-    case NotInitialized: return Notice(729 /* The shop isn't open yet */);
-    case NoMoreBuy: return Notice(730 /* You can't buy this again */);
-    case WaitForConfirmForSamsung: return MessageBox(2090 /* The store is still thinking */);
-    default: return MessageBox(731 /* It didn't go through */);
+    case Wait: return Tell(727 /* One purchase at a time */);
+    case NoItem: return Tell(728 /* This isn't for sale here */);
+    case NotInitialized: return Tell(729 /* The shop isn't open yet */);
+    case NoMoreBuy: return Tell(730 /* You can't buy this again */);
+    case WaitForConfirmForSamsung: return TellInBox(2090 /* The store is still thinking */);
+    default: return TellInBox(731 /* It didn't go through */);
   }
 }
 
@@ -121,7 +122,7 @@ void InAppManager::Purchase_CashItem(const std::string& product_id, Purchased ca
 void InAppManager::OnAnnounced(const std::string& product_id, std::optional<int32_t> request_id) {
   if (!_eventPurchased) return;
   if (!request_id) {
-    WebClientController::Notice("오류가 발생하였습니다.");
+    Tell("오류가 발생하였습니다.");
     _eventPurchased = nullptr;
     return ShowPurchaseWait(false);
   }
@@ -200,7 +201,7 @@ Task<> InAppManager::CoCreditPending(PurchaseNote note) {
 }
 
 void InAppManager::CreditLeftOvers() {
-  if (!_is_crediting_left_overs && GlobalData::Instance()._selected_player) StartRoutine(CoCreditLeftOvers());
+  if (!_is_crediting_left_overs && HeroOrNull()) StartRoutine(CoCreditLeftOvers());
 }
 
 Task<> InAppManager::CoCreditLeftOvers() {
@@ -227,6 +228,6 @@ Task<std::optional<PurchaseNote>> InAppManager::CoFindNote(Transaction transacti
   WebClientController::RequestPurchaseInAppItem(transaction.product_id, take);
   const int32_t request_id = co_await announced;
   if (request_id > 0) co_return PurchaseNote::Write(request_id, transaction.product_id, transaction.id);
-  WebClientController::MessageBox("결제 오류가 발생하였습니다.\n설정->문의하기로 1:1 문의 부탁드립니다.");
+  TellInBox("결제 오류가 발생하였습니다.\n설정->문의하기로 1:1 문의 부탁드립니다.");
   co_return std::nullopt;
 }

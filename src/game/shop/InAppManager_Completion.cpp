@@ -1,5 +1,6 @@
 // What the client mirrors once the server has credited a purchase.
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "engine/device/Attribution.h"
 #include "engine/storage/Preferences.h"
@@ -19,13 +20,13 @@
 #include "records/Shop.h"
 #include "records/Stage.h"
 #include "tables/Item.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hero/sheet/UIPanel_HeroInformation.h"
 #include "ui/shop/results/UIPanel_CashShopItem_PurchasedResult.h"
 
 using namespace engine;
 using ObserverSystem::Handler;
-using WebClientController::TheHero;
 using ResultPanel = UIPanel_CashShopItem_PurchasedResult;
 
 static void TrackRevenue(const CashShopItem& item) {
@@ -48,7 +49,7 @@ static void TakePrice(const CashShopItem& item) {
   const int32_t soul = std::max(item._price_soul, 0), gold = std::max(item._price_gold, 0);
   WebClientController::ShowChange({.soul = -soul, .gold = -gold});
   if (gold > 0) TheHero().AddGold(-gold);
-  if (soul > 0) WebClientController::TheAccount().UseCash_ClientOnly(soul);
+  if (soul > 0) TheAccount().UseCash_ClientOnly(soul);
 }
 
 static void AddTickets(const CashShopItem& item) {
@@ -123,7 +124,7 @@ void InAppManager::ReloadFreeCashRemains(const CashShopItem& item) {
 void InAppManager::OnBoughtPetPackage() {
   const auto welcome = Bind(this, [this](bool is_set) {
     if (!is_set || TheHero().pet_id == 0) return;
-    WebClientController::MessageBox(2018 /* A new friend trots along beside you! */);
+    TellInBox(2018 /* A new friend trots along beside you! */);
     Handler::Broadcast(ObserverSystem::Msg::OnChangedPet());
     StartRoutine(CoShowFirstPet());
   });

@@ -1,6 +1,7 @@
 #include "game/shop/PurchaseNotes.h"
 
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "engine/storage/Preferences.h"
 #include "engine/value/TextFormat.h"
 #include "game/commands/Command.h"
@@ -44,8 +45,7 @@ PurchaseNote PurchaseNote::Write(int32_t request_id, const std::string& product_
   constexpr size_t kMostNotes = 200;
   std::vector<PurchaseNote> notes = ReadNotes();
   if (notes.size() >= kMostNotes) notes.erase(notes.begin());
-  notes.push_back({request_id, product_id, PlayedServerGroup(), WebClientController::TheHero().account_id,
-                   WebClientController::TheHero().id, transaction_id});
+  notes.push_back({request_id, product_id, PlayedServerGroup(), TheHero().account_id, TheHero().id, transaction_id});
   KeepNotes(notes);
   return notes.back();
 }

@@ -6,6 +6,7 @@
 #include "core/GameOption.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/MapObjects.h"
 #include "game/commands/Command.h"
 #include "game/commands/account/CharacterCommands.h"
@@ -24,7 +25,6 @@
 using namespace engine;
 using namespace ObserverSystem;
 using WebClientController::Boosts;
-using WebClientController::TheHero;
 
 REGISTER_COMPONENT(RegionManager);
 
@@ -83,7 +83,7 @@ void RegionManager::SetChatMessage(const PlayerEvent::Chat& chat, bool isOldChat
   Handler::Broadcast(ChatMessage(std::move(line), static_cast<ChatMessage::ChatMessageGroup>(chat.group())));
 
   // Anybody can call his line a game master's: only one's own becomes a notice to the world.
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   if (chat.gm() == 1 && !isOldChat && hero && hero->id == chat.player_id() && QvClient::Instance())
     QvClient::Instance()->GMNotice(chat.message());
 }

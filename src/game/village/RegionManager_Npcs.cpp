@@ -2,6 +2,7 @@
 #include "app/sound/GameSoundManager.h"
 #include "core/GameOption.h"
 #include "core/time/TimeUtils.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/device/Device.h"
 #include "engine/storage/Settings.h"
@@ -16,6 +17,7 @@
 #include "records/Account.h"
 #include "records/Player.h"
 #include "records/Quest.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_Log.h"
 #include "ui/npc/people/UIPanel_InnHost.h"
@@ -24,7 +26,6 @@
 #include "ui/shop/UIPanel_AskRewardWithAds.h"
 
 using namespace engine;
-using WebClientController::TheHero;
 
 namespace {
 
@@ -104,7 +105,7 @@ int32_t GoldInBox() {
 }
 
 void OpenGoldBox(bool is_granted) {
-  if (!is_granted) return WebClientController::MessageBox(315 /* The chest is stuck */);
+  if (!is_granted) return TellInBox(315 /* The chest is stuck */);
   if (const auto& box = TheHero().admob_goldbox) {
     ++box->view_count;
     box->remain_time = kGoldBoxSeconds;
@@ -188,12 +189,12 @@ Task<> RegionManager::CoShowNpcMenu(EMapObjectType type) {
 
 void RegionManager::OfferGoldBox(bool is_available) {
   const auto& box = TheHero().admob_goldbox;
-  if (box && box->view_count >= kMostGoldBoxVideos) return WebClientController::MessageBox(331 /* Empty for today */);
+  if (box && box->view_count >= kMostGoldBoxVideos) return TellInBox(331 /* Empty for today */);
   if (box && box->remain_time > 0)
-    return WebClientController::MessageBox(
+    return TellInBox(
         TableManager::GetString(313 /* It opens in {0} */, Utils::GetRemainTimeString(int64_t{box->remain_time}, "")));
   if (!is_available) return;
-  if (!ADManagerWrapper::IsReady()) return WebClientController::Notice(312 /* Nothing to see right now */);
+  if (!ADManagerWrapper::IsReady()) return Tell(312 /* Nothing to see right now */);
   StartRoutine(CoAskForGoldBoxVideo());
 }
 

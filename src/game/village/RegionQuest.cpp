@@ -1,5 +1,6 @@
 #include "game/village/RegionQuest.h"
 
+#include "data/PlayedHero.h"
 #include "data/lookups/DungeonIds.h"
 #include "data/lookups/Quests.h"
 #include "data/lookups/Stages.h"
@@ -8,11 +9,11 @@
 #include "records/Quest.h"
 #include "records/Stage.h"
 #include "tables/Item.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/quests/UIPanel_QuestGuide.h"
 
 using namespace engine;
-using WebClientController::TheHero;
 
 namespace {
 
@@ -49,7 +50,7 @@ void RegionQuest::QuestGuide(const Quest& quest, std::function<void()> callback)
   using enum EQuestType;
   switch (quest._quest_type) {
     case Item_Collect:
-      if (IsBootyOutOfReach(quest)) return WebClientController::Notice(385 /* That can't be done right now */);
+      if (IsBootyOutOfReach(quest)) return Tell(385 /* That can't be done right now */);
       break;
 
     case Item_Reinforce:
@@ -99,7 +100,7 @@ Task<> RegionQuest::CoShowNpcGuide(EMapObjectType target) {
 void RegionQuest::EnterStageRelationQuest(int32_t dungeonId, int32_t stageNo, std::function<void()> callback) {
   if (!callback) callback = [] {};
   const Table_Stage_Stage::Values* stage = FindStage(dungeonId, stageNo);
-  if (stage && !IsStageOpen(*stage)) WebClientController::Notice(799 /* That road isn't open to you yet */);
+  if (stage && !IsStageOpen(*stage)) Tell(799 /* That road isn't open to you yet */);
   if (!stage || !IsStageOpen(*stage) || dungeonId >= kFirstFieldId) return callback();
 
   RegionManager::Instance()->EnterStage(dungeonId, stageNo, {}, [callback](WebClientRespose answer) {

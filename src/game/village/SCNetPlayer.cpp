@@ -2,6 +2,7 @@
 
 #include "core/Messages.h"
 #include "data/GlobalColors.h"
+#include "data/PlayedHero.h"
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "game/combat/CollisionManager.h"
 #include "game/combat/HeroStatus.h"
@@ -193,7 +194,6 @@ void SCNetPlayer::ChangeNameColorToNothing() {
 // In the hero's own house there is nobody else to name.
 void SCNetPlayer::ShowNamePlateFor(int32_t viewer_room) {
   constexpr int32_t kOwnHouse = 2;
-  const bool is_at_home =
-      viewer_room == kOwnHouse && WebClientController::TheHero().region == WorldManager::kWickhollow;
+  const bool is_at_home = viewer_room == kOwnHouse && TheHero().region == WorldManager::kWickhollow;
   if (_ui_name) _ui_name->Show(object().IsActive() && _roomID == viewer_room && !is_at_home);
 }

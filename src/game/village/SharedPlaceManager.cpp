@@ -1,6 +1,7 @@
 #include "game/village/SharedPlaceManager.h"
 
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "game/commands/account/StatCommands.h"
@@ -14,7 +15,6 @@
 
 using namespace engine;
 using namespace ObserverSystem;
-using WebClientController::TheHero;
 
 // ---- Life ----
 

@@ -1,6 +1,7 @@
 // What the realtime client hears of the other players becomes their avatars, bubbles and chat lines. All of it is
 // another client's word: sizes and numbers are bounded here, and texts are shown as they were written.
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "engine/text/Markup.h"
 #include "engine/value/TextFormat.h"
 #include "game/hero/Player.h"
@@ -10,9 +11,9 @@
 #include "game/items/ItemTool.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
-#include "game/village/SharedPlaceManager.h"
 #include "game/village/SCNetPlayer.h"
 #include "game/village/SCNetPlayerManager.h"
+#include "game/village/SharedPlaceManager.h"
 #include "net/messages/player_event.proto.txt.pb.h"
 #include "records/Player.h"
 
@@ -36,7 +37,7 @@ std::string Shortened(std::string text, size_t longest) {
 bool IsAtHome(int32_t region, int32_t room_id) { return region == 1 && room_id == 2; }
 
 bool IsOwnHero(int32_t player_id) {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   return hero && hero->id == player_id;
 }
 
@@ -188,7 +189,7 @@ void SharedPlaceManager::ShowPlayerEmoji(int32_t player_id, int32_t emoticon_id)
 }
 
 void SharedPlaceManager::InsertChat(const PlayerEvent::Chat& chat, bool isOldChat) {
-  const auto& own_hero = GlobalData::Instance()._selected_player;
+  auto* own_hero = HeroOrNull();
   if (!own_hero) return;
   SCNetPlayer* avatar = AvatarOf(chat.player_id());
   const Player* me = Player::Instance();

@@ -1,6 +1,7 @@
 #include "game/village/VillagePlace.h"
 
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "engine/storage/Preferences.h"
 #include "engine/value/TextFormat.h"
 #include "records/Player.h"
@@ -12,7 +13,7 @@ constexpr std::string_view kRoomKey = "RoomID_InVillage_{0}_{1}", kXKey = "pPosi
 engine::Preferences& PlaceStore() { return engine::Engine::Current().Get<engine::Preferences>(); }
 
 std::string OfSelectedHero(std::string_view key) {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   return hero ? engine::Format(key, hero->region, hero->unique_id) : engine::Format(key, 0, "");
 }
 

@@ -1,4 +1,5 @@
 // Doing as the guided play says.
+#include "data/PlayedHero.h"
 #include "data/lookups/DungeonIds.h"
 #include "game/combat/CharacterStatus.h"
 #include "game/dungeon/DungeonManager.h"
@@ -65,7 +66,7 @@ static void StartSideMission(Journey& journey, Arguments arguments) {
     Inventory::Instance().RequestPacket_Unequip(Inventory::Instance().GetEquipSlot(type));
   };
   const auto start = [&](ETutorialMission mission, engine::Task<> routine) {
-    Lesson::Pupil().SetTutorialStep(mission, 0);
+    TheHero().SetTutorialStep(mission, 0);
     guide.StopAll();
     guide.StartRoutine(guide.Attempt(std::move(routine)));
   };

@@ -1,6 +1,7 @@
 // What journeys may ask of the local server.
 #include "app/Agreement.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "engine/device/SignIn.h"
 #include "enums/Combat.h"
 #include "game/commands/account/AccountCommands.h"
@@ -68,7 +69,7 @@ static void SkipMissions(Journey& journey, Arguments) {
 // The card of a finished daily quest would come up over whatever the journey does next.
 static void TakeDailyRewards(Journey& journey, Arguments) {
   ChangeHero(journey, [](server::World&, server::HeroRecord& hero) { hero.today_quest->reward.fill(1); });
-  GlobalData::Instance()._selected_player->today_quest->reward.fill(1);
+  TheHero().today_quest->reward.fill(1);
 }
 
 static void ExpectToHave(Journey& journey, Arguments arguments) {
@@ -87,12 +88,12 @@ static void ExpectToHave(Journey& journey, Arguments arguments) {
 static void ForgetQuest(Journey& journey, Arguments arguments) {
   const auto quest_id = static_cast<int32_t>(arguments.Number());
   ChangeHero(journey, [&](server::World&, server::HeroRecord& hero) { hero.npcquests.Remove(quest_id); });
-  GlobalData::Instance()._selected_player->npcquests.Remove(quest_id);
+  TheHero().npcquests.Remove(quest_id);
 }
 
 static void MakeOperator(Journey& journey, Arguments) {
   ChangeHero(journey, [](server::World&, server::HeroRecord& hero) { hero.is_gm = true; });
-  GlobalData::Instance()._selected_player->is_gm = true;
+  TheHero().is_gm = true;
 }
 
 // The next launch finds it.

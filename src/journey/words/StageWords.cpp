@@ -5,6 +5,7 @@
 #include "core/EnumName.h"
 #include "core/GameOption.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "game/commands/adventures/TowerCommands.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/dungeon/DungeonManager.h"
@@ -38,7 +39,7 @@ static void EnterByKey(Journey& journey, Arguments key) {
   engine::Job<WebClientRespose> entry;
   AskToEnter(*stage, [entry](WebClientRespose answer) mutable { entry.Finish(answer); });
   journey.Until("the server's answer", [&] { return entry.Done(); });
-  const auto& record = GlobalData::Instance()._selected_player->current_stage;
+  const auto& record = TheHero().current_stage;
   if (entry.Result() != WebClientRespose::Success || !DungeonInfo::Instance().Init(*record, false, false))
     throw Failure("the stage cannot be entered");
   SceneController::LoadScene("Dungeon");

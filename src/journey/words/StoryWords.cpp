@@ -1,4 +1,5 @@
 // Playing the story as a player would, by taps and keys alone, whatever comes up on the way.
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/hero/Player.h"
 #include "game/items/ItemTool.h"
@@ -212,7 +213,7 @@ static void DressInTheBest(Journey& journey, Arguments) {
 static void SpendAllPoints(Journey& journey, Arguments stats) {
   std::vector<std::string> names{stats.Word()};
   while (!stats.IsEmpty()) names.push_back(stats.Word());
-  const auto points = static_cast<size_t>(Lesson::Pupil().stat->remain_stat);
+  const auto points = static_cast<size_t>(TheHero().stat->remain_stat);
   if (points == 0) return;
   journey.Do("tap Button Player Info");
   journey.Do("tap TabDetail");

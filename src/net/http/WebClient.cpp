@@ -4,6 +4,7 @@
 #include "core/Singleton.h"
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/crypto/Base64.h"
 #include "engine/device/SignIn.h"
@@ -94,7 +95,7 @@ void WebClient::StartRestAPIService(const std::string& method, const std::option
   PlayerEvent::RestAPIPacket packet;
   packet.set_time(Utils::GetCurrentTimestamp());
   packet.set_version(GlobalData::Instance()._version);
-  if (const auto& player = GlobalData::Instance()._selected_player) packet.set_player_id(player->id);
+  if (auto* player = HeroOrNull()) packet.set_player_id(player->id);
   packet.set_cmd(method);
   if (data) packet.set_data(std::string(AsText(WriteMessagePack(*data))));
 

@@ -1,6 +1,7 @@
 #include "ui/hero/HeroScreens.h"
 
 #include "app/assets/ResourceManager.h"
+#include "app/scenes/Scenes.h"
 #include "engine/text/Markup.h"
 #include "game/party/NetPlayerClient.h"
 #include "game/realtime/QvClient.h"
@@ -42,7 +43,7 @@ void OpenCashShop(std::function<void(UIPanel_CashShop&)> turn_page) {
 void AnnounceStatus() {
   const HeroStatus* status = PlayedStatus();
   if (!status) return;
-  QvClient* village = InVillage() ? QvClient::Instance() : nullptr;
+  QvClient* village = IsInVillage() ? QvClient::Instance() : nullptr;
   if (village && village->IsConnected()) village->PlayerEvent_ChangeStatus(*status);
   NetPlayerClient::Instance().PlayerEvent_ChangeStatus(status);
 }

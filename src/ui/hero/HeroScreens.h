@@ -9,19 +9,12 @@ enum class texture : int32_t;
 // What the hero's screens have in common; only source files include this.
 namespace HeroScreens {
 
-using ItemScreens::AskThen;
-using ItemScreens::PlayedAccount;
-using ItemScreens::PlayedHero;
 using ItemScreens::PlayedLevel;
 using ItemScreens::PlayedStatus;
 using ItemScreens::ShowLabel;
 using ItemScreens::ShowPart;
 using ItemScreens::ShowSurroundings;
-using ItemScreens::Tell;
-using ItemScreens::TellInBox;
 using ItemScreens::UsePanel;
-
-inline bool InVillage() { return Scene_Base::Is<Scene_WorldRegion>(); }
 
 // Gives an image a drawing of the tables. False, and the image stays as it was, when there is none.
 bool SetIcon(Image& image, texture icon);

@@ -1,6 +1,7 @@
 #include "ui/hero/UIPanel_PlayerProperty.h"
 
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
 #include "engine/value/Numbers.h"
@@ -55,7 +56,7 @@ void UIPanel_PlayerProperty::SetCurrent() {
 }
 
 void UIPanel_PlayerProperty::SetCurrentExp() {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   if (!hero) return;
   _text_player_level->SetText(Format("LV {0}", hero->stat->level));
   if (!IsHighestLevel(hero->stat->level)) return SetExp(hero->stat->exp, hero->stat->exp_max);
@@ -69,7 +70,7 @@ void UIPanel_PlayerProperty::SetCurrentSoul() {
 }
 
 void UIPanel_PlayerProperty::SetCurrentGold() {
-  if (const auto& hero = GlobalData::Instance()._selected_player) _textGold->SetText(Format("{0:N0}", hero->gold));
+  if (auto* hero = HeroOrNull()) _textGold->SetText(Format("{0:N0}", hero->gold));
 }
 
 void UIPanel_PlayerProperty::SetExp(int64_t exp, int64_t exp_max) {
@@ -127,7 +128,7 @@ void UIPanel_PlayerProperty::BeginSingleChange(int64_t amount) {
 }
 
 void UIPanel_PlayerProperty::CountExp(Change exp, std::function<void()> eventFinish) {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   if (hero && !IsHighestLevel(hero->stat->level)) SetExp(exp.from, hero->stat->exp_max);
   CountDown(*_textExp_change_amount, exp.by);
   if (exp.by != 0) StartRoutine(CoUpdatePlayerStat(static_cast<double>(exp.by), std::move(eventFinish)));

@@ -2,6 +2,7 @@
 #include "core/EditorDebug.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "game/hero/Player.h"
 #include "game/party/avatars/NetPlayerManager.h"
 #include "records/Player.h"
@@ -14,7 +15,7 @@ class Panel_HUDUserPositionsMinimap final : public UIPanel_Base, public Observer
  public:
   void Show() override {
     UIPanel_Base::Show();
-    if (!Scene_Base::Is<Scene_WorldRegion>()) {
+    if (!IsInVillage()) {
       EditorDebug::Log("Just call in Village Region = 4");
       return Hide();
     }
@@ -42,7 +43,7 @@ class Panel_HUDUserPositionsMinimap final : public UIPanel_Base, public Observer
 
  private:
   void Add(int32_t player_id) {
-    const auto& hero = GlobalData::Instance()._selected_player;
+    auto* hero = HeroOrNull();
     if ((hero && hero->id == player_id) || _dic_enemy.contains(player_id)) return;
     _dic_enemy[player_id] = &Instantiate(*_prefab_enemy, _parent.get());
   }

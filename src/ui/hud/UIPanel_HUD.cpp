@@ -2,6 +2,7 @@
 
 #include "app/scenes/Scenes.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/graphics/Camera.h"
 #include "engine/tween/Animator.h"
@@ -101,7 +102,7 @@ void UIPanel_HUD::OnDisabled() {
 
 void UIPanel_HUD::OnStarted() {
   UIPanel_Base::OnStarted();
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   if (hero && hero->mail_new > 0) UpdateButtonStateByNotice(NoticeType::Mail, true);
   Detach(CoServerNotice());
   // The chat listens from the time it is loaded.
@@ -151,7 +152,7 @@ void UIPanel_HUD::Show() {
 }
 
 void UIPanel_HUD::ShowForMode() {
-  const bool is_village = Scene_Base::Is<Scene_WorldRegion>(), is_lesson = Scene_Base::Is<Scene_Tutorial>();
+  const bool is_village = IsInVillage(), is_lesson = Scene_Base::Is<Scene_Tutorial>();
   const bool is_at_home = is_village || is_lesson;
   _btnExitTutorial->SetActive(is_lesson);
   _go_autobattle_on->SetActive(!is_village);
@@ -195,7 +196,7 @@ void UIPanel_HUD::OnFrame() {
 
 void UIPanel_HUD::OnFixedStep() {
   const Player* hero = Player::Instance();
-  if (!_isUpdate || !hero || !hero->pHeroStatus() || !GlobalData::Instance()._selected_player) return;
+  if (!_isUpdate || !hero || !hero->pHeroStatus() || !HeroOrNull()) return;
   UpdateSkillIcons();
   _status->Update_Status(*hero->pHeroStatus());
   Update_ActionInfo(false);
@@ -266,7 +267,7 @@ void UIPanel_HUD::OnEvent(const Msg::Base& msg) {
 }
 
 void UIPanel_HUD::OnUpdateNpcQuest(const Msg::OnUpdateNpcQuest& update) {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   if (!hero) return;
   if (update.begin_quest_id != 0) _hud_quest->AddQuest(hero->GetNpcQuest(update.begin_quest_id).get());
   if (update.complete_quest_id != 0)

@@ -1,6 +1,7 @@
 // Which menu buttons show, and the dots that tell that something waits behind them.
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/CashShop.h"
 #include "data/lookups/Collection.h"
 #include "data/tables/TableManager.h"
@@ -18,8 +19,6 @@
 #include "ui/hud/UIPanel_HUD.h"
 
 // None between two heroes.
-static DBGame_tb_player* BadgeHero() { return GlobalData::Instance()._selected_player.get(); }
-
 // ---- Menu items ----
 
 void UIPanel_HUD::ShowHudMenuItem(EHudMenuItem item, bool show) {
@@ -42,7 +41,7 @@ void UIPanel_HUD::UpdateHudMenuByTutorialStep() {
 }
 
 static void HideAfterMission(UIPanel_HUD& hud, UIPanel_HUD::EHudMenuItem item, ETutorialMission mission) {
-  if (BadgeHero() && BadgeHero()->IsTutorialCompleted(mission)) hud.ShowHudMenuItem(item, false);
+  if (HeroOrNull() && TheHero().IsTutorialCompleted(mission)) hud.ShowHudMenuItem(item, false);
 }
 
 void UIPanel_HUD::UpdateHudMenuByTutorialStep_InWorldRegion() {
@@ -116,9 +115,9 @@ void UIPanel_HUD::RestoreBadges() {
   using enum Badge;
   for (const Badge badge : {Information, Inventory, Skill, Mail, Shop, Setting, BonusCash, Collection})
     SetNotice(badge, NoticeFlag(badge));
-  const auto& days = BadgeHero()->attendance_reward_loop;
+  const auto& days = TheHero().attendance_reward_loop;
   BadgeObject(DailyCheck).SetActive(days && days->logincount != days->getcount);
-  const auto& missions = BadgeHero()->guide_mission;
+  const auto& missions = TheHero().guide_mission;
   SetNotice(GuideMission, missions && missions->section != missions->get_section);
 }
 
@@ -139,7 +138,7 @@ void UIPanel_HUD::UpdateButtonStateByNotice(NoticeType notice_type, bool noti_sh
     case NoticeType::Collection: return SetNotice(Badge::Collection, noti_show);
     case NoticeType::GuideMission: return SetNotice(Badge::GuideMission, noti_show);
     case NoticeType::Skill:
-      if (BadgeHero() && BadgeHero()->stat->remain_skill_point >= 1) SetNotice(Badge::Skill, noti_show);
+      if (HeroOrNull() && TheHero().stat->remain_skill_point >= 1) SetNotice(Badge::Skill, noti_show);
       return;
     case NoticeType::Roulette:
     case NoticeType::DailyCheck:
@@ -168,21 +167,21 @@ void UIPanel_HUD::StartNoticeChecks() {
 
 Task<> UIPanel_HUD::CoCheckCashShop() {
   co_await engine::RealSeconds(kSettleSeconds);
-  if (BadgeHero()) CheckCashShop();
+  if (HeroOrNull()) CheckCashShop();
 }
 
 Task<> UIPanel_HUD::CoCheckSeasonPass() {
   co_await engine::RealSeconds(kSettleSeconds);
-  if (BadgeHero()) CheckSeasonPass();
+  if (HeroOrNull()) CheckSeasonPass();
 }
 
 Task<> UIPanel_HUD::CoCheckMail() {
   co_await engine::RealSeconds(kSettleSeconds);
-  if (!BadgeHero()) co_return;
+  if (!HeroOrNull()) co_return;
   const auto show = Bind(this, [this](bool) {
     const auto& account = GlobalData::Instance()._database->account;
     BadgeObject(Badge::Mail)
-        .SetActive((account && !account->mails.empty()) || (BadgeHero() && !BadgeHero()->mails.empty()));
+        .SetActive((account && !account->mails.empty()) || (HeroOrNull() && !TheHero().mails.empty()));
   });
   WebClientController::GetAccountMail(Bind(this, [show](bool) { WebClientController::GetPlayerMail(show); }));
 }
@@ -194,16 +193,16 @@ Task<> UIPanel_HUD::CoCheckGlobalEventPanelAndRoulette() {
 
 Task<> UIPanel_HUD::CoCheckRouletteInfo() {
   co_await engine::RealSeconds(kSettleSeconds);
-  if (!BadgeHero()) co_return;
+  if (!HeroOrNull()) co_return;
   WebClientController::Roulette_GetInfo(Bind(this, [this](bool) {
-    if (!BadgeHero()) return;
+    if (!HeroOrNull()) return;
     UpdateRoulette();
-    if (BadgeHero()->roulette && CanSpinRoulette(BadgeHero()->roulette->claim_count)) CheckGlobalEventPanel(true);
+    if (TheHero().roulette && CanSpinRoulette(TheHero().roulette->claim_count)) CheckGlobalEventPanel(true);
   }));
 }
 
 void UIPanel_HUD::UpdateRoulette() {
-  const auto& roulette = BadgeHero()->roulette;
+  const auto& roulette = TheHero().roulette;
   const bool has_turn = roulette && CanSpinRoulette(roulette->claim_count);
   const bool must_wait = has_turn && roulette->remain_nexttime > 0;
   SetNotice(Badge::Roulette, has_turn && !must_wait);
@@ -248,9 +247,8 @@ void UIPanel_HUD::CheckSeasonPass() {
 }
 
 void UIPanel_HUD::CheckCollection() {
-  if (!BadgeHero()) return;
-  const bool can_grow =
-      std::ranges::any_of(BadgeHero()->collection_stat, [](auto& group) { return CanLevelUp(*group); });
+  if (!HeroOrNull()) return;
+  const bool can_grow = std::ranges::any_of(TheHero().collection_stat, [](auto& group) { return CanLevelUp(*group); });
   SetNotice(Badge::Collection, can_grow);
   if (!can_grow) ::Inventory::Instance().CheckCollection();
 }

@@ -1,6 +1,7 @@
 // What the HUD announces: the stage, its end, its round, new quests and the luck of others.
 #include "app/scenes/Scenes.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Stages.h"
 #include "data/tables/TableManager.h"
 #include "game/dungeon/DungeonInfo.h"
@@ -16,7 +17,7 @@ namespace Msg = ObserverSystem::Msg;
 
 // The floor that the hero has reached in the tower being climbed; none in other runs.
 static std::optional<int32_t> EndlessLevel() {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   const auto floor = [](const auto& climb) {
     return !climb ? 0 : climb->current_level == -1 ? 1 : climb->current_level;
   };
@@ -31,7 +32,7 @@ static std::optional<int32_t> EndlessLevel() {
 void UIPanel_HUD::ShowStageTitle(int32_t dungeon_id, int32_t stage_no) {
   const auto* stage = FindStage(dungeon_id, stage_no);
   const auto* dungeon = Table_Stage_Dungeon::GetItem(dungeon_id);
-  if (!stage || !dungeon || !GlobalData::Instance()._selected_player) return;
+  if (!stage || !dungeon || !HeroOrNull()) return;
   const std::string& name = TableManager::GetString(stage->_stage_name);
   std::string title;
   if (dungeon_id < DungeonInfo::kFirstField) {

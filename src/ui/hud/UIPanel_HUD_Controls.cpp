@@ -10,6 +10,7 @@
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/Props.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/hud/UIPanel_HUD.h"
@@ -137,8 +138,7 @@ void UIPanel_HUD::OnBtnSkill(int32_t index) {
   if (!quick) return;
   const Table_Skill_Base::Values& skill = *quick->Skill()->_baseInfo;
   if (skill._skillType != ESkillType::Passive) return Handler::Broadcast(Msg::OnUseSkill(quick));
-  UIManager::ShowSimpleErrorMsg(
-      TableManager::GetString(689 /* {0} works all by itself. */, TableManager::GetString(skill._name)));
+  Tell(689 /* {0} works all by itself. */, TableManager::GetString(skill._name));
 }
 
 void UIPanel_HUD::UpdateSkillSlots() {

@@ -3,6 +3,7 @@
 #include "app/sound/GameSoundManager.h"
 #include "core/GameOption.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/MapObjects.h"
 #include "data/tables/TableManager.h"
 #include "engine/storage/Preferences.h"
@@ -15,8 +16,8 @@
 #include "game/village/RegionManager.h"
 #include "game/village/WorldManager.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
-#include "ui/framework/UIOneLineNotice.h"
 #include "ui/framework/UISound.h"
 #include "ui/hero/sheet/UIPanel_HeroInformation.h"
 #include "ui/hud/UIPanel_HUD.h"
@@ -41,7 +42,6 @@ namespace {
 
 constexpr int32_t kOnlyInTheVillage = 3168;
 
-bool InVillage() { return Scene_Base::Is<Scene_WorldRegion>(); }
 bool InTutorialDungeon() {
   return Scene_Base::Is<Scene_Dungeon>() && DungeonInfo::Instance()._dungeonID == DungeonInfo::kTutorialDungeon;
 }
@@ -49,11 +49,11 @@ bool InAnyTutorial() { return Scene_Base::Is<Scene_Tutorial>() || InTutorialDung
 
 // Both tell the player a text if `refused` holds, and give that back.
 bool RefuseWithBox(bool refused, int32_t text) {
-  if (refused) UIManager::PopupMessageBox(TableManager::GetString(text));
+  if (refused) TellInBox(text);
   return refused;
 }
 bool RefuseWithLine(bool refused, int32_t text) {
-  if (refused) UIManager::ShowSimpleErrorMsg(TableManager::GetString(text));
+  if (refused) Tell(text);
   return refused;
 }
 
@@ -148,7 +148,7 @@ void UIPanel_HUD::Click_Location() {
 
 void UIPanel_HUD::Click_Portal() {
   if (!Pressed()) return;
-  InVillage() ? SelectDungeon({}) : Handler::Broadcast(Msg::OnBtn_Portal());
+  IsInVillage() ? SelectDungeon({}) : Handler::Broadcast(Msg::OnBtn_Portal());
 }
 
 void UIPanel_HUD::Click_BattleSetting() {
@@ -256,15 +256,15 @@ constexpr TownNpc kTownNpcs[] = {
 };
 
 bool RefusesTownMenu() {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   return RefuseWithBox(!hero || !hero->tutorial_complete, 715 /* Finish your first lessons first. */) ||
-         RefuseWithBox(!InVillage(), kOnlyInTheVillage);
+         RefuseWithBox(!IsInVillage(), kOnlyInTheVillage);
 }
 
 }  // namespace
 
 void UIPanel_HUD::ShowNpcButtonByTown() {
-  const int32_t region = GlobalData::Instance()._selected_player->region;
+  const int32_t region = TheHero().region;
   for (size_t i = 0; i < _town_button_array.size(); ++i) {
     SceneObject& button = *_town_button_array[i];
     button.SetActive(WorldManager::IsVillage(region) ? kTownNpcs[i].region == region : i == 0);
@@ -284,7 +284,7 @@ void UIPanel_HUD::DropDownOnOff() {
 void UIPanel_HUD::HideTown() { townAni->SetBool("OpenTown", false); }
 
 void UIPanel_HUD::OnBtnTownNpc(int32_t index) {
-  if (!InVillage()) return UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(kOnlyInTheVillage));
+  if (!IsInVillage()) return Tell(kOnlyInTheVillage);
   if (_lock_controller || index < 0 || index >= std::ssize(kTownNpcs)) return;
   if (RegionManager* village = RegionManager::Instance()) village->ShowNpcDialog(kTownNpcs[index].npc);
 }

@@ -1,6 +1,7 @@
 #include "ui/hud/UIPanel_HudTop.h"
 
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "game/combat/HeroStatus.h"
 #include "game/hero/Player.h"
 #include "game/items/inventory/Inventory.h"
@@ -57,17 +58,17 @@ void UIPanel_HudTop::SetCurrentSoul() {
 }
 
 void UIPanel_HudTop::SetCurrentGold() {
-  if (const auto& hero = GlobalData::Instance()._selected_player) goldObject->Show(hero->gold);
+  if (auto* hero = HeroOrNull()) goldObject->Show(hero->gold);
 }
 
 void UIPanel_HudTop::SetCurrentStageTicket() {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   if (hero && hero->stages_extra_enter_ticket)
     stageTicketObject->Show(hero->stages_extra_enter_ticket->stage_limit_ticket);
 }
 
 void UIPanel_HudTop::SetCurrentMopupTicket() {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   if (hero && hero->stages_mopping_ticket) mopupTicketObject->Show(hero->stages_mopping_ticket->stage_mopping_ticket);
 }
 

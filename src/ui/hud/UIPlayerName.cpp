@@ -3,6 +3,7 @@
 #include "data/GlobalColors.h"
 #include "data/tables/TableManager.h"
 #include "engine/text/Markup.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 
 REGISTER_COMPONENT(UIPlayerName);
@@ -34,9 +35,7 @@ void UIPlayerName::SetColor(Color color) { _text->color = color; }
 
 void UIPlayerName::SetOutline(bool on) { _text->outline = on ? _text_guild_name->outline : 0; }
 
-void UIPlayerName::OnClick_Medal() {
-  UIManager::PopupMessageBox(TableManager::GetString(668 /* what a medal is for */));
-}
+void UIPlayerName::OnClick_Medal() { TellInBox(668 /* what a medal is for */); }
 
 void UIPlayerName::OnLateFrame() {
   _plate->object().SetActive(_is_shown && _anchor.Place(RectTransform::Need(object()), "top", offset));

@@ -1,6 +1,7 @@
 #include "ui/items/ItemScreens.h"
 
 #include "app/assets/ResourceManager.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "game/combat/HeroStatus.h"
 #include "game/commands/Command.h"
@@ -75,19 +76,8 @@ Color ReinforceBadgeColor(int32_t level) {
 
 bool IsFreedByRune(const ItemInfo* item) { return EquipOf(item) && EquipOf(item)->HasRune(ItemId::kRuneOfFreedom); }
 
-DBGame_tb_player& PlayedHero() { return WebClientController::TheHero(); }
-DBGame_tb_account& PlayedAccount() { return WebClientController::TheAccount(); }
-int32_t PlayedLevel() { return PlayedHero().stat ? PlayedHero().stat->level : 0; }
+int32_t PlayedLevel() { return TheHero().stat ? TheHero().stat->level : 0; }
 const HeroStatus* PlayedStatus() { return Player::Instance() ? Player::Instance()->pHeroStatus() : nullptr; }
-
-void Tell(int32_t text) { UIManager::ShowSimpleErrorMsg(TableManager::GetString(text)); }
-void TellInBox(int32_t text) { UIManager::PopupMessageBox(TableManager::GetString(text)); }
-
-void AskThen(std::string question, std::function<void()> yes) {
-  UIManager::PopupMessageBox(std::move(question), EMessageBoxType::ConfirmCancel, [yes](bool confirmed) {
-    if (confirmed) yes();
-  });
-}
 
 const Table_Item_Base::Values* RowIn(const SlotPointer& slot) {
   return slot && slot->_itemInfo ? slot->_itemInfo->_baseInfo : nullptr;

@@ -1,5 +1,7 @@
 #pragma once
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/framework/Widgets.h"
@@ -43,19 +45,9 @@ bool IsFreedByRune(const ItemInfo* item);
 
 // ---- The player ----
 
-// Both are blank while nobody plays.
-DBGame_tb_player& PlayedHero();
-DBGame_tb_account& PlayedAccount();
 int32_t PlayedLevel();
 // None in a scene without the hero.
 const HeroStatus* PlayedStatus();
-
-// Shows the text of that key as one line that fades.
-void Tell(int32_t text);
-// Shows it in a box to be confirmed.
-void TellInBox(int32_t text);
-// Asks a question, and goes on if the player says yes.
-void AskThen(std::string question, std::function<void()> yes);
 
 // ---- Items ----
 

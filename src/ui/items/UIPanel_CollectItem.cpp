@@ -1,7 +1,9 @@
 #include "ui/items/UIPanel_CollectItem.h"
 
+#include "data/PlayedHero.h"
 #include "data/lookups/Collection.h"
 #include "game/commands/items/CollectionCommands.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/collection/UICollectionDetail.h"
 
@@ -46,7 +48,7 @@ void UIPanel_CollectItem::OnBtnClose() {
 
 void UIPanel_CollectItem::OnToggleItemType(EItemType type) {
   constexpr EItemType kNotOpenYet{999};
-  if (type == kNotOpenYet) return ItemScreens::Tell(3102 /* Not open yet */);
+  if (type == kNotOpenYet) return Tell(3102 /* Not open yet */);
   if (type == viewCollectionItem->ShownType()) return;
   viewCollectionItem->ShowItemCollectionWithType(type);
   Refresh();
@@ -58,7 +60,7 @@ void UIPanel_CollectItem::SelectActiveTaggle() {
 }
 
 void UIPanel_CollectItem::Refresh() {
-  const DBGame_tb_player& hero = ItemScreens::PlayedHero();
+  const DBGame_tb_player& hero = TheHero();
   for (const auto& tab : itemCollectionToggle) tab->Find("Mark")->SetActive(false);
   for (const auto& stat : hero.collection_stat) CollectStatLevelUp(*stat);
   for (const auto& entry : hero.collection_item) CollectitemGradeUp(*entry);
@@ -84,7 +86,7 @@ void UIPanel_CollectItem::RefreshCollactionToggleMark(EItemType type) {
 
 void UIPanel_CollectItem::RefreshStat() {
   ItemScreens::DestroyChildren(*parentShowStat);
-  for (const CollectionBonus& bonus : BonusesOf(ItemScreens::PlayedHero().collection_stat)) ShowStat(bonus);
+  for (const CollectionBonus& bonus : BonusesOf(TheHero().collection_stat)) ShowStat(bonus);
 }
 
 void UIPanel_CollectItem::ShowStat(const CollectionBonus& bonus) {

@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "game/items/ItemTool.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/cells/UIBaseItemSlot.h"
 
@@ -31,7 +32,7 @@ void UIPanel_UsingBox::HideForce() {
 }
 
 Task<bool> UIPanel_UsingBox::HideByBackButton() {
-  if (!_finish_effect) ItemScreens::Tell(667 /* Patience! It's opening. */);
+  if (!_finish_effect) Tell(667 /* Patience! It's opening. */);
   _auto_hide = true;
   Hide();
   co_return true;

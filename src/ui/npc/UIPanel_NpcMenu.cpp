@@ -4,6 +4,7 @@
 #include "core/EnumName.h"
 #include "core/Messages.h"
 #include "data/GlobalColors.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/NpcChat.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
@@ -16,7 +17,6 @@
 #include "ui/quests/UITodayQuest.h"
 
 using ObserverSystem::Handler;
-using WebClientController::TheHero;
 namespace Msg = ObserverSystem::Msg;
 
 REGISTER_COMPONENT(UIPanel_NpcMenu);

@@ -1,6 +1,7 @@
 // The talk about quests: their list, the offer, reminders, questions, completion and reward.
 #include "app/sound/GameSoundManager.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/NpcChat.h"
 #include "data/lookups/Quests.h"
 #include "data/lookups/Rows.h"
@@ -13,6 +14,7 @@
 #include "game/village/RegionManager.h"
 #include "game/village/RegionQuest.h"
 #include "records/Quest.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/npc/NpcSounds.h"
 #include "ui/npc/UIPanel_NpcMenu.h"
@@ -20,8 +22,6 @@
 #include "ui/tutorial/UIPanel_SmartTutorial.h"
 
 using ObserverSystem::Handler;
-using WebClientController::Notice;
-using WebClientController::TheHero;
 namespace Msg = ObserverSystem::Msg;
 
 static void UpdateQuestMarks() {
@@ -126,7 +126,7 @@ void UIPanel_NpcMenu::DenyQuest() {
 
 void UIPanel_NpcMenu::ApplyQuest() {
   const Offer* offer = _new_quest_npcChat;
-  if (!offer) return Notice(804 /* That didn't work */), Hide();
+  if (!offer) return Tell(804 /* That didn't work */), Hide();
   NpcTalk(offer->_accept_msg, [this, offer] { BeginQuest(*offer); });
 }
 
@@ -140,7 +140,7 @@ void UIPanel_NpcMenu::BeginQuest(const Offer& offer) {
   const int32_t quest_id = offer._start_quest_id;
   if (!HasRoomForGiftsOf(quest_id)) {
     ShowMainMenu();
-    return WebClientController::MessageBox(3162 /* Your bags are too full */);
+    return TellInBox(3162 /* Your bags are too full */);
   }
   const auto answered = [this, quest_id](bool is_begun, int32_t code) {
     if (is_begun) return Detach(Apply_BeginQuest(quest_id));
@@ -158,9 +158,9 @@ void UIPanel_NpcMenu::BeginQuest(const Offer& offer) {
 Task<> UIPanel_NpcMenu::Apply_BeginQuest(int32_t quest_id) {
   _new_quest_npcChat = nullptr;
   const Quest* quest = Table_NpcQuest::GetItem(quest_id);
-  if (!quest) co_return Notice(802 /* Nobody remembers this quest */), ShowMainMenu();
+  if (!quest) co_return Tell(802 /* Nobody remembers this quest */), ShowMainMenu();
   PlayUISound(sound::Quest_Begin);
-  Notice(TableManager::GetString(803 /* New quest: {0} */, TitleOf(*quest)));
+  Tell(TableManager::GetString(803 /* New quest: {0} */, TitleOf(*quest)));
   Handler::Broadcast(Msg::OnUpdateNpcQuest(quest_id));
   UpdateQuestMarks();
   const auto guide = co_await UIManager::Instance()->GetPanel<UIPanel_SmartTutorial>(EUIPanelType::Panel_SmartTutorial);
@@ -222,7 +222,7 @@ void UIPanel_NpcMenu::CompleteByAnswer(const Quest& quest) {
   const auto answered = [this, &quest](bool is_complete) {
     if (!is_complete) return EditorDebug::LogWarning("the right answer has not completed its quest"), ShowMainMenu();
     PlayUISound(sound::Quest_Complete);
-    Notice(TableManager::GetString(801 /* Quest complete: {0} */, TitleOf(quest)));
+    Tell(TableManager::GetString(801 /* Quest complete: {0} */, TitleOf(quest)));
     TellCompletion(quest);
   };
   WebClientController::NpcQuest_Complete(quest._key, Bind(this, answered));

@@ -1,10 +1,12 @@
 // What more than one NPC does for the hero: storage, travel, a bed, stores, and work behind a curtain.
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/village/WorldManager.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/items/screens/UIPanel_Inventory_WithStore.h"
 #include "ui/npc/NpcSounds.h"
@@ -32,7 +34,7 @@ void UIPanel_NpcMenu::ShowOtherVillages() {
                                                        {WorldManager::kGreenmantle, 1367 /* To Greenmantle */}};
   std::vector<Choice> answers;
   for (const auto& [id, name] : kVillages)
-    if (id != WebClientController::TheHero().region)
+    if (id != TheHero().region)
       answers.push_back({TableManager::GetString(name), [this, region = id] { MoveToOtherVillage(region); }});
   answers.resize(3);  // leaving is always the fourth
   answers.push_back({TableManager::GetString(892 /* Leave */), ThenMainMenu()});
@@ -94,7 +96,7 @@ Task<bool> UIPanel_NpcMenu::CoWorkInTheDark(int32_t notice, std::function<void(s
   const auto outcome = std::make_shared<std::optional<bool>>();
   send([outcome](bool is_done) { *outcome = is_done; });
   do {
-    WebClientController::Notice(notice);
+    Tell(notice);
     co_await engine::Seconds(2);
   } while (!outcome->has_value());
   UIManager::Instance()->FadeIn(1);

@@ -1,6 +1,7 @@
 #include "ui/quests/UIPanel_GuideMission.h"
 
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/ItemCount.h"
 #include "data/lookups/Production.h"
 #include "data/tables/TableManager.h"
@@ -8,8 +9,8 @@
 #include "game/commands/account/GrowthCommands.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Quest.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
-#include "ui/framework/UIOneLineNotice.h"
 #include "ui/framework/UISound.h"
 #include "ui/hud/UIPanel_HUD.h"
 #include "ui/items/cells/UIBaseItemSlot.h"
@@ -20,7 +21,7 @@ namespace {
 // All 0 for a hero that the server has sent none for.
 const DBGame_tb_player_guide_mission& ChainOfHero() {
   static const DBGame_tb_player_guide_mission kNotBegun;
-  const auto& chain = WebClientController::TheHero().guide_mission;
+  const auto& chain = TheHero().guide_mission;
   return chain ? *chain : kNotBegun;
 }
 
@@ -29,7 +30,7 @@ std::array<ItemCount, 3> RewardsOf(const Row& row) {
   return {{{row._reward1, row._reward1_count}, {row._reward2, row._reward2_count}, {row._reward3, row._reward3_count}}};
 }
 
-void TellOfMission(int32_t text) { UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(text)); }
+void TellOfMission(int32_t text) { Tell(text); }
 
 // What both kinds of claim do with the server's answer.
 std::function<void(int32_t)> AfterClaim(const Component& claimant, bool reorder) {
@@ -59,7 +60,7 @@ class UIGuideMissionItem final : public Component {
   }
 
   void Refresh() {
-    const GuideMissionGoal goal = GoalOf(*guideMissionItem, WebClientController::TheHero(), GuideMissionView::List);
+    const GuideMissionGoal goal = GoalOf(*guideMissionItem, TheHero(), GuideMissionView::List);
     processingValue = goal.progress;
     _text_title->SetText(engine::Format("[{0} {1}] ", TableManager::GetString(3315 /* Mission */), pMissionKey()) +
                          goal.text);
@@ -136,7 +137,7 @@ class UIGuideMissionButton final : public Component {
       if (reward.item_id == 0) break;
       text += engine::Format("{0} x {1}\n", TableManager::GetItemName(reward.item_id), reward.count);
     }
-    UIManager::PopupMessageBox(text);
+    TellInBox(text);
   }
 
   FIELDS(Component, _closed, _opened, _badge)
@@ -212,7 +213,7 @@ void UIPanel_GuideMission::Show() {
 }
 
 void UIPanel_GuideMission::SelectCurrentSection() {
-  const GuideMission* current = CurrentGuideMission(WebClientController::TheHero());
+  const GuideMission* current = CurrentGuideMission(TheHero());
   OnBtnSection(current && ChainOfHero().section < maxSection ? current->_section : 1);
 }
 

@@ -4,6 +4,7 @@
 #include "core/EditorDebug.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "game/hero/Player.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/MapObject.h"
@@ -96,7 +97,7 @@ Task<> UIPanel_QuestGuide::CoFollowNpc() {
   Ref<MapObject> npc = SearchNpc();
   _gbjGoToNpc->SetActive(bool(npc));
   if (!npc) co_return;
-  const bool is_in_this_village = npc->_region == GlobalData::Instance()._selected_player->region;
+  const bool is_in_this_village = npc->_region == TheHero().region;
   _gbjGoToNpc_Down->SetActive(is_in_this_village);
   while (is_in_this_village) {
     const bool is_found = npc && npc->pType() == _targetNpc && std::ranges::count(ThingsAroundHero(), npc.get()) > 0;

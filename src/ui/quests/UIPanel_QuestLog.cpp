@@ -1,21 +1,20 @@
 #include "ui/quests/UIPanel_QuestLog.h"
 
 #include "core/time/TimeScaler.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Quests.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "game/village/RegionManager.h"
 #include "game/village/RegionQuest.h"
 #include "records/Quest.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
-#include "ui/framework/UIOneLineNotice.h"
 #include "ui/framework/UISound.h"
 #include "ui/items/cells/UIBaseItemSlot.h"
 #include "ui/quests/QuestCells.h"
 #include "ui/quests/UITodayQuest.h"
 #include "ui/shop/UIPanel_CashShop.h"
-
-using WebClientController::TheHero;
 
 REGISTER_COMPONENT(UIPanel_QuestLog);
 OPERATIONS(UIPanel_QuestLog, OnClick_Close, OnClick_QuestDetailClose, OnClick_QuestDetailTracking,
@@ -34,7 +33,7 @@ Row& AddLogRow(const SceneObject& original, SceneObject& list) {
 // None, and a word to the player, outside the village.
 RegionQuest* VillageGuidance() {
   if (const RegionManager* village = RegionManager::Instance()) return village->_region_quest.get();
-  UIManager::ShowSimpleErrorMsg(TableManager::GetString(654 /* Only in the village */));
+  Tell(654 /* Only in the village */);
   return nullptr;
 }
 
@@ -129,7 +128,7 @@ Task<> UIPanel_QuestLog::OnClick_Double() {
 // ---- One quest ----
 
 void UIPanel_QuestLog::ShowDetails(const Quest* quest, bool is_complete) {
-  if (!quest) return UIManager::ShowSimpleErrorMsg(TableManager::GetString(665 /* Nobody remembers this quest. */));
+  if (!quest) return Tell(665 /* Nobody remembers this quest. */);
   selectQuest = quest;
   _quest_detail_window->SetActive(true);
   _quest_detail_title->SetText(TableManager::GetString(quest->_quest_title));
@@ -176,7 +175,7 @@ void UIPanel_QuestLog::OnClick_QuestDetailTracking() {
 void UIPanel_QuestLog::OnClick_MainQuestTracking() {
   PlayButtonSound();
   const Quest* quest = CurrentMainQuest(TheHero());
-  if (!quest) return UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(3043 /* The story rests here */));
+  if (!quest) return Tell(3043 /* The story rests here */);
   if (RegionQuest* guidance = VillageGuidance())
     guidance->MainQuestGuide(*quest, quest->_key, Bind(this, &UIPanel_QuestLog::Hide));
 }

@@ -1,6 +1,7 @@
 #include "ui/quests/UIPanel_TodayQuestComplete.h"
 
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Missions.h"
 #include "data/tables/TableManager.h"
 #include "records/Quest.h"
@@ -66,7 +67,7 @@ void UITodayQuestBase::Show() {
   ScaleYTo(object(), 1, 0.3f).With(Ease::OutBack).RealTime();
 
   const CounterQuestRow& quest = *Table_TodayQuest_TodayQuest::GetItem(_today_quest_key);
-  const auto& counters = GlobalData::Instance()._selected_player->today_quest;
+  const auto& counters = TheHero().today_quest;
   const int32_t progress = counters ? ProgressOf(quest, *counters) : 0;
   const bool is_done = progress >= quest._check_count;
   _text_quest_desc->SetText(TableManager::GetString(quest._desc));

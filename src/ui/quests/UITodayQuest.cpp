@@ -3,12 +3,13 @@
 #include "core/Messages.h"
 #include "data/GlobalColors.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Missions.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/adventures/QuestCommands.h"
 #include "records/Quest.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
-#include "ui/framework/UIOneLineNotice.h"
 #include "ui/framework/UISound.h"
 #include "ui/items/cells/UIBaseItemSlot.h"
 #include "ui/quests/UIPanel_QuestLog.h"
@@ -20,7 +21,7 @@ namespace {
 
 // None before the server has sent them.
 const DBGame_tb_player_quest* CountersOfKind(EDailyQuestType kind) {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   if (!hero) return nullptr;
   if (kind == EDailyQuestType::Today) return hero->today_quest.get();
   return kind == EDailyQuestType::Weekly ? hero->weekly_quest.get() : hero->weekly_hard_quest.get();
@@ -49,8 +50,7 @@ void ClaimCounterQuest(EDailyQuestType kind, const CounterQuestRow& quest, std::
     if (!is_paid) return;
     PlayUISound(sound::Quest_Reward);
     ObserverSystem::Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Mail, true));
-    UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(670 /* {0} is waiting in your mailbox! */,
-                                                                   TableManager::GetString(quest._reward_item_name)));
+    Tell(670 /* {0} is waiting in your mailbox! */, TableManager::GetString(quest._reward_item_name));
     if (paid) paid();
   });
 }
@@ -104,11 +104,10 @@ void UITodayQuest::UpdateComplateAllDailyQuest() {
 
 void UITodayQuest::OnClick_Progress() {
   PlayButtonSound();
-  if (!_quest) return UIManager::PopupMessageBox("");
+  if (!_quest) return TellInBox("");
   const std::string reward =
       engine::Format("{0} {1}", TableManager::GetItemName(_quest->_reward_item_id), _quest->_reward_item_count);
-  UIManager::PopupMessageBox(
-      TableManager::GetString(669 /* {0} Reward: {1} */, TableManager::GetString(_quest->_desc), reward));
+  TellInBox(669 /* {0} Reward: {1} */, TableManager::GetString(_quest->_desc), reward);
 }
 
 void UITodayQuest::OnClick_Request_Reward() {
@@ -124,5 +123,5 @@ void UITodayQuest::SuccessGettingReward() {
 
 void UITodayQuest::OnClick_Completed() {
   PlayButtonSound();
-  UIManager::PopupMessageBox(TableManager::GetString(2084 /* You have already received this. */));
+  TellInBox(2084 /* You have already received this. */);
 }

@@ -7,6 +7,7 @@
 #include "game/realtime/ChannelMove.h"
 #include "game/realtime/QvClient.h"
 #include "net/messages/player_event.proto.txt.pb.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 
@@ -36,8 +37,7 @@ class UIChannelItem final : public Component {
 
   void OnClick() {
     PlayButtonSound();
-    if (_channel->user_count() >= kPlayersOfFullChannel)
-      return UIManager::ShowSimpleErrorMsg(TableManager::GetString(2048 /* This channel is full. */));
+    if (_channel->user_count() >= kPlayersOfFullChannel) return Tell(2048 /* This channel is full. */);
     if (!IsCurrentChannel(*_channel)) MoveToChannel(*_channel);
   }
 
@@ -101,8 +101,7 @@ void UIPanel_ChangeLocation::OnClick_DefaultChannel() {
 void UIPanel_ChangeLocation::OnClick_PartyChannel() {
   PlayButtonSound();
   const NetPlayerClient& party = NetPlayerClient::Instance();
-  if (!party.IsPartyMember())
-    return UIManager::ShowSimpleErrorMsg(TableManager::GetString(582 /* You aren't in a party. */));
+  if (!party.IsPartyMember()) return Tell(582 /* You aren't in a party. */);
   _input_channel_name->SetText(party._channel);
   OnClick_Change();
 }

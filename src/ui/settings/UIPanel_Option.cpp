@@ -8,6 +8,7 @@
 #include "core/Messages.h"
 #include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/device/Device.h"
 #include "engine/storage/Settings.h"
@@ -19,6 +20,7 @@
 #include "records/Account.h"
 #include "records/Database.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/settings/Restart.h"
@@ -55,13 +57,13 @@ std::string MaskedAccountId() {
 
 // Tells the player when the answer is no.
 bool RequireVillage() {
-  if (Scene_Base::Is<Scene_WorldRegion>()) return true;
-  UIManager::ShowSimpleErrorMsg(TableManager::GetString(654 /* You can do this only in the village. */));
+  if (IsInVillage()) return true;
+  Tell(654 /* You can do this only in the village. */);
   return false;
 }
 
 void SayIfMissing(bool is_there) {
-  if (!is_there) UIManager::ShowSimpleErrorMsg(TableManager::GetString(248100 /* This device doesn't have that. */));
+  if (!is_there) Tell(248100 /* This device doesn't have that. */);
 }
 
 void TellOfNewLooks(const Msg::Base& change) {
@@ -105,9 +107,9 @@ void UIPanel_Option::OnEvent(const Msg::Base& msg) {
 }
 
 void UIPanel_Option::Show() {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   if (!hero || !hero->tutorial_complete) {
-    UIManager::PopupMessageBox(TableManager::GetString(715 /* Finish your first lessons first. */));
+    TellInBox(715 /* Finish your first lessons first. */);
     return Hide();
   }
   UIPanel_Base::Show();
@@ -215,7 +217,7 @@ Task<> UIPanel_Option::OnClick_ChangeChannel() {
 void UIPanel_Option::OnClick_UID() {
   PlayButtonSound();
   engine().Get<Device>().SetClipboard(AccountId());
-  UIManager::PopupMessageBox(TableManager::GetString(638 /* Copied: {0} */, engine::EscapeMarkup(AccountId())));
+  TellInBox(638 /* Copied: {0} */, engine::EscapeMarkup(AccountId()));
 }
 
 void UIPanel_Option::OnClick_LanguagePopup() {

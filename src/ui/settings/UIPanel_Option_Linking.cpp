@@ -3,6 +3,7 @@
 #include "app/logo/Credentials.h"
 #include "app/scenes/SceneController.h"
 #include "core/EditorDebug.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/settings/UIPanel_Option.h"
@@ -90,10 +91,10 @@ Task<> UIPanel_Option::CoFinishLink(std::optional<Credential> credential, int32_
   UIManager::Instance()->ShowWaitGlobal(false);
   if (!is_linked) {
     EditorDebug::Log(credential ? "The link was refused." : "No sign-in to link.");
-    co_return UIManager::PopupMessageBox(TableManager::GetString(refusal));
+    co_return TellInBox(refusal);
   }
   EditorDebug::Log("Linked the account of " + engine().Get<SignIn>().UserId());
   UpdateLoginLinkButton();
   _popup_LoginLink->SetActive(false);
-  UIManager::PopupMessageBox(TableManager::GetString(80003 /* Your account is linked. */));
+  TellInBox(80003 /* Your account is linked. */);
 }

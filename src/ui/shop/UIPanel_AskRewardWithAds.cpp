@@ -1,5 +1,6 @@
 #include "ui/shop/UIPanel_AskRewardWithAds.h"
 
+#include "data/PlayedHero.h"
 #include "records/Player.h"
 #include "records/Shop.h"
 #include "ui/items/ItemScreens.h"
@@ -16,7 +17,7 @@ void UIPanel_AskRewardWithAds::Init(std::string text, std::function<void(bool)> 
 
 void UIPanel_AskRewardWithAds::OfferDouble() {
   constexpr int32_t kDoubleReward = 40;
-  _gbjBtnDouble->SetActive(std::ranges::none_of(ItemScreens::PlayedHero().cashitem_buy_log, [](const auto& bought) {
+  _gbjBtnDouble->SetActive(std::ranges::none_of(TheHero().cashitem_buy_log, [](const auto& bought) {
     return bought->item_id == kDoubleReward && bought->item_count > 0;
   }));
 }

@@ -1,6 +1,7 @@
 #include "ui/shop/UIPanel_CashItemDuration.h"
 
 #include "engine/value/Numbers.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 
 REGISTER_COMPONENT(UIPanel_CashItemDuration);
@@ -60,7 +61,7 @@ void UIPanel_CashItemDuration::OnBtnHideDurationWindow() {
 
 void UIPanel_CashItemDuration::OnClick_Buy() {
   PlayButtonSound();
-  if (_duration_hour < 1) return ItemScreens::Tell(580 /* Choose for how long */);
+  if (_duration_hour < 1) return Tell(580 /* Choose for how long */);
   if (const auto buy = eventBuy) buy(_duration_hour);
   Hide();
 }

@@ -12,6 +12,7 @@
 #include "records/Database.h"
 #include "records/Player.h"
 #include "records/Shop.h"
+#include "ui/framework/Screens.h"
 #include "ui/hud/AddFields.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/shop/UIPanel_PopupProducts.h"
@@ -55,7 +56,7 @@ bool UIPanel_CashShop::MayOpen() const {
   const GlobalData& data = GlobalData::Instance();
   if (!data._selected_player || !data._selected_player->IsTutorialCompleted(ETutorialMission::FirstField) ||
       Scene_Base::Is<Scene_Tutorial>()) {
-    ItemScreens::TellInBox(715 /* Finish your first lessons first */);
+    TellInBox(715 /* Finish your first lessons first */);
     return false;
   }
   const auto& configs = data._database->cmsDB->configs;

@@ -1,6 +1,7 @@
 // What the cash shop does when a product is tapped.
 #include "core/Analytics.h"
 #include "core/EditorDebug.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "game/commands/account/TutorialCommands.h"
 #include "game/commands/rewards/AdCommands.h"
@@ -9,13 +10,13 @@
 #include "records/Account.h"
 #include "records/Player.h"
 #include "records/Shop.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIOneLineNotice.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/shop/UIPanel_CashShop.h"
 #include "ui/shop/results/UIPanel_CashShopItem_PurchasedResult.h"
 
 using engine::Format;
-using ItemScreens::Tell;
 
 void UIPanel_CashShop::BuyBasicItem(const CashShopItem& item, bool is_free) {
   // A draw may have become free since its tile was filled.
@@ -26,9 +27,8 @@ void UIPanel_CashShop::BuyBasicItem(const CashShopItem& item, bool is_free) {
     });
     return InAppManager::Instance().ExcutePurchase(item, true, stays_free);
   }
-  if (item._price_soul > 0 && ItemScreens::PlayedAccount().Cash() < item._price_soul)
-    return Tell(447 /* Not enough soul stones */);
-  if (item._price_gold > 0 && ItemScreens::PlayedHero().gold < item._price_gold) return Tell(207 /* Not enough gold */);
+  if (item._price_soul > 0 && TheAccount().Cash() < item._price_soul) return Tell(447 /* Not enough soul stones */);
+  if (item._price_gold > 0 && TheHero().gold < item._price_gold) return Tell(207 /* Not enough gold */);
   InAppManager::Instance().ExcutePurchase(item, false);
 }
 

@@ -1,6 +1,7 @@
 #include "core/text/UtilsText.h"
 #include "engine/value/Unicode.h"
 #include "game/commands/account/ServiceCommands.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/items/ItemScreens.h"
 
@@ -33,7 +34,7 @@ class UIPanel_Coupon final : public UIPanel_Base {
     constexpr size_t kGroup = 4;
     PlayButtonSound();
     const std::string code = Utils::ReplaceWrongCharacter(_input->GetText());
-    if (engine::TextLength(code) != 4 * kGroup) return ItemScreens::Tell(583 /* A code has 16 characters */);
+    if (engine::TextLength(code) != 4 * kGroup) return Tell(583 /* A code has 16 characters */);
     const auto group = [&](size_t index) { return engine::CutText(code, index * kGroup, kGroup); };
     WebClientController::CheckCoupon(engine::Format("{0}-{1}-{2}-{3}", group(0), group(1), group(2), group(3)),
                                      Bind(this, &UIPanel_Coupon::OnChecked));

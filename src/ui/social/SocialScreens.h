@@ -10,13 +10,8 @@
 namespace Social {
 
 using ItemScreens::AddCopy;
-using ItemScreens::AskThen;
-using ItemScreens::PlayedAccount;
-using ItemScreens::PlayedHero;
 using ItemScreens::PlayedLevel;
 using ItemScreens::ShowPart;
-using ItemScreens::Tell;
-using ItemScreens::TellInBox;
 using ItemScreens::UsePanel;
 
 inline constexpr int32_t kSomethingWentWrong = 113;

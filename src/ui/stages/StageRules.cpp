@@ -2,6 +2,7 @@
 
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/storage/Preferences.h"
 #include "engine/value/Numbers.h"
@@ -11,29 +12,27 @@
 
 namespace StageRules {
 
-DBGame_tb_player& SelectedHero() { return *GlobalData::Instance()._selected_player; }
-
 std::string DungeonName(int32_t dungeon_id) {
   const auto* dungeon = Table_Stage_Dungeon::GetItem(dungeon_id);
   return dungeon ? TableManager::GetString(dungeon->_dungeon_name) : "";
 }
 
 std::string_view LevelColorTag(int32_t stage_level, int32_t reach) {
-  const int32_t level = Player::Instance() ? Player::Instance()->pStatus()._level : SelectedHero().stat->level;
+  const int32_t level = Player::Instance() ? Player::Instance()->pStatus()._level : TheHero().stat->level;
   return stage_level > level + reach ? "<color=#DD1818>" : stage_level < level ? "<color=#18DD22>" : "<color=#DDD818>";
 }
 
 // ---- Progress ----
 
 const DBGame_tb_player_stage_clear* FindClear(int32_t dungeon_id, int32_t stage_no) {
-  for (const auto& clear : SelectedHero().stage_clears)
+  for (const auto& clear : TheHero().stage_clears)
     if (clear->dungeon_id == dungeon_id && clear->stage_no == stage_no) return clear.get();
   return nullptr;
 }
 
 int32_t GetClearedLastStageNo(int32_t dungeon_id) {
   int32_t last = 0;
-  for (const auto& clear : SelectedHero().stage_clears)
+  for (const auto& clear : TheHero().stage_clears)
     if (clear->dungeon_id == dungeon_id) last = std::max(last, clear->stage_no);
   return last;
 }
@@ -44,30 +43,30 @@ bool IsOpen(const Stage& stage) {
   if (dungeon < kFirstDungeonId)
     return GetClearedLastStageNo(stage._open_condition_dungeon_id) >= stage._open_condition_stage_no;
   const int32_t cleared = std::max(GetClearedLastStageNo(dungeon), dungeon == kFirstDungeonId ? 3 : 0);
-  if (cleared == 0 && !SelectedHero().IsStageCleared(dungeon - kStep, LastStageNo(dungeon - kStep))) return false;
+  if (cleared == 0 && !TheHero().IsStageCleared(dungeon - kStep, LastStageNo(dungeon - kStep))) return false;
   return stage._stage_no <= cleared + 1;
 }
 
 int32_t HeroPreference::Get() const {
-  return engine::Engine::Current().Get<engine::Preferences>().GetInt(engine::Format(key, SelectedHero().id));
+  return engine::Engine::Current().Get<engine::Preferences>().GetInt(engine::Format(key, TheHero().id));
 }
 
 void HeroPreference::Set(int32_t value) const {
   auto& preferences = engine::Engine::Current().Get<engine::Preferences>();
-  preferences.SetInt(engine::Format(key, SelectedHero().id), value);
+  preferences.SetInt(engine::Format(key, TheHero().id), value);
   preferences.Save();
 }
 
 // ---- Entries ----
 
 const DBGame_tb_player_stage_limit* EnterLimit(const Stage& stage) {
-  for (const auto& limit : SelectedHero().stages_enter_limit)
+  for (const auto& limit : TheHero().stages_enter_limit)
     if (limit->dungeon_id == stage._dungeon_id && limit->stage_no == stage._stage_no) return limit.get();
   return nullptr;
 }
 
-int32_t ExtraTickets() { return SelectedHero().stages_extra_enter_ticket->stage_limit_ticket; }
-int32_t MopupTickets() { return SelectedHero().stages_mopping_ticket->stage_mopping_ticket; }
+int32_t ExtraTickets() { return TheHero().stages_extra_enter_ticket->stage_limit_ticket; }
+int32_t MopupTickets() { return TheHero().stages_mopping_ticket->stage_mopping_ticket; }
 
 bool CanAffordEntry(const Stage& stage) {
   const auto* limit = EnterLimit(stage);

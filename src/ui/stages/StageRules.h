@@ -26,7 +26,6 @@ constexpr int32_t LastStageNo(int32_t dungeon_id) { return dungeon_id == kFirstD
 constexpr int32_t NextInSeries(int32_t no) { return no + (IsBossStage(no) ? 4 : IsBossStage(no + 1) ? 2 : 1); }
 constexpr int32_t PreviousInSeries(int32_t no) { return no - (IsBossStage(no) ? 4 : IsBossStage(no - 1) ? 2 : 1); }
 
-DBGame_tb_player& SelectedHero();
 std::string DungeonName(int32_t dungeon_id);
 // The markup's colour for a stage of that level: green below the hero's, yellow up to `reach` above it, then red.
 std::string_view LevelColorTag(int32_t stage_level, int32_t reach = 14);

@@ -1,10 +1,12 @@
 #include "ui/stages/UIPanel_AskEnterBossRush.h"
 
 #include "core/time/TimeUtils.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/party/NetPlayerClient.h"
 #include "records/Player.h"
 #include "records/Stage.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/hero/HeroScreens.h"
@@ -22,7 +24,7 @@ void UIPanel_AskEnterBossRush::Init(bool isReEnter, std::function<void(bool)> on
 }
 
 void UIPanel_AskEnterBossRush::ShowTickets() {
-  const auto& tickets = StageRules::SelectedHero().tickets;
+  const auto& tickets = TheHero().tickets;
   if (!tickets) return;
   _textRemainTicket->SetText(engine::Format("{0:N0} / {1:N0}", tickets->bossrush_remains, tickets->bossrush_capacity));
   _textRemainTIme->object().SetActive(tickets->bossrush_remains < tickets->bossrush_capacity);
@@ -31,8 +33,8 @@ void UIPanel_AskEnterBossRush::ShowTickets() {
 
 void UIPanel_AskEnterBossRush::OnBtnConfrim() {
   PlayButtonSound();
-  const auto refuse = [](int32_t text) { UIManager::PopupMessageBox(TableManager::GetString(text)); };
-  const auto& tickets = StageRules::SelectedHero().tickets;
+  const auto refuse = [](int32_t text) { TellInBox(text); };
+  const auto& tickets = TheHero().tickets;
   if (!tickets || tickets->bossrush_remains < 1) return refuse(1963 /* You have no tickets left. */);
   const NetPlayerClient& room = NetPlayerClient::Instance();
   if (room.pJoinedRoom())

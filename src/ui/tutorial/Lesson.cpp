@@ -1,6 +1,7 @@
 #include "ui/tutorial/Lesson.h"
 
 #include "app/scenes/Scenes.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Quests.h"
 #include "game/commands/account/TutorialCommands.h"
 #include "net/http/WebClient.h"
@@ -12,14 +13,13 @@
 
 namespace Lesson {
 
-DBGame_tb_player& Pupil() { return ItemScreens::PlayedHero(); }
-int32_t Level() { return Pupil().stat->level; }
-bool IsDone(ETutorialMission mission) { return Pupil().IsTutorialCompleted(mission); }
-void Complete(ETutorialMission mission) { Pupil().SetTutorialCompleted(mission); }
+int32_t Level() { return TheHero().stat->level; }
+bool IsDone(ETutorialMission mission) { return TheHero().IsTutorialCompleted(mission); }
+void Complete(ETutorialMission mission) { TheHero().SetTutorialCompleted(mission); }
 void Save() { WebClientController::Save_Tutorial(); }
 
 void Reach(ETutorialMission mission, int32_t step) {
-  if (!IsDone(mission)) Pupil().SetTutorialStep(mission, step);
+  if (!IsDone(mission)) TheHero().SetTutorialStep(mission, step);
 }
 
 void CompleteAndSave(ETutorialMission mission) {
@@ -28,14 +28,14 @@ void CompleteAndSave(ETutorialMission mission) {
 }
 
 static bool QuestHas(int32_t quest_id, bool DBGame_tb_player_npcquest::*mark) {
-  const auto record = Pupil().GetNpcQuest(quest_id);
+  const auto record = TheHero().GetNpcQuest(quest_id);
   return record && (*record).*mark;
 }
 
 bool HasBegun(int32_t quest_id) { return QuestHas(quest_id, &DBGame_tb_player_npcquest::is_begin); }
 bool HasCompleted(int32_t quest_id) { return QuestHas(quest_id, &DBGame_tb_player_npcquest::is_complete); }
 bool WasPaid(int32_t quest_id) { return QuestHas(quest_id, &DBGame_tb_player_npcquest::is_taken_reward); }
-bool HasCleared(int32_t dungeon_id, int32_t stage_no) { return Pupil().GetStageClearCount(dungeon_id, stage_no) > 0; }
+bool HasCleared(int32_t dungeon_id, int32_t stage_no) { return TheHero().GetStageClearCount(dungeon_id, stage_no) > 0; }
 
 bool HasClearedStageOf(int32_t quest_id) {
   const NpcQuest* quest = Table_NpcQuest::GetItem(quest_id);
@@ -44,9 +44,8 @@ bool HasClearedStageOf(int32_t quest_id) {
 
 // ---- The screen ----
 
-bool IsInVillage() { return Scene_Base::Is<Scene_WorldRegion>(); }
 bool IsInDungeon() { return Scene_Base::Is<Scene_Dungeon>(); }
-bool IsLed() { return !Pupil().tutorial_complete && Screens()._ignore_back_button; }
+bool IsLed() { return !TheHero().tutorial_complete && Screens()._ignore_back_button; }
 bool IsAsking() { return !WebClient::Instance().IsIdle(); }
 
 bool IsUp(EUIPanelType type) {

@@ -14,8 +14,6 @@ inline constexpr int32_t kPantryQuest = 1010, kPurchaseQuest = 3010, kUndercroft
 
 // ---- The hero and its progress. Records are looked up at each call: a reply may have replaced them. ----
 
-// Gives the record of the hero being played; a blank one while nobody plays.
-DBGame_tb_player& Pupil();
 int32_t Level();
 bool IsDone(ETutorialMission mission);
 // Notes the step that a mission has reached, unless it is done. Neither of these saves.
@@ -34,7 +32,6 @@ bool HasClearedStageOf(int32_t quest_id);
 // ---- The screen ----
 
 inline UIManager& Screens() { return *UIManager::Instance(); }
-bool IsInVillage();
 bool IsInDungeon();
 // Whether the missions are leading the player, who may then not back out of their screens.
 bool IsLed();

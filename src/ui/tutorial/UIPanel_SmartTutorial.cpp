@@ -1,9 +1,11 @@
 #include "ui/tutorial/UIPanel_SmartTutorial.h"
 
+#include "app/scenes/Scenes.h"
 #include "core/EditorDebug.h"
 #include "core/Messages.h"
 #include "core/ScriptExtensions.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "records/Player.h"
 #include "ui/hud/UIPanel_HUD.h"
@@ -89,7 +91,7 @@ void UIPanel_SmartTutorial::Hide() {
 }
 
 void UIPanel_SmartTutorial::OnEvent(const ObserverSystem::Msg::Base& msg) {
-  if (msg.As<ObserverSystem::Msg::OnUpdateNpcQuest>().reward_quest_id == 0 || !Pupil().tutorial_complete) return;
+  if (msg.As<ObserverSystem::Msg::OnUpdateNpcQuest>().reward_quest_id == 0 || !TheHero().tutorial_complete) return;
   processGuide = Level() <= 1;
   RestartHelperProcess(1);
 }
@@ -109,7 +111,7 @@ void UIPanel_SmartTutorial::RestartHelperProcess(float delay) {
 }
 
 void UIPanel_SmartTutorial::ResetTutorial() {
-  Pupil().ResetTutorial();
+  TheHero().ResetTutorial();
   RestartHelperProcess(1);
 }
 
@@ -117,9 +119,9 @@ Task<> UIPanel_SmartTutorial::StartPlayStateHelper(float delay) {
   constexpr int32_t kLevelForTheMine = 30, kFirstGathering = 3060;
   StartRoutine(PlayStateHelper_TutorialChapter());
   co_await engine::Seconds(delay);
-  if (!GlobalData::Instance()._selected_player || !Pupil().tutorial_complete) co_return;
+  if (!HeroOrNull() || !TheHero().tutorial_complete) co_return;
 
-  if (Level() < kLevelForTheMine || Pupil().IsStageCleared(kMineId, 1) || Pupil().IsStageCleared(kMineId, 2))
+  if (Level() < kLevelForTheMine || TheHero().IsStageCleared(kMineId, 1) || TheHero().IsStageCleared(kMineId, 2))
     StartQuestGuides();
   else
     StartRoutine(MineDungeonGuide());

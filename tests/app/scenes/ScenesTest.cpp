@@ -69,7 +69,7 @@ TEST_F(ScenesTest, OnlyTheFirstLaunchTellsTheStory) {
 
 TEST_F(ScenesTest, ASceneLeavesNothingBehind) {
   GoTo("WorldRegion");
-  ASSERT_TRUE(Scene_Base::Is<Scene_WorldRegion>());
+  ASSERT_TRUE(IsInVillage());
   SceneObject& lasting = engine.Create("Lasting");
   lasting.SurviveSceneLoads();
   const Tween tween = MoveXTo(lasting, 5, 100);
@@ -79,7 +79,7 @@ TEST_F(ScenesTest, ASceneLeavesNothingBehind) {
   engine.clock.fixed_step = 0.5f;
 
   GoTo("WorldRegion");
-  EXPECT_TRUE(Scene_Base::Is<Scene_WorldRegion>()) << "the new scene's script";
+  EXPECT_TRUE(IsInVillage()) << "the new scene's script";
   EXPECT_FALSE(tween.IsRunning());
   EXPECT_FALSE(ObserverSystem::Handler::HasListner(&ear));
   EXPECT_EQ(engine.clock.time_scale, 1);

@@ -1,4 +1,5 @@
 // Damage over time, and heals.
+#include "app/scenes/Scenes.h"
 #include "core/AtStart.h"
 #include "game/buffs/BuffActions.h"
 #include "game/buffs/Buff_Creator.h"

@@ -1,5 +1,6 @@
 #include "game/buffs/effects/ProtectionBuffs.h"
 
+#include "app/scenes/Scenes.h"
 #include "core/AtStart.h"
 #include "core/Messages.h"
 #include "core/UtilsChance.h"

@@ -1,5 +1,6 @@
 #include "game/buffs/effects/StatBuffs.h"
 
+#include "app/scenes/Scenes.h"
 #include "core/AtStart.h"
 #include "game/buffs/BuffActions.h"
 #include "game/buffs/Buff_Creator.h"

@@ -87,9 +87,7 @@ bool ColliderEntity_Obstacle_Damage::CanDestroy(EEntityType entityType, int32_t 
          (_destructibleEntityTypes.empty() || std::ranges::count(_destructibleEntityTypes, entityType) > 0);
 }
 
-bool ColliderEntity_Obstacle_Damage::IsDecidedByRoom() {
-  return NetPlayerClient::pIsNetPlaying() && !Scene_Base::Is<Scene_WorldRegion>();
-}
+bool ColliderEntity_Obstacle_Damage::IsDecidedByRoom() { return NetPlayerClient::pIsNetPlaying() && !IsInVillage(); }
 
 bool ColliderEntity_Obstacle_Damage::Damage(int32_t damage, float /*accuracy*/) {
   ApplyOrSendDamage(damage, prefab::MonsterExplosion_Yellow, false);

@@ -2,6 +2,7 @@
 
 #include "app/scenes/Scenes.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Rows.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/commands/account/SkillCommands.h"
@@ -16,7 +17,7 @@ static int32_t UnspentPerkPoints(const DBGame_tb_player* player) {
 // Lets a point that was learned act, and tells everybody of it.
 static void ApplyPerkPoint(const PerkManager::Slot& slot) {
   if (Player* player = Player::Instance()) player->pBuffs().Add("", slot._info->_buf, slot._info->_buf_p, player);
-  if (Scene_Base::Is<Scene_WorldRegion>() && QvClient::Instance())
+  if (IsInVillage() && QvClient::Instance())
     QvClient::Instance()->PlayerEvent_ChangePerk(slot._info->_key, slot._point);
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedPerkSlot());
 }
@@ -105,8 +106,8 @@ void PerkManager::Learn(SlotPtr slot, std::function<void(bool)> callBack) {
 }
 
 void PerkManager::TakeLearnedPoints(Slot& slot) {
-  const auto& player = GlobalData::Instance()._selected_player;
+  auto* player = HeroOrNull();
   if (!player) return;
-  _remainPoint = UnspentPerkPoints(player.get());
+  _remainPoint = UnspentPerkPoints(player);
   if (const auto record = player->perks.Find(slot._info->_key)) slot._point = record->point;
 }

@@ -2,6 +2,7 @@
 #include "app/scenes/Scenes.h"
 #include "core/EditorDebug.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Skills.h"
 #include "data/tables/TableManager.h"
 #include "game/combat/skills/SkillManager.h"
@@ -10,6 +11,7 @@
 #include "game/party/NetPlayerClient.h"
 #include "game/realtime/QvClient.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 
 using ObserverSystem::Handler;
@@ -27,7 +29,7 @@ const Table_Item_SkillBook::Values* BookIn(const Slot_Inven* slot) {
 
 // The skill keys by button in the record of the hero being played; empty when it has none.
 std::span<int32_t> RecordedQuicks() {
-  const auto& player = GlobalData::Instance()._selected_player;
+  auto* player = HeroOrNull();
   if (!player) return {};
   for (const auto& record : player->skill_quickslot)
     if (record->player_id == player->id) return record->slots;
@@ -37,21 +39,21 @@ std::span<int32_t> RecordedQuicks() {
 // Tells the player, if the hero is too young to change its buttons.
 bool MayChangeQuicks() {
   constexpr int32_t kLeastLevel = 2;
-  const auto& player = GlobalData::Instance()._selected_player;
+  auto* player = HeroOrNull();
   if (player && player->stat && player->stat->level >= kLeastLevel) return true;
-  UIManager::ShowSimpleErrorMsg(TableManager::GetString(283 /* only from level 2 on */));
+  Tell(283 /* only from level 2 on */);
   return false;
 }
 
 void AnnounceQuicks() {
-  if (Scene_Base::Is<Scene_WorldRegion>() && QvClient::Instance()) QvClient::Instance()->PlayerEvent_ChangeSkills();
+  if (IsInVillage() && QvClient::Instance()) QvClient::Instance()->PlayerEvent_ChangeSkills();
   NetPlayerClient::Instance().PlayerEvent_ChangeSkills();
   Handler::Broadcast(Msg::OnChangedSkillQuick());
 }
 
 // Notes a skill in the record of the hero being played, where it takes the place of its level before on the buttons.
 void RecordSkill(int32_t recordId, const Table_Skill_Base::Values& skill) {
-  const auto& player = GlobalData::Instance()._selected_player;
+  auto* player = HeroOrNull();
   if (!player) return;
   auto record = std::make_shared<DBGame_tb_player_skill>();
   record->id = recordId;
@@ -69,7 +71,7 @@ void RecordSkill(int32_t recordId, const Table_Skill_Base::Values& skill) {
 int32_t SkillManager::CheckReadSkill(const Slot_Inven* slotInven) const {
   const Table_Item_SkillBook::Values* book = BookIn(slotInven);
   const auto* skill = book ? Table_Skill_Base::GetItem(book->_skill_key) : nullptr;
-  const auto& player = GlobalData::Instance()._selected_player;
+  auto* player = HeroOrNull();
   if (!skill || !player || !player->stat) return kNoBook;
   if (GetSlotWithSkillKey(skill->_base + kSkillLevels - 1)) return kAlreadyMastered;
 

@@ -5,6 +5,7 @@
 #include "core/Analytics.h"
 #include "core/UtilsCipher.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/device/Attribution.h"
 #include "engine/device/Device.h"
@@ -21,6 +22,7 @@
 #include "records/Player.h"
 #include "records/Quest.h"
 #include "records/Shop.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 
 using engine::Engine;
@@ -47,7 +49,7 @@ void CreatePlayer(engine::ValueMap dictionary, Callback<std::optional<int32_t>> 
   Send({"/player/create_v3", WithAllLooks(std::move(dictionary))}, Answer(callback, std::nullopt),
        [](const Reply& reply, auto& answer) {
          const int32_t result = reply.Code();
-         if (!reply.Has("result")) return MessageBox(340 /* The clerk lost your papers */);
+         if (!reply.Has("result")) return TellInBox(340 /* The clerk lost your papers */);
          if (result == -101)
            return UIManager::PopupMessageBox(TableManager::GetString(2076 /* All slots are taken */),
                                              EMessageBoxType::ConfirmCancel);
@@ -65,7 +67,7 @@ void DeletePlayer(int32_t player_id, const std::string& unique_id, Callback<int3
        [player_id](const Reply& reply, auto& answer) {
          if (!reply) return;
          if (reply.IsSuccess()) GlobalData::Instance()._database->players.Remove(player_id);
-         Notice(reply.IsSuccess() ? 341 /* Farewell, hero */ : 3210 /* It can't be deleted */);
+         Tell(reply.IsSuccess() ? 341 /* Farewell, hero */ : 3210 /* It can't be deleted */);
          answer(reply.Code());
        });
 }
@@ -74,8 +76,8 @@ void CustomizePlayer(engine::ValueMap dictionary, Callback<bool> callback) {
   Params params = WithAllLooks(std::move(dictionary));
   if (!params.Contains("gender")) params["gender"] = "0";
   Send({"/player/customize", std::move(params)}, Answer(callback, false), [](const Reply& reply, auto& answer) {
-    if (!reply.Has("result")) return Notice(342 /* That didn't work */);
-    NoticeRefusal(reply.Code(), {{-1, 207 /* Not enough gold */}});
+    if (!reply.Has("result")) return Tell(342 /* That didn't work */);
+    TellRefusal(reply.Code(), {{-1, 207 /* Not enough gold */}});
     answer(reply.IsSuccess());
   });
 }
@@ -90,7 +92,7 @@ void Player_WriteSelfIntroduction(const std::string& text, Callback<bool> callba
 void ChangePlayerName(const std::string& new_name, Callback<bool> callback) {
   Send({"/player/change_name", Params{{"new_name", new_name}}}, Answer(callback, false),
        [](const Reply& reply, auto& answer) {
-         MessageBoxForRefusal(reply.Code(), {{-1, 347 /* That name is taken */}, {-2, 3222 /* Not any more */}});
+         TellRefusalInBox(reply.Code(), {{-1, 347 /* That name is taken */}, {-2, 3222 /* Not any more */}});
          answer(reply.IsSuccess());
        });
 }
@@ -167,12 +169,12 @@ void SelectAndLoadPlayer(int32_t id, Callback<int32_t> callbackFinish) {
          if (!reply)
            return UIManager::PopupMessageBox(TableManager::GetString(343 /* No answer from the village */),
                                              EMessageBoxType::OK, [](bool) { LeaveForLogo(); });
-         if (!reply.Has("id")) return MessageBox(346 /* This hero couldn't be found */);
+         if (!reply.Has("id")) return TellInBox(346 /* This hero couldn't be found */);
          if (!reply.Text("token").empty()) WebClient::Instance()._jwt_token = reply.Text("token");
          const int32_t chosen = reply.Int("id");
          if (chosen > 0) return LoadChosenHero(chosen, answer.Postpone());
          if (chosen == -1) OfferHelpDesk();
-         if (chosen == 0) MessageBox(344 /* Already awake somewhere else */);
+         if (chosen == 0) TellInBox(344 /* Already awake somewhere else */);
          answer(chosen);
        });
 }
@@ -197,7 +199,7 @@ static void LoadHero(const char* path, int32_t id, Wait wait, Callback<std::shar
 void GetPlayer(int32_t player_id, Callback<std::shared_ptr<DBGame_tb_player>> callback) {
   LoadHero("/player/get", player_id, kQuietWithBar, [callback](std::shared_ptr<DBGame_tb_player> fresh) {
     // The server does not charge for a draw that it has called free, whatever the hero was loaded for.
-    const auto& played = GlobalData::Instance()._selected_player;
+    auto* played = HeroOrNull();
     if (fresh && played && played->id == fresh->id) played->cashitem_free = fresh->cashitem_free;
     if (callback) callback(std::move(fresh));
   });

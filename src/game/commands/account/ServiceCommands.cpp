@@ -3,6 +3,7 @@
 #include "app/scenes/Scenes.h"
 #include "core/Handler.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "game/commands/Command.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/realtime/QvClient.h"
@@ -10,6 +11,7 @@
 #include "records/Item.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
+#include "ui/framework/Screens.h"
 
 namespace WebClientController {
 
@@ -28,16 +30,16 @@ void Reset_PlayerStat(bool use_gold, int32_t answer1, int32_t answer2, int32_t a
                       {"answer3", Dec(answer3)},    {"answer4", Dec(answer4)}, {"answer5", Dec(answer5)}};
   Send({"/player/reset_stat", params}, Answer(callback, false), [](const Reply& reply, auto& answer) {
     if (TakeResetStat(reply)) return answer(true);
-    NoticeRefusal(reply.Result().Code(), {{-1, 200 /* Not enough gold */}, {-2, 447 /* Not enough soul stones */}});
+    TellRefusal(reply.Result().Code(), {{-1, 200 /* Not enough gold */}, {-2, 447 /* Not enough soul stones */}});
   });
 }
 
 void Reset_PlayerPerk(bool use_gold, Callback<bool> callback) {
   Send({"/player/reset_perk", Params{{"use_gold", Flag(use_gold)}, {"tmp", "null"}}}, Answer(callback, false),
        [](const Reply& reply, auto& answer) {
-         if (!TakeResetStat(reply)) return NoticeRefusal(reply.Result().Code(), {{-1, 200 /* Not enough gold */}});
+         if (!TakeResetStat(reply)) return TellRefusal(reply.Result().Code(), {{-1, 200 /* Not enough gold */}});
          for (const auto& [id, perk] : TheHero().perks) perk->point = 0;
-         if (Scene_Base::Is<Scene_WorldRegion>() && QvClient::Instance()) QvClient::Instance()->PlayerEvent_SetPerks();
+         if (IsInVillage() && QvClient::Instance()) QvClient::Instance()->PlayerEvent_SetPerks();
          answer(true);
        });
 }
@@ -86,7 +88,7 @@ void CheckCoupon(const std::string& coupon, Callback<std::optional<bool>> callba
   Send({"/coupon/check/duskmere", Params{{"coupon", coupon}}}, Answer(callback, false),
        [](const Reply& reply, auto& answer) {
          if (reply.Code() != -1 && reply.Code() != -2) return answer(reply.IsSuccess());
-         Notice(reply.Code() == -2 ? "없는 쿠폰입니다." : "이미 사용한 쿠폰입니다.");
+         Tell(reply.Code() == -2 ? "없는 쿠폰입니다." : "이미 사용한 쿠폰입니다.");
          answer(std::nullopt);
        });
 }
@@ -115,7 +117,7 @@ void Item_ChangeVested(int32_t inven_uid, Callback<bool> callback) {
        [inven_uid](const Reply& reply, auto& answer) {
          if (!reply.Has("result")) return;
          const Reply freed = reply.Result();
-         if (!freed.IsSuccess()) return Notice(WhyStillBound(freed.Code()));
+         if (!freed.IsSuccess()) return Tell(WhyStillBound(freed.Code()));
          if (freed.HasNumber("id")) TheHero().inventory.Set(freed.Int("id"), freed.As<DBGame_tb_player_inventory>());
 
          TakeSoulStonesLeft(freed);
@@ -131,7 +133,7 @@ void UpgradeSkin(int32_t skin_id, Callback<bool> callback) {
        [](const Reply& reply, auto& answer) {
          if (!reply.Result().IsSuccess()) return;
          PaySoulStones(reply.Result().Int("soulstone"));
-         Notice(1988 /* It's done! */);
+         Tell(1988 /* It's done! */);
          answer(true);
        });
 }
@@ -143,7 +145,7 @@ void RefundSkin(int32_t skin_id, Callback<bool> callback) {
          const int32_t refund = reply.Result().Int("soulstone");
          ShowChange({.soul = refund});
          TheAccount().user_cash_bonus += refund;
-         Notice(1989 /* You got your soul stones back */);
+         Tell(1989 /* You got your soul stones back */);
          answer(true);
        });
 }

@@ -1,6 +1,7 @@
 #include "game/commands/account/SkillCommands.h"
 
 #include "core/EditorDebug.h"
+#include "data/PlayedHero.h"
 #include "game/commands/Command.h"
 #include "records/Player.h"
 #include "records/Quest.h"
@@ -19,16 +20,16 @@ void SwapSkillToQuickslot(int32_t quickslot_id_from, int32_t quickslot_id_to, Ca
 
 static void ExplainUnreadBook(int32_t code) {
   if (code == -4) return EditorDebug::Log("스킬은 배웠으나 스킬 퀵슬롯 등록은 실패");
-  NoticeRefusal(code,
-                {{0, 420 /* That didn't work */},
-                 {-1, 429 /* You can't read this book */},
-                 {-2, 430 /* You know it already */},
-                 {-3, 431 /* Level too low for the book */},
-                 {-5, 432 /* The book's demands */},
-                 {-6, 200 /* Not enough gold */},
-                 {-7, 433 /* Level too low */},
-                 {-8, 3075 /* For another class */}},
-                408 /* That didn't work */);
+  TellRefusal(code,
+              {{0, 420 /* That didn't work */},
+               {-1, 429 /* You can't read this book */},
+               {-2, 430 /* You know it already */},
+               {-3, 431 /* Level too low for the book */},
+               {-5, 432 /* The book's demands */},
+               {-6, 200 /* Not enough gold */},
+               {-7, 433 /* Level too low */},
+               {-8, 3075 /* For another class */}},
+              408 /* That didn't work */);
 }
 
 void ReadSkillBook(int32_t inven_uid, int32_t slot_no, Callback<int32_t> callback) {
@@ -43,7 +44,7 @@ void RemoveSkill_ByNPC(int32_t slot_no, Callback<bool> callback) {
   Send({"/skill/reset_skillquickslot", Params{{"slot_no", Dec(slot_no)}}}, Answer(callback, false),
        [](const Reply& reply, auto& answer) {
          if (!reply.ExpectResult()) return;
-         NoticeRefusal(reply.Code(), {{0, 408 /* That didn't work */}, {-1, 200 /* Not enough gold */}});
+         TellRefusal(reply.Code(), {{0, 408 /* That didn't work */}, {-1, 200 /* Not enough gold */}});
          answer(reply.IsSuccess());
        });
 }
@@ -52,7 +53,7 @@ void RemoveAll_Skill_ByNPC(int32_t slot_no, Callback<bool> callback) {
   Send({"/skill/resetall_skillquickslot", Params{{"slot_no", Dec(slot_no)}}}, Answer(callback, false),
        [](const Reply& reply, auto& answer) {
          if (!reply.ExpectResult()) return;
-         NoticeRefusal(reply.Code(), {{-1, 200 /* Not enough gold */}});
+         TellRefusal(reply.Code(), {{-1, 200 /* Not enough gold */}});
          answer(reply.IsSuccess());
        });
 }
@@ -65,10 +66,10 @@ void UsePerkPoint(int32_t perk_id, Callback<bool> callback) {
          reply.Update("remain_perk_point", hero.stat->remain_skill_point);
          if (const auto perk = hero.perks.Find(perk_id)) reply.Update("point", perk->point);
          if (hero.guide_mission) ++hero.guide_mission->mission_perk;
-         NoticeRefusal(reply.Code(), {{0, 425 /* It can't be learned */},
-                                      {-1, 426 /* Already mastered */},
-                                      {-2, 427 /* Not enough points */},
-                                      {-3, 428 /* Learn the one before it */}});
+         TellRefusal(reply.Code(), {{0, 425 /* It can't be learned */},
+                                    {-1, 426 /* Already mastered */},
+                                    {-2, 427 /* Not enough points */},
+                                    {-3, 428 /* Learn the one before it */}});
          answer(reply.IsSuccess());
        });
 }

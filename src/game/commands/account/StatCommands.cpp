@@ -1,8 +1,10 @@
 #include "game/commands/account/StatCommands.h"
 
+#include "data/PlayedHero.h"
 #include "engine/value/Numbers.h"
 #include "game/commands/Command.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIOneLineNotice.h"
 
 namespace WebClientController {
@@ -75,8 +77,8 @@ void SetPlayerPet(int32_t pet_id, Callback<bool> callback, bool is_show_loading)
   Send({"/pet/set", Params{{"pet_id", Dec(pet_id)}}, {is_show_loading, true}}, Answer(callback, false),
        [pet_id](const Reply& reply, auto& answer) {
          if (!reply.Has("result")) return;
-         if (reply.Code() == -1) Notice("사용 기한이 종료되었습니다.");
-         if (reply.Code() == 0) Notice("구매하지 않은 펫입니다.");
+         if (reply.Code() == -1) Tell("사용 기한이 종료되었습니다.");
+         if (reply.Code() == 0) Tell("구매하지 않은 펫입니다.");
          if (reply.IsSuccess()) TheHero().pet_id = pet_id;
          answer(reply.IsSuccess());
        });
@@ -109,7 +111,7 @@ void SetPlayerBuff(EBuffOverwriteMode mode, int32_t buff_id, float buff_value1, 
   params["seconds"] = Dec(seconds);
   Send({"/buff/set", std::move(params), {is_show_loading, true}}, Answer(callback, false),
        [buff_id](const Reply& reply, auto& answer) {
-         if (reply.Result().Code() == -1) return Notice(349 /* That blessing can't be received */);
+         if (reply.Result().Code() == -1) return Tell(349 /* That blessing can't be received */);
          if (!reply.Result().HasNumber("buff_id")) return;
          const auto buff = reply.Result().As<DBGame_tb_player_buff>();
          TheHero().buffs.Set(TheHero().buffs.Find(buff->buff_id) ? buff_id : buff->buff_id, buff);

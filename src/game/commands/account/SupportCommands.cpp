@@ -4,6 +4,7 @@
 #include "game/commands/Command.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Item.h"
+#include "ui/framework/Screens.h"
 
 namespace WebClientController {
 
@@ -35,7 +36,7 @@ void SaveExtraID(const std::string& extra, Callback<bool> callback) {
   if (extra.empty()) return caller.Fail();
   Send({"/account/set_extraid", Params{{"extra", extra}}}, caller, [](const Reply& reply, auto& answer) {
     if (reply && !reply.Has("result")) EditorDebug::LogError("에러");
-    if (reply.Code() == -1) MessageBox("오류 : 이미 연동된 계정이 있습니다.");
+    if (reply.Code() == -1) TellInBox("오류 : 이미 연동된 계정이 있습니다.");
     answer(reply.IsSuccess());
   });
 }

@@ -3,6 +3,7 @@
 #include "core/Handler.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "game/commands/Command.h"
 #include "game/commands/items/CollectionCommands.h"
 #include "game/commands/items/ItemCommands.h"
@@ -13,7 +14,7 @@
 namespace WebClientController {
 
 void Save_Tutorial(Callback<bool> callback) {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   if (!hero || hero->tutorial.empty()) return Answer(callback, false).Fail();
   const engine::ValueList steps(hero->tutorial.begin(), hero->tutorial.end());
   SendForSuccess({"/player/tutorial/step", Params{{"tutorial", steps}}, kQuietWithBar}, callback);

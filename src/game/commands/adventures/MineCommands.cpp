@@ -10,6 +10,7 @@
 #include "records/Item.h"
 #include "records/Mine.h"
 #include "tables/Item.h"
+#include "ui/framework/Screens.h"
 
 namespace WebClientController {
 
@@ -54,8 +55,8 @@ void Mine_Upgrade_Stage(std::shared_ptr<DBGame_tb_player_mine_upgrade> stage, Ca
   Send({"/mine/upgrade_stage", Params{{"dungeon_id", stage->dungeon_id}, {"stage_no", stage->stage_no}}}, caller,
        [stage](const Reply& reply, auto& answer) {
          if (reply.Code() == -3)
-           Notice(TableManager::GetString(1096 /* You don't have enough: {0} */,
-                                          TableManager::GetItemName(ItemId::kStarPick)));
+           Tell(TableManager::GetString(1096 /* You don't have enough: {0} */,
+                                        TableManager::GetItemName(ItemId::kStarPick)));
          if (!reply.IsSuccess()) return;
          reply.Update("dungeon_level", stage->dungeon_level);
          Inventory::Instance().ReduceInvenItem(reply.Int("need_item_id"), reply.Int("need_item_count"));

@@ -55,9 +55,8 @@ void PVPNormal_ResetTryCount(Callback<PvpStanding> callback) {
   Send({"/pvp/normal/reset_try_count", Params(), kQuiet}, Answer(callback, nullptr),
        [](const Reply& reply, auto& answer) {
          if (reply.IsSuccess()) return answer(StandingOf(reply));
-         NoticeRefusal(
-             reply.Code(),
-             {{-1, 701 /* This is closed at the moment */}, {-2, 447 /* Not enough soul stones */}, {-3, 447}});
+         TellRefusal(reply.Code(),
+                     {{-1, 701 /* This is closed at the moment */}, {-2, 447 /* Not enough soul stones */}, {-3, 447}});
        });
 }
 

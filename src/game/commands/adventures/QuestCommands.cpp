@@ -4,6 +4,7 @@
 #include "core/EditorDebug.h"
 #include "core/Handler.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Rows.h"
 #include "engine/value/Numbers.h"
 #include "game/commands/Command.h"
@@ -11,6 +12,7 @@
 #include "game/quests/NpcQuestChecker.h"
 #include "records/Player.h"
 #include "records/Quest.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/tutorial/UIPanel_SmartTutorial.h"
 
@@ -50,7 +52,7 @@ static void ExplainRefusedQuest(int32_t code) {
                                             {-2, 201 /* Your bags are full */},
                                             {-3, 437 /* Finish the quest before it first */},
                                             {-4, 436 /* Your bags are too full for this quest */}});
-  if (text) return Notice(text);
+  if (text) return Tell(text);
   EditorDebug::LogError(code == 0 ? "이유모를 진행불가" : "NpcQuest_Begin ERROR " + Dec(code));
 }
 

@@ -3,6 +3,7 @@
 #include "core/Analytics.h"
 #include "core/GameOption.h"
 #include "core/time/TimeUtils.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Prices.h"
 #include "data/records/ClearCounters.h"
 #include "data/tables/TableManager.h"
@@ -15,6 +16,7 @@
 #include "records/Item.h"
 #include "records/Player.h"
 #include "records/Stage.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 
 namespace WebClientController {
@@ -36,7 +38,7 @@ static Params EntryParams(int32_t dungeon_id, int32_t stage_no) {
 }
 
 static WebClientRespose TellTimeToWait(const Reply& entry, std::string_view until_what) {
-  MessageBox(Utils::GetRemainTimeString(entry.Int64("remain_seconds"), until_what));
+  TellInBox(Utils::GetRemainTimeString(entry.Int64("remain_seconds"), until_what));
   return Postponed;
 }
 
@@ -44,7 +46,7 @@ static WebClientRespose TellTimeToWait(const Reply& entry, std::string_view unti
 static WebClientRespose ExplainRefusedEntry(const Reply& entry) {
   if (entry.Code() == -1) return TellTimeToWait(entry, " 후에 보스가 나타납니다.");
   if (entry.Code() != -2) return NoDungeonData;
-  Notice(3058 /* You can't go in there any more today */);
+  Tell(3058 /* You can't go in there any more today */);
   return NotAvailable;
 }
 
@@ -89,7 +91,7 @@ static void TakeSweep(const Reply& sweep) {
 static WebClientRespose ExplainRefusedSweep(const Reply& sweep) {
   if (sweep && sweep.Code() == 0) return Postponed;
   if (sweep.Code() != -5) return ExplainRefusedEntry(sweep);
-  Notice(3212 /* You don't have enough sweeping tickets */);
+  Tell(3212 /* You don't have enough sweeping tickets */);
   return NoMopupTicket;
 }
 
@@ -196,7 +198,7 @@ void Party_GiveUpStage(ResultCallback callback) { ReportFailedRun("/party/stage/
 // ---- Loot ----
 
 static void NoticeFailedPickUp(const Reply& reply) {
-  if (!reply || !reply.ExpectResult()) Notice(210 /* That didn't work */);
+  if (!reply || !reply.ExpectResult()) Tell(210 /* That didn't work */);
 }
 
 void PickUpItemInStage(const std::string& item_uid, int32_t item_count, PickUpCallback callback) {

@@ -3,6 +3,7 @@
 #include "core/EditorDebug.h"
 #include "core/Handler.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "data/lookups/Production.h"
 #include "data/tables/TableManager.h"
@@ -14,6 +15,7 @@
 #include "records/Player.h"
 #include "records/Quest.h"
 #include "tables/Production.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"
 
@@ -49,11 +51,11 @@ void Item_Disassemble_Many(int32_t inventory_uid1, int32_t inventory_uid2, int32
       for (const int32_t row_id : rows) Inventory::Instance().EmptyInvenSlot(row_id);
       TellOfChangedBags();
     }
-    NoticeRefusal(reply.Code(), {{-1, 379 /* Not found */},
-                                 {-2, 380 /* It can't be taken apart */},
-                                 {-3, 181 /* Nothing there */},
-                                 {-4, 381 /* Bags too full */},
-                                 {-5, 382 /* Take out the old pieces first */}});
+    TellRefusal(reply.Code(), {{-1, 379 /* Not found */},
+                               {-2, 380 /* It can't be taken apart */},
+                               {-3, 181 /* Nothing there */},
+                               {-4, 381 /* Bags too full */},
+                               {-5, 382 /* Take out the old pieces first */}});
     answer(reply.Code());
   });
 }
@@ -103,14 +105,14 @@ static void ChangeOptions(const char* path, int32_t inven_uid, int32_t equip_uid
   const Params params{{"inven_uid", Dec(inven_uid)}, {"equip_uid", Dec(equip_uid)}, choice};
   Send({path, params, kWaitWithoutBar}, Answer(callback, false), [=](const Reply& reply, auto& answer) {
     if (!reply.IsSuccess())
-      return NoticeRefusal(reply.Code(),
-                           {{-1, 383 /* Not found */},
-                            {-2, 384 /* Not the right material */},
-                            {-3, 181 /* Nothing there */},
-                            {-4, 207 /* Not enough gold */},
-                            {-5, own_texts[0]},
-                            {-6, own_texts[1]}},
-                           385 /* Not right now */);
+      return TellRefusal(reply.Code(),
+                         {{-1, 383 /* Not found */},
+                          {-2, 384 /* Not the right material */},
+                          {-3, 181 /* Nothing there */},
+                          {-4, 207 /* Not enough gold */},
+                          {-5, own_texts[0]},
+                          {-6, own_texts[1]}},
+                         385 /* Not right now */);
     if (reply.Has("item_options")) GiveNewOptions(inven_uid, equip_uid, reply.Text("item_options"));
     answer(true);
   });
@@ -145,11 +147,11 @@ static int32_t ConcludeProduction(const Reply& reply) {
   if (const DBGame_tb_player_stat& stat = *TheHero().stat; reply.Code() == kProductionFailed)
     EditorDebug::Log(
         engine::Format("production level {0}: {1} / {2}", stat.produce_level, stat.produce_exp, stat.produce_exp_max));
-  NoticeRefusal(reply.Code(), {{-1, 386 /* Crafting level too low */},
-                               {-2, 387 /* Not enough materials */},
-                               {-3, 388 /* Unknown recipe */},
-                               {-5, 201 /* Bags are full */},
-                               {-6, 207 /* Not enough gold */}});
+  TellRefusal(reply.Code(), {{-1, 386 /* Crafting level too low */},
+                             {-2, 387 /* Not enough materials */},
+                             {-3, 388 /* Unknown recipe */},
+                             {-5, 201 /* Bags are full */},
+                             {-6, 207 /* Not enough gold */}});
   return reply.Code();
 }
 
@@ -173,7 +175,7 @@ void Item_Produce_One(int32_t item_id, Callback<int32_t> callback) {
 void Item_Produce(int32_t item_id, int32_t produce_count, Callback<int32_t> callback) {
   Answer caller(callback, 0);
   if (produce_count < 1) {
-    Notice(389 /* Choose how many to make */);
+    Tell(389 /* Choose how many to make */);
     return caller.Fail();
   }
   Send({"/item/produce_v2", Params{{"item_id", Dec(item_id)}, {"produce_count", Dec(produce_count)}}, kWaitWithoutBar},
@@ -213,17 +215,17 @@ static void Fuse(const char* path, std::vector<int32_t> rows, int32_t unfit_text
                  Callback<bool, int32_t> callback) {
   Answer caller(callback, false, 0);
   if (std::ranges::min(rows) < 1) {
-    Notice(390 /* Please fill every place */);
+    Tell(390 /* Please fill every place */);
     return caller.Fail();
   }
   Send({path, NumberedRows(rows), kWaitWithoutBar}, caller, [=](const Reply& reply, auto& answer) {
-    if (!reply.Result().HasNumber("result")) return Notice(385 /* Not right now */);
+    if (!reply.Result().HasNumber("result")) return Tell(385 /* Not right now */);
     if (reply.Result().IsSuccess()) return answer(true, TakeFusedPiece(reply, rows));
-    NoticeRefusal(reply.Result().Code(), {{-1, unfit_text},
-                                          {-2, 392 /* These don't match */},
-                                          {-3, unfit_text},
-                                          {-4, 375 /* Not enough red soul stones */},
-                                          {-5, failed_text}});
+    TellRefusal(reply.Result().Code(), {{-1, unfit_text},
+                                        {-2, 392 /* These don't match */},
+                                        {-3, unfit_text},
+                                        {-4, 375 /* Not enough red soul stones */},
+                                        {-5, failed_text}});
   });
 }
 
@@ -261,7 +263,7 @@ void Item_ToggleTransferableItamStore(const Slot& slot, Callback<bool> callback)
          if (reply.Has("error") || rows.empty() || rows.front()->id != row_id) return;
          if (!piece || !TheHero().inventory.Find(row_id)) return;
          piece->_transferable = !piece->_transferable;
-         Notice(piece->_transferable ? 2074 /* Others can buy this now */ : 2075 /* Nobody can buy this now */);
+         Tell(piece->_transferable ? 2074 /* Others can buy this now */ : 2075 /* Nobody can buy this now */);
          TellOfChangedBags();
          answer(true);
        });

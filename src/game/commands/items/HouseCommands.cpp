@@ -3,6 +3,7 @@
 #include "core/GameOption.h"
 #include "core/Handler.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Rows.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
@@ -14,6 +15,7 @@
 #include "records/Item.h"
 #include "records/Player.h"
 #include "tables/Buff.h"
+#include "ui/framework/Screens.h"
 #include "ui/hud/UIPanel_Log.h"
 
 namespace WebClientController {
@@ -57,7 +59,7 @@ void MoveInCase(const HouseCase& furniture, Params params, const std::string& re
   Send({furniture.move_path, std::move(params), kQuietWithBar}, Answer(callback, false),
        [=](const Reply& reply, auto& answer) {
          if (reply.IsSuccess()) return answer(true);
-         if (reply) Notice(reply.Has("result") ? refused : TableManager::GetString(unanswered));
+         if (reply) Tell(reply.Has("result") ? refused : TableManager::GetString(unanswered));
          ReloadCase(furniture);
          answer(reply.Has("result"));
        });
@@ -128,7 +130,7 @@ void MoveToOrFromStorage(const char* path, Params params, StorageCallback callba
 void House_BuyHouse(int32_t house_type, Callback<bool> callback) {
   Send({"/house/buy", Params{{"house_type", Dec(house_type)}}}, Answer(callback, false),
        [](const Reply& reply, auto& answer) {
-         NoticeRefusal(reply.Code(), {{-1, 200 /* Not enough gold */}, {-2, 306 /* Not enough soul stones */}});
+         TellRefusal(reply.Code(), {{-1, 200 /* Not enough gold */}, {-2, 306 /* Not enough soul stones */}});
          answer(TakeFurniture(reply, {kBookcase, kDecocase}));
        });
 }

@@ -1,5 +1,6 @@
 #include "game/commands/items/ImprovementCommands.h"
 
+#include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
@@ -10,6 +11,7 @@
 #include "records/Item.h"
 #include "records/Player.h"
 #include "records/Quest.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/shop/UIPanel_CashShop.h"
 
@@ -20,7 +22,7 @@ void CombineInventoryItem(int32_t id1, int32_t id2, Callback<bool> callback) {
   if (id1 < 0 || id2 < 0) return caller.Fail();
   Send({"/item/combine", Params{{"from", Dec(id1)}, {"to", Dec(id2)}}}, caller, [](const Reply& reply, auto& answer) {
     const bool is_silent = reply.IsSuccess() || (reply.Code() >= -4 && reply.Code() <= -1);
-    if (reply.Has("result") && !is_silent) Notice(210 /* That didn't work */);
+    if (reply.Has("result") && !is_silent) Tell(210 /* That didn't work */);
     answer(reply.IsSuccess());
   });
 }
@@ -82,13 +84,13 @@ void Item_Unseal(int32_t equipment_uid, int32_t inventory_uid, Callback<bool> ca
   Send({"/item/item_unseal", PieceParams(equipment_uid, inventory_uid), kWaitWithoutBar}, caller,
        [=](const Reply& reply, auto& answer) {
          constexpr int32_t kSealHolds = 376;
-         if (!reply.ExpectResult() || !reply.Result().HasNumber("result")) return Notice(385 /* Not right now */);
+         if (!reply.ExpectResult() || !reply.Result().HasNumber("result")) return Tell(385 /* Not right now */);
          if (!reply.Result().IsSuccess())
-           return NoticeRefusal(reply.Result().Code(), {{-2, 374 /* Not sealed */},
-                                                        {-3, 375 /* Not enough red soul stones */},
-                                                        {-4, kSealHolds},
-                                                        {-5, 377 /* Bags are full */},
-                                                        {-6, kSealHolds}});
+           return TellRefusal(reply.Result().Code(), {{-2, 374 /* Not sealed */},
+                                                      {-3, 375 /* Not enough red soul stones */},
+                                                      {-4, kSealHolds},
+                                                      {-5, 377 /* Bags are full */},
+                                                      {-6, kSealHolds}});
          BreakSeal(equipment_uid, inventory_uid);
          answer(true);
        });

@@ -2,11 +2,13 @@
 
 #include "core/Handler.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "engine/value/Json.h"
 #include "game/commands/Command.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Item.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 
 namespace WebClientController {
 
@@ -56,7 +58,7 @@ void Item_use(int32_t inven_row_id, int32_t item_id, int32_t item_count, Callbac
   const Params params{{"id", Dec(inven_row_id)}, {"item_id", Dec(item_id)}, {"item_count", Dec(item_count)}};
   Send({"/item/use", params, {visible_loading_bar, true}}, Answer(callback, false),
        [](const Reply& reply, auto& answer) {
-         NoticeRefusal(reply.Code(), {{-1, 368 /* Not right now */}, {-2, 365 /* It can't be found */}});
+         TellRefusal(reply.Code(), {{-1, 368 /* Not right now */}, {-2, 365 /* It can't be found */}});
          answer(reply.IsSuccess());
        });
 }
@@ -64,7 +66,7 @@ void Item_use(int32_t inven_row_id, int32_t item_id, int32_t item_count, Callbac
 void Item_use_scroll(int32_t inven_row_id, int32_t item_count, int32_t slot_no, Callback<bool> callback) {
   const Params params{{"id", Dec(inven_row_id)}, {"item_count", Dec(item_count)}, {"slot_no", Dec(slot_no)}};
   Send({"/item/use_scroll", params}, Answer(callback, false), [](const Reply& reply, auto& answer) {
-    NoticeRefusal(reply.Code(), {{-1, 368 /* Not right now */}});
+    TellRefusal(reply.Code(), {{-1, 368 /* Not right now */}});
     answer(reply.IsSuccess());
   });
 }
@@ -75,8 +77,8 @@ void Item_UseGiftBox(const Slot_Inven& invenSlot, Callback<bool, const engine::V
          if (!reply.Has("result")) return;
          const Reply box = reply.Result();
          if (!box.IsSuccess())
-           return NoticeRefusal(box.Code(), {{-1, 369 /* No such box */}, {-2, 370 /* Bags too full */}},
-                                202 /* That didn't work */);
+           return TellRefusal(box.Code(), {{-1, 369 /* No such box */}, {-2, 370 /* Bags too full */}},
+                              202 /* That didn't work */);
          const auto items = engine::ReadJson(box.Text("items"));
          answer(true, items && items->List() ? *items->List() : engine::ValueList(), box.Int("count_mail"));
        });
@@ -88,7 +90,7 @@ void Item_UseGiftBox(const Slot_Inven& invenSlot, Callback<bool, const engine::V
 static void SendMove(Request request, std::function<int32_t(int32_t code)> text_of_refusal, Callback<bool> callback) {
   Send(std::move(request), Answer(callback, false), [text_of_refusal](const Reply& reply, auto& answer) {
     if (reply.IsSuccess()) return answer(true);
-    if (reply) Notice(reply.Has("result") ? text_of_refusal(reply.Code()) : 367 /* Your bags got mixed up */);
+    if (reply) Tell(reply.Has("result") ? text_of_refusal(reply.Code()) : 367 /* Your bags got mixed up */);
     Item_GetPlayerInventory();
     Item_GetPlayerEquipments();
     answer(reply.Has("result"));

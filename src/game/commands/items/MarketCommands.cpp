@@ -1,6 +1,7 @@
 #include "game/commands/items/MarketCommands.h"
 
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/Numbers.h"
 #include "game/buffs/CharacterBuffs.h"
@@ -10,6 +11,7 @@
 #include "records/Player.h"
 #include "records/Shop.h"
 #include "tables/Item.h"
+#include "ui/framework/Screens.h"
 
 int64_t UnitPrice(const DBGame_tb_player_auction& listing) {
   return listing.item_count > 0 ? listing.price / listing.item_count : 0;
@@ -86,14 +88,14 @@ static bool HasWiderStall() {
 
 static void ExplainRefusedListing(int32_t code, int32_t item_id) {
   switch (code) {
-    case 0: return Notice(414 /* It couldn't be put up for sale */);
-    case -1: return Notice(413 /* That item can't be found */);
+    case 0: return Tell(414 /* It couldn't be put up for sale */);
+    case -1: return Tell(413 /* That item can't be found */);
     case -2:
-      return Notice(TableManager::GetString(412 /* {0} can't be sold here */, Table_Item_Base::GetItem(item_id)
-                                                                                  ? TableManager::GetItemName(item_id)
-                                                                                  : "___"));
-    case -3: return MessageBox(411 /* Not enough gold for the fee */);
-    case -4: return HasWiderStall() ? Notice(409 /* That stall is full, too */) : MessageBox(410 /* No more at once */);
+      return Tell(TableManager::GetString(412 /* {0} can't be sold here */, Table_Item_Base::GetItem(item_id)
+                                                                                ? TableManager::GetItemName(item_id)
+                                                                                : "___"));
+    case -3: return TellInBox(411 /* Not enough gold for the fee */);
+    case -4: return HasWiderStall() ? Tell(409 /* That stall is full, too */) : TellInBox(410 /* No more at once */);
   }
 }
 
@@ -124,7 +126,7 @@ void Market_CancelItem(int32_t auction_uid, Callback<bool> callback) {
          if (!reply.ExpectResult()) return;
          if (reply.IsSuccess())
            return Item_GetPlayerInventory([callback = answer.Postpone()](bool) { callback(true); });
-         MessageBoxForRefusal(
+         TellRefusalInBox(
              reply.Code(),
              {{0, kMarketFailed}, {-1, kListingIsGone}, {-2, 422 /* Bags are full */}, {-3, 421 /* Not yet */}});
        });
@@ -134,8 +136,8 @@ void Market_DiscardItem(int32_t auction_uid, Callback<bool> callback) {
   Send(ListingRequest("/item/auction/discard", auction_uid), Answer(callback, false),
        [](const Reply& reply, auto& answer) {
          if (!reply.ExpectResult()) return;
-         NoticeRefusal(reply.Code(), {{1, 423 /* It is off the market */}, {-1, 424 /* No longer on offer */}},
-                       kMarketFailed);
+         TellRefusal(reply.Code(), {{1, 423 /* It is off the market */}, {-1, 424 /* No longer on offer */}},
+                     kMarketFailed);
          answer(reply.IsSuccess());
        });
 }
@@ -189,13 +191,13 @@ void Market_BuyItem(std::shared_ptr<DBGame_tb_player_auction> item, int32_t amou
       ShowChange({.gold = -cost});
       TheHero().AddGold(-cost);
     }
-    MessageBoxForRefusal(reply.Code(), {{0, kMarketFailed},
-                                        {-1, 200 /* Not enough gold */},
-                                        {kSoldOut, kListingIsGone},
-                                        {-3, 418 /* The price has changed */},
-                                        {-4, 417 /* Bags are full */},
-                                        {-5, 416 /* Not that many left */},
-                                        {-6, 415 /* Your own goods */}});
+    TellRefusalInBox(reply.Code(), {{0, kMarketFailed},
+                                    {-1, 200 /* Not enough gold */},
+                                    {kSoldOut, kListingIsGone},
+                                    {-3, 418 /* The price has changed */},
+                                    {-4, 417 /* Bags are full */},
+                                    {-5, 416 /* Not that many left */},
+                                    {-6, 415 /* Your own goods */}});
     if (reply.IsSuccess() || reply.Code() == kSoldOut)
       ReduceListing(item, amount);
     else if (reply.Int("remains") > 0)

@@ -2,6 +2,7 @@
 
 #include "app/scenes/Scenes.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Prices.h"
 #include "game/commands/Command.h"
 #include "game/items/inventory/Inventory.h"
@@ -9,6 +10,7 @@
 #include "records/Account.h"
 #include "records/Player.h"
 #include "records/Shop.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIOneLineNotice.h"
 
 namespace WebClientController {
@@ -76,7 +78,7 @@ void RefreshPlayerShop(const PlayerShop& shop, Callback<bool> callback) {
   Send({shop.refresh, Params{{"use_soulstone", Flag(is_paid)}}}, caller,
        [shop, is_paid](const Reply& reply, auto& answer) {
          const Reply stock = reply.Result();
-         if (!stock.IsSuccess()) return NoticeRefusal(stock.Code(), {{-1, kLacksSoulStones}});
+         if (!stock.IsSuccess()) return TellRefusal(stock.Code(), {{-1, kLacksSoulStones}});
          TakeStock(shop, stock);
          if (is_paid) PaySoulStones(Prices::kPlayerShopRefresh);
          answer(true);
@@ -86,7 +88,7 @@ void RefreshPlayerShop(const PlayerShop& shop, Callback<bool> callback) {
 void BuyInPlayerShop(const PlayerShop& shop, const Slot_Store& offer, Callback<bool> callback) {
   Send({shop.buy, Params{{"id", offer._id}}}, Answer(callback, false), [shop, offer](const Reply& reply, auto& answer) {
     if (!reply.Has("result")) return;
-    if (!reply.IsSuccess()) return Notice(kLacksSoulStones);
+    if (!reply.IsSuccess()) return Tell(kLacksSoulStones);
     PaySoulStones(offer._item_buy_price_for_cash);
     UIOneLineNotice::Noti_Received_Mailitem();
     answer(true);
@@ -138,7 +140,7 @@ void GetStoreItems(int32_t seller_id, Callback<bool> callback, const std::string
 void SellItemInStore(int32_t slot_uid, int32_t item_id, int32_t count, Callback<int32_t> callback) {
   Answer caller(callback, 0);
   if (Scene_Base::Is<Scene_Dungeon>()) {
-    Notice(371 /* Nobody to trade with down here */);
+    Tell(371 /* Nobody to trade with down here */);
     return caller.Fail();
   }
   const Params params{{"item_uid", Dec(slot_uid)}, {"item_id", Dec(item_id)}, {"item_count", Dec(count)}};
@@ -147,9 +149,9 @@ void SellItemInStore(int32_t slot_uid, int32_t item_id, int32_t count, Callback<
     if (!reply.Has("error")) return;
     // Offering what the merchant does not buy is ordinary play, and no error.
     engine::LogWarning("game", "the merchant refuses to buy: " + reply.Text("error"));
-    NoticeRefusal(reply.Int("error"),
-                  {{-1, 372 /* Not for sale */}, {-2, 373 /* Not that many */}, {-3, 365 /* Not found */}},
-                  202 /* That didn't work */);
+    TellRefusal(reply.Int("error"),
+                {{-1, 372 /* Not for sale */}, {-2, 373 /* Not that many */}, {-3, 365 /* Not found */}},
+                202 /* That didn't work */);
   });
 }
 

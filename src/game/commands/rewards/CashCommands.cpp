@@ -1,11 +1,13 @@
 #include "game/commands/rewards/CashCommands.h"
 
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/Engine.h"
 #include "engine/device/Device.h"
 #include "game/commands/Command.h"
 #include "records/Player.h"
 #include "records/Shop.h"
+#include "ui/framework/Screens.h"
 
 namespace WebClientController {
 
@@ -19,7 +21,7 @@ void Get_FreeCashItem(Callback<> callback) {
 void CanBuyCashItem(const std::string& product_id, Callback<bool> callback) {
   Send({"/inapp/can_buy_item", Params{{"product_id", product_id}}}, Answer(callback, false),
        [](const Reply& reply, auto& answer) {
-         if (reply.Has("result") && !reply.IsSuccess()) Notice(404 /* You can't buy this right now */);
+         if (reply.Has("result") && !reply.IsSuccess()) Tell(404 /* You can't buy this right now */);
          answer(reply.IsSuccess());
        });
 }

@@ -1,11 +1,13 @@
 #include "game/commands/rewards/EventCommands.h"
 
+#include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "game/commands/Command.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Mail.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIOneLineNotice.h"
 
 namespace WebClientController {
@@ -46,7 +48,7 @@ void ArenaNvsNCanJoin(Callback<bool> callback) { SendForSuccess(ArenaRequest("/a
 void ArenaNvsNGetReward(Callback<bool> callback) {
   Send(ArenaRequest("/arena/pvp_nvsn_get_reward"), Answer(callback, false), [](const Reply& reply, auto& answer) {
     if (!reply.Has("result")) return;
-    if (!reply.IsSuccess()) return Notice(360 /* This can't be claimed */);
+    if (!reply.IsSuccess()) return Tell(360 /* This can't be claimed */);
     UIOneLineNotice::Noti_Received_Mailitem();
     answer(true);
   });

@@ -1,15 +1,17 @@
 #include "game/commands/rewards/RouletteCommands.h"
 
+#include "data/PlayedHero.h"
 #include "game/commands/Command.h"
 #include "records/Player.h"
 #include "records/Shop.h"
+#include "ui/framework/Screens.h"
 
 namespace WebClientController {
 
 // Tells the player the code of a failure.
 static bool ExpectRouletteStatus(const Reply& reply) {
   const int32_t status = reply.Int("status");
-  if (status != 1) MessageBox("ERROR CODE : " + Dec(status));
+  if (status != 1) TellInBox("ERROR CODE : " + Dec(status));
   return status == 1;
 }
 

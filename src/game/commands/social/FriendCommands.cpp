@@ -4,11 +4,13 @@
 #include "core/EditorDebug.h"
 #include "core/Handler.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "enums/Resource.h"
 #include "game/commands/Command.h"
 #include "game/realtime/QvClient.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 
 namespace WebClientController {
 
@@ -38,13 +40,13 @@ void Friend_Request(const std::string& friend_name) {
   Send({"/friend/request", Params{{"friend_name", friend_name}}}, [friend_name](const Reply& reply) {
     if (!reply) return;
     if (!reply.IsSuccess())
-      return NoticeRefusal(reply.Code(),
-                           {{-1, kNobodyOfThatName},
-                            {-2, 2081 /* You're friends already */},
-                            {-3, 2082 /* You have already asked */},
-                            {-4, 2083 /* Your list of friends is full */}},
-                           kFriendError);
-    Notice(2079 /* Your request has been sent */);
+      return TellRefusal(reply.Code(),
+                         {{-1, kNobodyOfThatName},
+                          {-2, 2081 /* You're friends already */},
+                          {-3, 2082 /* You have already asked */},
+                          {-4, 2083 /* Your list of friends is full */}},
+                         kFriendError);
+    Tell(2079 /* Your request has been sent */);
     if (auto* realtime = QvClient::Instance())
       realtime->PlayerEvent_RequestFriend(TheHero().name, reply.Int("friend_id"), friend_name);
   });
@@ -55,14 +57,14 @@ void Friend_Accept(int32_t friend_id, const std::string& friend_name, Callback<b
        [=](const Reply& reply, auto& answer) {
          if (!reply) return;
          if (!reply.IsSuccess())
-           return NoticeRefusal(reply.Code(), {{-3, kNobodyOfThatName}, {-2, 2087 /* That list of friends is full */}},
-                                kFriendError);
+           return TellRefusal(reply.Code(), {{-3, kNobodyOfThatName}, {-2, 2087 /* That list of friends is full */}},
+                              kFriendError);
          const auto added = std::make_shared<Friend>();
          added->player_id = TheHero().id;
          added->friend_id = friend_id;
          added->friend_name = friend_name;
          AddFriend(added);
-         Notice(TableManager::GetString(2086 /* {0} is now your friend! */, friend_name));
+         Tell(TableManager::GetString(2086 /* {0} is now your friend! */, friend_name));
          answer(true);
        });
 }
@@ -70,7 +72,7 @@ void Friend_Accept(int32_t friend_id, const std::string& friend_name, Callback<b
 // Ends a friendship, or what might have become one, and says so.
 static void Unfriend(Request request, const char* done, Callback<bool> callback) {
   Send(std::move(request), Answer(callback, false), [done](const Reply& reply, auto& answer) {
-    if (reply) Notice(reply.IsSuccess() ? done : "오류가 발생했습니다.");
+    if (reply) Tell(reply.IsSuccess() ? done : "오류가 발생했습니다.");
     answer(reply.IsSuccess());
   });
 }
@@ -109,7 +111,7 @@ void FriendsCoupon_Generate(Callback<const engine::ValueList*> callback) {
   Send({"/account/make_friends_coupon"}, Answer(callback, nullptr), [](const Reply& reply, auto& answer) {
     if (!reply.ExpectResult()) return;
     const engine::ValueList* coupons = reply.List("my_coupons");
-    if (!coupons || coupons->empty()) return Notice(440 /* No invitation codes could be made */);
+    if (!coupons || coupons->empty()) return Tell(440 /* No invitation codes could be made */);
     answer(coupons);
   });
 }
@@ -119,15 +121,15 @@ void FriendsCoupon_Use(const std::string& coupon, Callback<bool> callback) {
        [](const Reply& reply, auto& answer) {
          if (!reply.ExpectResult()) return;
          if (!reply.IsSuccess())
-           return NoticeRefusal(reply.Code(),
-                                {{-1, 442 /* This code doesn't exist */},
-                                 {-2, 443 /* This code has been used already */},
-                                 {-3, 444 /* You can't use your own code */},
-                                 {-4, 445 /* You have already used a friend's code */},
-                                 {-5, 446 /* This code has expired */}},
-                                408 /* That didn't work */);
+           return TellRefusal(reply.Code(),
+                              {{-1, 442 /* This code doesn't exist */},
+                               {-2, 443 /* This code has been used already */},
+                               {-3, 444 /* You can't use your own code */},
+                               {-4, 445 /* You have already used a friend's code */},
+                               {-5, 446 /* This code has expired */}},
+                              408 /* That didn't work */);
          AnnounceRewardInMail();
-         Notice(441 /* Your gift is in the mailbox */);
+         Tell(441 /* Your gift is in the mailbox */);
          answer(true);
        });
 }
@@ -142,7 +144,7 @@ void FirebaseInvateReceived(const std::string& code) {
   Send({"/firebase/invate_receive", Params{{"code", code}}}, [](const Reply& reply) {
     if (!reply.Has("result")) return;
     if (!reply.IsSuccess()) return EditorDebug::Log("이미 초대 보상을 받았거나 오류");
-    MessageBox(448 /* A friend followed your invitation */);
+    TellInBox(448 /* A friend followed your invitation */);
     AnnounceRewardInMail();
   });
 }

@@ -3,11 +3,13 @@
 #include "core/Handler.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "engine/core/Engine.h"
 #include "game/commands/Command.h"
 #include "game/realtime/QvClient.h"
 #include "records/Guild.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 
 namespace WebClientController {
 
@@ -17,7 +19,7 @@ using Guild = DBGame_tb_guild;
 
 void Guild_Get(int32_t guild_id, Callback<std::shared_ptr<Guild>> callback) {
   Answer caller(callback, nullptr);
-  if (!GlobalData::Instance()._selected_player) return caller.Fail();
+  if (!HeroOrNull()) return caller.Fail();
   const auto known = GlobalData::Instance()._dic_loaded_guilds.Find(guild_id);
   if (known && known->tick_for_update > engine::Engine::Current().clock.real_time) return caller(known);
 
@@ -32,7 +34,7 @@ void Guild_Get(int32_t guild_id, Callback<std::shared_ptr<Guild>> callback) {
 }
 
 void GuildInfo_Get(int32_t player_id, Callback<std::shared_ptr<DBGame_GuildInfo>> callback, bool loading) {
-  if (!GlobalData::Instance()._selected_player) return Answer(callback, nullptr).Fail();
+  if (!HeroOrNull()) return Answer(callback, nullptr).Fail();
   SendForRecord({"/guild/get_guild_data", Params{{"player_id", player_id}}, {loading, loading}}, "guild_info",
                 callback);
 }
@@ -55,7 +57,7 @@ void Guild_Register(const std::string& guild_name, const std::string& intro, int
   static constexpr int32_t kNameIsMissing = 2176, kIntroductionIsMissing = 2177;
   Answer caller(callback, false);
   if (guild_name.empty() || intro.empty()) {
-    Notice(guild_name.empty() ? kNameIsMissing : kIntroductionIsMissing);
+    Tell(guild_name.empty() ? kNameIsMissing : kIntroductionIsMissing);
     return caller.Fail();
   }
   const Params params{{"guild_name", guild_name},
@@ -68,13 +70,13 @@ void Guild_Register(const std::string& guild_name, const std::string& intro, int
   Send({"/guild/guild_make", params}, caller, [](const Reply& reply, auto& answer) {
     if (!reply.Has("result")) return;
     if (reply.IsSuccess() && reply.Update("guild_info", TheHero().guild_info)) return answer(true);
-    NoticeRefusal(reply.Code(),
-                  {{-100, 1020 /* This name can't be used */},
-                   {-200, kNameIsMissing},
-                   {-300, 447 /* Not enough soul stones */},
-                   {-400, 200 /* Not enough gold */},
-                   {-500, 433 /* Your level is too low */}},
-                  420 /* That didn't work */);
+    TellRefusal(reply.Code(),
+                {{-100, 1020 /* This name can't be used */},
+                 {-200, kNameIsMissing},
+                 {-300, 447 /* Not enough soul stones */},
+                 {-400, 200 /* Not enough gold */},
+                 {-500, 433 /* Your level is too low */}},
+                420 /* That didn't work */);
   });
 }
 
@@ -96,10 +98,10 @@ static void TakeJoinedGuild(std::shared_ptr<DBGame_GuildInfo> info) {
 static void ExplainRefusedJoin(Guild& guild, int32_t code) {
   if (code == -1) guild.guild_member_count = guild.guild_member_count_max;
   if (code >= -4 && code <= -2) guild.open_guild = 0;
-  NoticeRefusal(code, {{-1, 2192 /* This guild is full */},
-                       {-2, 2193 /* This guild isn't taking anyone in */},
-                       {-3, 2323 /* This guild isn't looking for members */},
-                       {-4, 2324 /* Wait a day after leaving a guild */}});
+  TellRefusal(code, {{-1, 2192 /* This guild is full */},
+                     {-2, 2193 /* This guild isn't taking anyone in */},
+                     {-3, 2323 /* This guild isn't looking for members */},
+                     {-4, 2324 /* Wait a day after leaving a guild */}});
 }
 
 void Guild_RequestJoin(std::shared_ptr<Guild> guild, Callback<bool> callback) {
@@ -108,14 +110,14 @@ void Guild_RequestJoin(std::shared_ptr<Guild> guild, Callback<bool> callback) {
   if (!guild || TheHero().HasMyGuild()) return caller.Fail();
   Send(GuildRequest("/guild/request_join", guild->id), caller, [guild](const Reply& reply, auto& answer) {
     if (reply.Code() == kAsked) {
-      MessageBox(2190 /* Your request has been sent */);
+      TellInBox(2190 /* Your request has been sent */);
       TheHero().SetRequestJoinAGuild(*guild);
       if (auto* realtime = QvClient::Instance()) {
         realtime->PlayerEvent_GuildJoinApply(guild->id, TheHero().id);
         realtime->JoinGuildChannel();
       }
     } else if (reply.Code() == kJoined) {
-      Notice(2191 /* Welcome to the guild! */);
+      Tell(2191 /* Welcome to the guild! */);
       GuildInfo_Get(TheHero().id, TakeJoinedGuild, true);
     } else {
       return ExplainRefusedJoin(*guild, reply.Code());
@@ -129,7 +131,7 @@ void Guild_CancelJoin(std::shared_ptr<Guild> guild, Callback<bool> callback) {
   if (!guild || !TheHero().IsWaitingApplyJoinGuild(guild->id)) return caller.Fail();
   Send(GuildRequest("/guild/cancel_join", guild->id), caller, [](const Reply& reply, auto& answer) {
     if (!reply.IsSuccess()) return;
-    MessageBox(2194 /* You have taken back your request */);
+    TellInBox(2194 /* You have taken back your request */);
     TheHero().UnsetRequestJoinAGuild();
     answer(true);
   });
@@ -149,7 +151,7 @@ void Guild_Leave(std::shared_ptr<Guild> guild, Callback<bool> callback) {
   if (!guild || !TheHero().HasMyGuild() || !TheHero().IsMyGuild(guild->id)) return caller.Fail();
   Send(GuildRequest("/guild/leave", guild->id), caller, [guild_id = guild->id](const Reply& reply, auto& answer) {
     if (!reply.IsSuccess()) return;
-    MessageBox(2195 /* You have left the guild */);
+    TellInBox(2195 /* You have left the guild */);
     TheHero().guild_info = nullptr;
     TheHero().UnsetRequestJoinAGuild();
     if (const auto known = GlobalData::Instance()._dic_loaded_guilds.Find(guild_id)) --known->guild_member_count;

@@ -3,6 +3,7 @@
 #include "core/Messages.h"
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/records/GuildSupplies.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
@@ -11,6 +12,7 @@
 #include "game/realtime/QvClient.h"
 #include "records/Guild.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 
 namespace WebClientController {
 
@@ -103,10 +105,10 @@ void GuildInfo_ChangeMemberGrade(GuildMember member, int32_t guild_grade, Callba
   Params params = MemberParams(member, "player_id");
   params["grade"] = Dec(guild_grade);
   SendAsMember({"/guild/set_member_grade", params}, caller, [=](const Reply& reply, auto& answer) {
-    if (reply.Code() == -1) MessageBox(2199 /* The rank couldn't be changed */);
-    if (reply.Code() == -2) MessageBox(kNoRightInGuild);
+    if (reply.Code() == -1) TellInBox(2199 /* The rank couldn't be changed */);
+    if (reply.Code() == -2) TellInBox(kNoRightInGuild);
     if (!reply.IsSuccess()) return;
-    MessageBox(2198 /* The rank has been changed */);
+    TellInBox(2198 /* The rank has been changed */);
     member->grade = guild_grade;
     answer(true);
     TellGuild("change_grade", member->player_id, guild_grade);
@@ -119,7 +121,7 @@ void Guild_Kick(GuildMember member, Callback<bool> callback) {
   if (!MayManage(member)) return caller.Fail();
   SendAsMember({"/guild/kick", MemberParams(member, "player_id")}, caller, [member](const Reply& reply, auto& answer) {
     if (!reply.IsSuccess() && reply.Code() != kHadLeft) return;
-    MessageBox(reply.IsSuccess() ? 2196 /* The member has been sent away */ : 2197 /* That member had already left */);
+    TellInBox(reply.IsSuccess() ? 2196 /* The member has been sent away */ : 2197 /* That member had already left */);
     const int32_t members = --OwnGuild().guild->guild_member_count;
     std::erase_if(OwnGuild().members, [&](const GuildMember& other) { return other->player_id == member->player_id; });
     if (const auto known = GlobalData::Instance()._dic_loaded_guilds.Find(OwnGuild().guild->id))
@@ -158,22 +160,22 @@ void Guild_JoinReject(GuildMember member, Callback<bool> callback) {
 
 static void HandOverMarks(int32_t points) {
   Inventory::Instance().ReduceInvenItem(kGuildMark, points);
-  Notice(TableManager::GetString(2179 /* You gave your guild {0} marks */, points));
+  Tell(TableManager::GetString(2179 /* You gave your guild {0} marks */, points));
 }
 
 void Guild_Exploit(int32_t points, Callback<bool> callback) {
   Answer caller(callback, false);
   if (TheHero().HasMyGuild() && (points < 1 || points > kMostMarksAtOnce)) {
-    Notice(2178 /* Give 1 to 1,000 marks at a time */);
+    Tell(2178 /* Give 1 to 1,000 marks at a time */);
     return caller.Fail();
   }
   SendAsMember({"/guild/exploit", Params{{"points", points}}}, caller, [points](const Reply& reply, auto& answer) {
     if (!reply.IsSuccess()) {
       answer(false);
-      return NoticeRefusal(reply.Code(), {{-1, 2180 /* You aren't in this guild */},
-                                          {-2, 2181 /* You don't have that many marks */},
-                                          {-3, 2182 /* You have given enough for today */},
-                                          {-4, 2183 /* The guild's coffers are full */}});
+      return TellRefusal(reply.Code(), {{-1, 2180 /* You aren't in this guild */},
+                                        {-2, 2181 /* You don't have that many marks */},
+                                        {-3, 2182 /* You have given enough for today */},
+                                        {-4, 2183 /* The guild's coffers are full */}});
     }
     reply.Update("today_exploit", OwnGuild().member_me->today_exploit);
     OwnGuild().member_me->today_exploit_time = engine::DateTime::FromSeconds(Utils::GetCurrentTimestamp());
@@ -201,7 +203,7 @@ void Guild_Exploit_ToSupplyDepot(int32_t supply_id, int32_t points, Callback<boo
                    const int32_t text = TextOfRefusal(
                        reply.Result().Code(),
                        {{-1, 2332 /* The box is full already */}, {-2, 2333 /* You don't have that many marks */}});
-                   return text ? Notice(text) : MessageBox(420 /* That didn't work */);
+                   return text ? Tell(text) : TellInBox(420 /* That didn't work */);
                  }
                  OwnGuild().member_me->exploit += points;
                  OwnGuild().member_me->guild_point += points;
@@ -222,7 +224,7 @@ static std::shared_ptr<DBGame_tb_guild_skill> FindOwnGuildSkill(int32_t skill_id
 static void TakeChangedSkill(const Reply& reply, int32_t text) {
   using ObserverSystem::Msg::GuildCommand;
   if (reply.Result().HasNumber("id")) reply.Update("result", OwnGuild().guild);
-  Notice(text);
+  Tell(text);
   ObserverSystem::Handler::Broadcast(GuildCommand(GuildCommand::Refresh));
   TellGuild("refresh_skill");
 }
@@ -232,7 +234,7 @@ void Guild_ActivateSkill(const Table_Guild_GuildSkill::Values& skill, Callback<b
   SendAsMember({"/guild/activate_skill", Params{{"skill_id", Dec(skill._key)}}}, Answer(callback, false),
                [skill_id = skill._key](const Reply& reply, auto& answer) {
                  if (!reply.Result().IsSuccess())
-                   return NoticeRefusal(reply.Result().Code(), {{-1, kNoRightInGuild}, {-2, kGuildLacksMarks}});
+                   return TellRefusal(reply.Result().Code(), {{-1, kNoRightInGuild}, {-2, kGuildLacksMarks}});
                  auto active = FindOwnGuildSkill(skill_id);
                  if (!active) {
                    active = OwnGuild().skills.emplace_back(std::make_shared<DBGame_tb_guild_skill>());
@@ -250,10 +252,10 @@ void Guild_LevelUpSkill(const Table_Guild_GuildSkill::Values& skill, Callback<bo
   SendAsMember({"/guild/levelup_skill", Params{{"skill_id", Dec(skill._key)}}}, Answer(callback, false),
                [skill_id = skill._key](const Reply& reply, auto& answer) {
                  if (!reply.Result().IsSuccess())
-                   return NoticeRefusal(reply.Result().Code(), {{-1, kNoRightInGuild},
-                                                                {-2, kGuildLacksMarks},
-                                                                {-3, 2188 /* This blessing is at its strongest */},
-                                                                {-4, kGuildLevelTooLow}});
+                   return TellRefusal(reply.Result().Code(), {{-1, kNoRightInGuild},
+                                                              {-2, kGuildLacksMarks},
+                                                              {-3, 2188 /* This blessing is at its strongest */},
+                                                              {-4, kGuildLevelTooLow}});
                  if (const auto active = FindOwnGuildSkill(skill_id)) ++active->skill_level;
                  TakeChangedSkill(reply, 2187 /* The guild's blessing has grown stronger! */);
                  answer(true);

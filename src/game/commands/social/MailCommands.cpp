@@ -3,6 +3,7 @@
 #include "app/scenes/Scenes.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Heroes.h"
 #include "data/lookups/Items.h"
 #include "data/lookups/Mail.h"
@@ -21,6 +22,7 @@
 #include "records/Mail.h"
 #include "records/Player.h"
 #include "records/Stage.h"
+#include "ui/framework/Screens.h"
 #include "ui/hero/UIPanel_PlayerProperty.h"
 
 using ObserverSystem::Handler;
@@ -85,7 +87,7 @@ struct MailGains {
 void PlayMailSound() { GameSoundManager::Instance().PlaySFXWithTableNoTask(sound::Quest_GetItem); }
 
 void ReceiveSkin(const Attachment& skin) {
-  Notice(TableManager::GetString(358 /* You received {0} */, TableManager::GetItemName(skin.item_id), skin.count));
+  Tell(TableManager::GetString(358 /* You received {0} */, TableManager::GetItemName(skin.item_id), skin.count));
   DBGame_tb_player& hero = TheHero();
   if (std::ranges::count(hero.skins, skin.item_id, &DBGame_tb_player_skin::skin_id) > 0) return;
   hero.skins.push_back(std::make_shared<DBGame_tb_player_skin>());
@@ -98,7 +100,7 @@ void ReceiveItem(const Attachment& item, bool vested, MailGains& gains) {
   const auto* row = RowOf<Table_Item_Base>(item.item_id);
   if (!row) return;
   const int32_t text = item.count > 1 ? 359 /* You received {0} x {1} */ : 358 /* You received {0} */;
-  Notice(TableManager::GetString(text, TableManager::GetItemName(item.item_id), item.count));
+  Tell(TableManager::GetString(text, TableManager::GetItemName(item.item_id), item.count));
   PlayMailSound();
   Inventory& inventory = Inventory::Instance();
   if (!inventory.InsertAllItemToInventory(ItemTool::CreateItem(item.item_id, item.options), item.count, vested))
@@ -132,7 +134,7 @@ void ReceiveExperience(int64_t exp) {
   TheHero().UpdatePlayerStat();
   Handler::Broadcast(OnChangedPlayerExp());
   const Player* player = Player::Instance();
-  if (Scene_Base::Is<Scene_WorldRegion>() && player && QvClient::Instance())
+  if (IsInVillage() && player && QvClient::Instance())
     QvClient::Instance()->PlayerEvent_ChangeStatus(*player->pHeroStatus());
 }
 
@@ -145,11 +147,11 @@ void CreditMailGains(const MailGains& gains) {
   }
   if (gains.exp > 0) ReceiveExperience(gains.exp);
   if (gains.gold > 0) {
-    Notice(TableManager::GetString(354 /* You received {0} gold */, gains.gold));
+    Tell(TableManager::GetString(354 /* You received {0} gold */, gains.gold));
     TheHero().AddGold(gains.gold);
   }
   if (soul > 0) {
-    Notice(TableManager::GetString(357 /* You received {0} soul stones */, soul));
+    Tell(TableManager::GetString(357 /* You received {0} soul stones */, soul));
     TheAccount().user_cash_bonus += soul;
   }
 }
@@ -174,8 +176,8 @@ static std::shared_ptr<DBGame_tb_mail> FindMail(MailBox box, int32_t row_id) {
 
 static bool TakeAttachments(const Reply& reply, MailBox box, int32_t row_id) {
   if (!reply.IsSuccess()) {
-    NoticeRefusal(reply.Code(), {{-1, 350 /* No such letter */}, {-2, 351 /* Taken */}, {-3, 352 /* Bags are full */}},
-                  353 /* That didn't work */);
+    TellRefusal(reply.Code(), {{-1, 350 /* No such letter */}, {-2, 351 /* Taken */}, {-3, 352 /* Bags are full */}},
+                353 /* That didn't work */);
     return false;
   }
   BackupPlayerStat();
@@ -199,8 +201,8 @@ void GetItem_InPlayerMail(int32_t row_id, Callback<bool> callback) {
          if (reply.Has("result")) return answer(TakeAttachments(reply, HeroMailBox, row_id));
          const auto mail = FindMail(HeroMailBox, row_id);
          if (mail && reply.Int("error") == kAlreadyTaken) mail->date_get_item = 1;
-         MessageBoxForRefusal(reply.Int("error"),
-                              {{kAlreadyTaken, 361}, {50, 362 /* Bags are full */}, {16, 360 /* Can't be claimed */}});
+         TellRefusalInBox(reply.Int("error"),
+                          {{kAlreadyTaken, 361}, {50, 362 /* Bags are full */}, {16, 360 /* Can't be claimed */}});
        });
 }
 
@@ -245,7 +247,7 @@ static void ReloadBoxesAfterTidying(bool took_items, Callback<bool> callback) {
     if (!took_items) return callback(true);
     ReloadBagsAfterTidying([callback] {
       callback(true);
-      Notice(1038 /* Everything is in your bags */);
+      Tell(1038 /* Everything is in your bags */);
     });
     GetCollectionItem([](bool) { Inventory::Instance().CheckCollection(); });
   };

@@ -5,6 +5,7 @@
 #include "core/Analytics.h"
 #include "core/EditorDebug.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/adventures/StageCommands.h"
 #include "game/hero/Player.h"
@@ -25,8 +26,6 @@ DungeonInfo& DungeonState::Run() { return DungeonInfo::Instance(); }
 
 Player& DungeonState::Me() { return *Ref(Player::Instance()); }
 
-DBGame_tb_player& DungeonState::MyRecord() { return *GlobalData::Instance()._selected_player; }
-
 UIManager& DungeonState::UI() { return *Ref(UIManager::Instance()); }
 
 void DungeonState::StopMusic(float seconds) {
@@ -46,7 +45,7 @@ void DungeonState::LeaveWithoutResult() {
 }
 
 bool DungeonState::TakeCurrentStage(bool useInstantPet) {
-  const auto& stage = MyRecord().current_stage;
+  const auto& stage = TheHero().current_stage;
   return stage && Run().Init(*stage, false, useInstantPet);
 }
 
@@ -72,14 +71,14 @@ Job<std::shared_ptr<DBGame_DungeonClear_Result>> DungeonState::ReportClear(bool 
 
 void DungeonState::ShowGains(const DBGame_DungeonClear_Result& result) {
   const auto& account = GlobalData::Instance()._database->account;
-  UIPanel_PlayerProperty::ShowAllChangeAmount(MyRecord().stat->exp, result.exp, account ? account->Cash() : 0, 0,
-                                              MyRecord().gold, result.gold);
+  UIPanel_PlayerProperty::ShowAllChangeAmount(TheHero().stat->exp, result.exp, account ? account->Cash() : 0, 0,
+                                              TheHero().gold, result.gold);
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedPlayerExp());
 }
 
 bool DungeonState::ShowLevelUp() {
   using ObserverSystem::Msg::OnHUDNotice;
-  const DBGame_tb_player& record = MyRecord();
+  const DBGame_tb_player& record = TheHero();
   if (!record.backupdata_stat || record.backupdata_stat->level == record.stat->level) return false;
   Analytics::LogEvent("level_up", {{"level", record.stat->level}});
   Me().ShowEffectWithoutReturn(prefab::Effect_Levelup, ECharBoneType::Head_Top, true);
@@ -101,7 +100,7 @@ void DungeonState::ShowMenuOfTutorial() {
   hud->UpdateHudMenuByTutorialStep();
   hud->ShowHudMenuItem(Item::BattleHome, false);
   for (const auto& [mission, item] : kLessons)
-    if (MyRecord().IsTutorialCompleted(mission)) hud->ShowHudMenuItem(item, true);
+    if (TheHero().IsTutorialCompleted(mission)) hud->ShowHudMenuItem(item, true);
 }
 
 void DungeonState::BeginAfresh() {

@@ -13,7 +13,6 @@ class DungeonState : public FSMState<EDungeonState> {
   static DungeonInfo& Run();
   // The hero in the scene, and its record. The first is there once the stage has been built.
   static Player& Me();
-  static DBGame_tb_player& MyRecord();
   static UIManager& UI();
 
   // Ends the music, so that the same track can be begun again.

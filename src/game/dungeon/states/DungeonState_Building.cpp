@@ -2,6 +2,7 @@
 
 #include "core/UtilsScene.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/hits/HitManager.h"
@@ -46,7 +47,7 @@ Task<> DungeonState_Building::MakePlayer() {
 }
 
 void DungeonState_Building::SpawnPet() {
-  if (MyRecord().pet_id != 0) PetManager::Instance()->Spawn(&Me(), MyRecord().pet_id);
+  if (TheHero().pet_id != 0) PetManager::Instance()->Spawn(&Me(), TheHero().pet_id);
 }
 
 Task<> DungeonState_Building::ShowLoading() {

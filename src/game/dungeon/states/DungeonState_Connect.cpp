@@ -3,10 +3,12 @@
 #include "app/AppInitializer.h"
 #include "core/EditorDebug.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/account/AccountCommands.h"
 #include "game/commands/account/CharacterCommands.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 
 using namespace engine;
@@ -14,7 +16,7 @@ using namespace engine;
 void DungeonState_Connect::Enter(const StateParameters&) {
   AppInitializer::Instance().InitGame(Bind(this, [this](float progress, const std::string&) {
     if (progress != 1) return;
-    if (GlobalData::Instance()._selected_player) return pFsm().ChangeState(EDungeonState::Enter);
+    if (HeroOrNull()) return pFsm().ChangeState(EDungeonState::Enter);
     StartRoutine(CoSignIn());
   }));
 }
@@ -37,7 +39,6 @@ Task<> DungeonState_Connect::CoSignIn() {
   const auto* heroes = co_await players;
   if (!heroes || heroes->empty()) co_return EditorDebug::LogError("get players failed");
   WebClientController::SelectAndLoadPlayer(heroes->begin()->second->id, [](int32_t result) {
-    if (result == -1)
-      UIManager::PopupMessageBox(TableManager::GetString(136 /* This hero can't be woken right now. */));
+    if (result == -1) TellInBox(136 /* This hero can't be woken right now. */);
   });
 }

@@ -2,6 +2,7 @@
 
 #include "app/camera/CameraManager.h"
 #include "app/sound/GameSoundManager.h"
+#include "data/PlayedHero.h"
 #include "game/buffs/Buff.h"
 #include "game/combat/projectiles/ProjectileManager.h"
 #include "game/dungeon/DungeonMapMaker.h"
@@ -113,7 +114,7 @@ Task<> DungeonState_Enter::CoCreateObjects() {
   if (!IsPartyStillThere(152 /* Your party has left. */)) co_return;
   co_await CoBringHeroes();
 
-  const bool is_first_lesson = !MyRecord().tutorial_complete && Run()._dungeonID == DungeonInfo::kFirstField;
+  const bool is_first_lesson = !TheHero().tutorial_complete && Run()._dungeonID == DungeonInfo::kFirstField;
   if (!is_first_lesson) co_await MonsterManager::Instance()->SpawnMonsters();
   EffectPreloader effects(*_poolTrans, EffectPreloader::kStage);
   co_await effects.PreloadEffects();
@@ -173,7 +174,7 @@ Task<> DungeonState_Enter::CoShowStage() {
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnDungeonStarted());
   _loadingPanel->Hide();
   CameraManager::Instance()->ZoomOut(0, 2.5f);
-  if (!MyRecord().tutorial_complete) co_return ShowMenuOfTutorial();
+  if (!TheHero().tutorial_complete) co_return ShowMenuOfTutorial();
   if (UIPanel_HUD* hud = UIPanel_HUD::_Instance())
     for (const auto item : {HeroInformation, Skill, BattleHome, Shop, Inventory}) hud->ShowHudMenuItem(item, true);
 }
@@ -185,8 +186,8 @@ Task<> DungeonState_Enter::CoWaitForFirstLesson() {
   const Ref<UIPanel_Base> guide = co_await UI().GetPanel(EUIPanelType::Panel_SmartTutorial);
   if (guide) guide->Show();
   const auto has_not_said_it = [] {
-    return MyRecord().GetTutorialStep(ETutorialMission::FirstField) < kStepOfTheFight &&
-           !MyRecord().IsTutorialCompleted(ETutorialMission::FirstField) && !MyRecord().tutorial_complete;
+    return TheHero().GetTutorialStep(ETutorialMission::FirstField) < kStepOfTheFight &&
+           !TheHero().IsTutorialCompleted(ETutorialMission::FirstField) && !TheHero().tutorial_complete;
   };
   while (guide && has_not_said_it()) co_await NextFrame();
   co_await MonsterManager::Instance()->SpawnMonsters();

@@ -5,6 +5,7 @@
 #include "core/GameOption.h"
 #include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/combat/hits/HitManager.h"
 #include "game/combat/skills/SkillManager.h"
@@ -30,6 +31,7 @@
 #include "game/party/avatars/NetPlayerManager.h"
 #include "game/realtime/QvClient.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_HUD.h"
 #include "ui/tutorial/dungeon/UIPanel_Tutorial.h"
@@ -96,7 +98,7 @@ void DungeonState_Game::BeginToPlay() {
 
 void DungeonState_Game::ShowMenu() {
   using Item = UIPanel_HUD::EHudMenuItem;
-  if (!MyRecord().tutorial_complete) return ShowMenuOfTutorial();
+  if (!TheHero().tutorial_complete) return ShowMenuOfTutorial();
   UIPanel_HUD* hud = UIPanel_HUD::_Instance();
   for (int32_t number = 0; hud && number <= static_cast<int32_t>(Item::QuestList); ++number) {
     const auto item = static_cast<Item>(number);
@@ -115,7 +117,7 @@ void DungeonState_Game::PlayDungeonBGM(float delay) {
 }
 
 Task<> DungeonState_Game::CoCheckLevelUpTutorial() {
-  co_await Until([] { return MyRecord().stat->level > 1 && !UI().IsShowNpcMenu(); });
+  co_await Until([] { return TheHero().stat->level > 1 && !UI().IsShowNpcMenu(); });
   const auto overlay = co_await UI().GetPanel<UIPanel_Tutorial>(EUIPanelType::Panel_Tutorial);
   overlay->Show();
   overlay->StartScene_1600_LevelUp();
@@ -207,7 +209,7 @@ bool DungeonState_Game::TakeOrder(const Msg::Base& msg) {
       if (!PartyPlay::IsOn() || PartyPlay::Room().VerifyPartyMarster())
         hero.DoCreatePortal();
       else
-        UIManager::ShowSimpleErrorMsg(TableManager::GetString(156 /* Only the party leader can open the portal. */));
+        Tell(156 /* Only the party leader can open the portal. */);
       break;
     default: return Modes::Steer(hero, msg);
   }
@@ -250,7 +252,7 @@ void DungeonState_Game::OnCharacterDie(Character* character) {
   if (!monster.IsDied()) return;
   if (status.IsOfOwnQuest()) {
     const int32_t quest = status._questId;
-    MyRecord().NpcQuest_KillMonster(quest);
+    TheHero().NpcQuest_KillMonster(quest);
     WebClientController::NpcQuest_KillMonster(quest, status._tableInfo->_key, [quest](float progress) {
       Handler::Broadcast(Msg::OnUpdateNpcQuest(0, quest, 0, progress));
     });

@@ -4,6 +4,7 @@
 #include "core/EditorDebug.h"
 #include "core/GameOption.h"
 #include "data/GlobalDefines.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/adventures/StageCommands.h"
 #include "game/dungeon/DungeonClearManager.h"
@@ -15,8 +16,8 @@
 #include "net/http/WebClient.h"
 #include "records/Player.h"
 #include "records/Stage.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
-#include "ui/framework/UIOneLineNotice.h"
 #include "ui/framework/UIPanel_Base.h"
 
 using namespace engine;
@@ -80,9 +81,8 @@ void DungeonState_Game::CelebrateRound(const DBGame_DungeonClear_Result& result)
   }
   ShowGains(result);
   GameSoundManager::Instance().PlaySFXWithTableNoTask(sound::Field_Round_Clear);
-  if (result.exp > 0)
-    UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(158 /* You gained {0} experience. */, result.exp));
-  Me().RefreshStatus(MyRecord().GetDBStat());
+  if (result.exp > 0) Tell(158 /* You gained {0} experience. */, result.exp);
+  Me().RefreshStatus(TheHero().GetDBStat());
 }
 
 Task<bool> DungeonState_Game::CoEnterToEndlessStage() {

@@ -3,6 +3,7 @@
 #include "app/assets/ResourceManager.h"
 #include "app/camera/CameraManager.h"
 #include "core/time/TimeScaler.h"
+#include "data/PlayedHero.h"
 #include "game/combat/areas/ColliderEntityManager.h"
 #include "game/combat/hits/HitManager.h"
 #include "game/combat/projectiles/ProjectileManager.h"
@@ -96,7 +97,7 @@ Task<> DungeonState_NextLevel::CoClearStage() {
 
 Task<bool> DungeonState_NextLevel::CoAskForNextLevel() {
   using namespace WebClientController;
-  const auto climb = IsWeekly() ? MyRecord().tomb_dungeon_weekly : MyRecord().tomb_dungeon;
+  const auto climb = IsWeekly() ? TheHero().tomb_dungeon_weekly : TheHero().tomb_dungeon;
   const auto enter = IsWeekly() ? Infinite_EnterStage_Weekly : Infinite_EnterStage;
   Job<WebClientRespose> entry;
   enter(climb ? climb->current_level : 0, Into(entry), false);
@@ -107,7 +108,7 @@ Task<bool> DungeonState_NextLevel::CoAskForNextLevel() {
 }
 
 Task<> DungeonState_NextLevel::CoShowScore() {
-  const DBGame_tb_player& record = MyRecord();
+  const DBGame_tb_player& record = TheHero();
   const auto now = IsWeekly() ? record.tomb_dungeon_weekly : record.tomb_dungeon;
   const auto before = IsWeekly() ? record.tomb_dungeon_backup_weekly : record.tomb_dungeon_backup;
   if (!now || !before) co_return;

@@ -2,6 +2,7 @@
 #include "app/scenes/SceneController.h"
 #include "core/UtilsScene.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "game/combat/areas/ColliderEntityManager.h"
 #include "game/combat/projectiles/ProjectileManager.h"
 #include "game/dungeon/EffectPreloader.h"
@@ -22,8 +23,7 @@ using Utils::CreateGameObjWithComponent;
 
 void FieldStageState_Enter::Enter(const StateParameters&) {
   engine().clock.time_scale = 1;
-  if (FieldStageManager::_init_field_stage_no == 0 || !GlobalData::Instance()._selected_player)
-    return SceneController::LoadScene("WorldRegion");
+  if (FieldStageManager::_init_field_stage_no == 0 || !HeroOrNull()) return SceneController::LoadScene("WorldRegion");
   object().AddComponent<ItemCoolTimeManager>();
   CreateObjects();
 

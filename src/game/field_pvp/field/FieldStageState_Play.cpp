@@ -1,6 +1,7 @@
 #include "app/camera/CameraManager.h"
 #include "core/EditorDebug.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/NpcChat.h"
 #include "game/commands/Command.h"
 #include "game/field_pvp/field/FieldStageStates.h"
@@ -18,7 +19,6 @@
 
 using namespace engine;
 using namespace ObserverSystem;
-using WebClientController::TheHero;
 
 // What it hears only while it is the current state. Directions and skills are heard beyond that.
 static constexpr EType kEventsOfPlay[] = {EType::OnBtnAction, EType::OnBtnChat, EType::OnPlayerGuildChanged,
@@ -92,7 +92,7 @@ void FieldStageState_Play::ShowGuildName(const DBGame_GuildInfo* guild) {
 
 // ---- Ticks ----
 
-bool FieldStageState_Play::IsPlaying() const { return _me && GlobalData::Instance()._selected_player; }
+bool FieldStageState_Play::IsPlaying() const { return _me && HeroOrNull(); }
 
 void FieldStageState_Play::Tick() {
   if (!IsPlaying()) return;

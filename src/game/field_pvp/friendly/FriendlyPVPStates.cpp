@@ -3,6 +3,7 @@
 #include "app/camera/CameraManager.h"
 #include "core/UtilsScene.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/combat/hits/HitManager.h"
 #include "game/combat/skills/SkillManager.h"
@@ -13,6 +14,7 @@
 #include "game/party/NetPlayerClient.h"
 #include "game/party/avatars/NetPlayerManager.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/panels/UIPanel_Loading.h"
 #include "ui/hud/UIPanel_HUD.h"
@@ -79,7 +81,7 @@ Task<bool> FriendlyPVPState_Enter::PickCharacter() {
 
 Task<> FriendlyPVPState_Enter::MakePlayer() {
   auto& hero = Utils::CreateGameObjWithComponent<Player_FriendlyPVP>("Player", _poolTrans.get());
-  hero.Init(GlobalData::Instance()._selected_player->id, EEntityType::Player);
+  hero.Init(TheHero().id, EEntityType::Player);
   PlaceInArena(hero, -1);
   SkillManager& skills = *hero._skillmanager;
   skills.pIsPVPMode(true);
@@ -154,8 +156,7 @@ void FriendlyPVPState_Game::Enter(const StateParameters& parameters) {
 
 void FriendlyPVPState_Game::OnEvent(const Msg::Base& msg) {
   if (msg._type == EType::OnNetClientFinish) return Finish();
-  if (msg._type == EType::OnUseItem)
-    return UIManager::ShowSimpleErrorMsg(TableManager::GetString(180 /* You can't use items in this match. */));
+  if (msg._type == EType::OnUseItem) return Tell(180 /* You can't use items in this match. */);
   if (msg._type != EType::OnUseSkill || ArenaRoom().pGameState() == ENetGameState::NETGAMESTATE_PLAYING)
     FriendlyPVPState_Playing::OnEvent(msg);
 }

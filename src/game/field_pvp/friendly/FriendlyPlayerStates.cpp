@@ -2,6 +2,7 @@
 
 #include "app/assets/ResourceManager.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/skills/SkillManager.h"
 #include "game/field_pvp/friendly/FriendlyPVPInfo.h"
@@ -27,7 +28,7 @@ Task<> PlayerState_FriendlyPVP_Enter::Prepare() {
   fighter._life = row->_life;
   fighter._equips.push_back(std::make_shared<EquipInfo>(row->_weapon));
 
-  const auto& record = GlobalData::Instance()._selected_player;
+  auto* record = HeroOrNull();
   fighter.pBuffs().Clear();
   HeroSetUp::TakeReadyMade(fighter, record ? record->name : "", *row);
   fighter.AddSavedBuffs();

@@ -2,6 +2,7 @@
 
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/skills/SkillManager.h"

@@ -3,6 +3,7 @@
 #include "core/GameOption.h"
 #include "core/UtilsScene.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Constants.h"
 #include "data/tables/TableManager.h"
 #include "game/combat/HeroStatus.h"
@@ -31,7 +32,7 @@ static PVPSystemManager& Match() { return PVPSystemManager::Instance(); }
 // ---- Enter ----
 
 void PVPNormalState_Enter::Enter(const StateParameters&) {
-  if (!Match()._challenger || !GlobalData::Instance()._selected_player) return GoToVillage();
+  if (!Match()._challenger || !HeroOrNull()) return GoToVillage();
   UI().ShowLetterBox();
   StartRoutine(CoCreateObjects());
 }

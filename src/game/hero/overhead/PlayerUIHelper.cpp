@@ -34,8 +34,7 @@ void PlayerUIHelper::OnFixedStep() { _monolog_delay -= engine().clock.fixed_step
 void PlayerUIHelper::ShowMonolog(std::string text) {
   if (_monolog_delay >= 0) return;
   _monolog_delay = 1;
-  if (!GameOption::Instance()._isAutoBattle || Scene_Base::Is<Scene_WorldRegion>())
-    Detach(CoShowMonolog(std::move(text)));
+  if (!GameOption::Instance()._isAutoBattle || IsInVillage()) Detach(CoShowMonolog(std::move(text)));
 }
 
 Task<> PlayerUIHelper::CoShowMonolog(std::string text) {

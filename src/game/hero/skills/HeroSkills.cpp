@@ -3,6 +3,7 @@
 #include "app/scenes/Scenes.h"
 #include "core/UtilsChance.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/buffs/legends/LegendBuffs.h"
 #include "game/buffs/perks/PerkBuffs.h"
@@ -16,7 +17,7 @@
 namespace HeroSkills {
 
 bool IsAboveLevel(const SkillInfo& skill) {
-  const auto& record = GlobalData::Instance()._selected_player;
+  auto* record = HeroOrNull();
   return skill._baseInfo && record && skill._baseInfo->_require_level > record->stat->level;
 }
 
@@ -127,7 +128,7 @@ static bool IsAliveWithin(const Character& other, const Hero& hero, float range)
 }
 
 Character* FindHpLower(Hero& hero, float range) {
-  if (Scene_Base::Is<Scene_WorldRegion>()) return &hero;
+  if (IsInVillage()) return &hero;
   const MapRoom* room = hero.FindRoom();
   if (!room) return nullptr;
   Character* weakest = nullptr;
@@ -139,7 +140,7 @@ Character* FindHpLower(Hero& hero, float range) {
 }
 
 bool IsNearPlayerInDebuff(const Hero& hero, float range) {
-  if (Scene_Base::Is<Scene_WorldRegion>()) return hero.pBuffs().HasDebuff();
+  if (IsInVillage()) return hero.pBuffs().HasDebuff();
   const MapRoom* room = hero.FindRoom();
   return room && std::ranges::any_of(room->pCharacters(), [&](const Character* other) {
            return IsAliveWithin(*other, hero, range) && other->pBuffs().HasDebuff();

@@ -14,8 +14,8 @@
 #include "game/items/inventory/Inventory.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/MapObject.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
-#include "ui/framework/UIOneLineNotice.h"
 #include "ui/hud/UIPanel_Log.h"
 
 using namespace engine;
@@ -30,7 +30,7 @@ void PlayerState_Skill::Enter(const StateParameters& parameters) {
     return Go(EPlayerState::Idle);
   }
   if (HeroSkills::IsAboveLevel(*_skillInfo)) {
-    UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(3129 /* Your level is too low */));
+    Tell(3129 /* Your level is too low */);
     return Go(EPlayerState::Idle);
   }
   const int32_t cost = HeroSkills::ManaCost(*_player, *_skillInfo);
@@ -45,7 +45,7 @@ PlayerState_Skill::ECanSkillResult PlayerState_Skill::IsCanSkill(const Table_Ski
                                                                  int32_t mana_cost) const {
   using enum ECanSkillResult;
   if (!activeInfo) return DontCan;
-  if (Scene_Base::Is<Scene_WorldRegion>()) return Can;
+  if (IsInVillage()) return Can;
   const HeroStatus& status = *_player->pHeroStatus();
   if (!status._mana_zero && status._mp < mana_cost) return NoMana;
   switch (activeInfo->_self_buf[0]) {
@@ -63,7 +63,7 @@ bool PlayerState_Skill::Allows(const SkillInfo& skill, int32_t mana_cost) const 
   switch (IsCanSkill(skill._activeInfo, mana_cost)) {
     case Can: return true;
     case DontCan: break;
-    case NoMana: UIManager::ShowSimpleErrorMsg(TableManager::GetString(489 /* Not enough MP */)); break;
+    case NoMana: Tell(489 /* Not enough MP */); break;
     case MaxHp: UIPanel_Log::Monologue(TableManager::GetString(490 /* I'm in the best of health */)); break;
     case MaxShield: UIPanel_Log::Monologue(TableManager::GetString(491 /* My shield still holds */)); break;
     case HasNotDebuff: UIPanel_Log::Monologue(TableManager::GetString(492 /* There's nothing to cure */)); break;

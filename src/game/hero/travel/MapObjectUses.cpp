@@ -73,7 +73,7 @@ static void RollCurse(Player& player, const MapObject& box) {
   const MapObjBuffInfo* curse = BuffAt(box, index);
   if (!curse || !Buff_Creator::CheckCreatable(player.pBuffs(), curse->_buffType, curse->_params, true)) return;
   SayLine(box, index);
-  if (Scene_Base::Is<Scene_WorldRegion>())
+  if (IsInVillage())
     player.pBuffs().Add({}, curse->_buffType, curse->_params, &player);
   else
     player.pBuffs().AddOrReport({}, curse->_buffType, curse->_params, player);

@@ -3,6 +3,7 @@
 #include "app/scenes/Scenes.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/DungeonInfo.h"
@@ -18,6 +19,7 @@
 #include "game/party/avatars/NetPlayerManager.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_Log.h"
 #include "ui/stages/UIPanel_AskEnterBossRush.h"
@@ -134,7 +136,7 @@ bool PlayerState_Interaction::IsPartyReadyAt(const Door& door) const {
     const bool is_held_up = std::ranges::any_of(NetPlayerManager::All(), [&](const auto& member) {
       return !member->IsDied_EnterPortal() && holds_up(*member);
     });
-    if (is_held_up) UIManager::ShowSimpleErrorMsg(TableManager::GetString(text));
+    if (is_held_up) Tell(text);
     return is_held_up;
   };
   const auto is_far = [&](const NetPlayer& member) {
@@ -179,7 +181,7 @@ static std::string QuestionAtPortal() {
   switch (run._dungeonEndType) {
     case EDungeonEndType::Infinite_Instance:
     case EDungeonEndType::Timelimit_Instance: {
-      const int32_t floor = GlobalData::Instance()._selected_player->tomb_dungeon->GetStartLevelInCurrentGroup();
+      const int32_t floor = TheHero().tomb_dungeon->GetStartLevelInCurrentGroup();
       return text(476 /* Leave the tower? */) + "\n" + text(477 /* Next time you start from {0} */, floor) + "\n" +
              text(478 /* You keep what you found */) + "\n\n" + text(479 /* Walk back? */);
     }

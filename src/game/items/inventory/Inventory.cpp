@@ -5,14 +5,13 @@
 
 #include "core/EditorDebug.h"
 #include "core/Singleton.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "game/commands/Command.h"
 #include "game/items/ItemTool.h"
 #include "records/Item.h"
 #include "records/Player.h"
 #include "records/Shop.h"
-
-using WebClientController::TheHero;
 
 namespace {
 

@@ -2,11 +2,13 @@
 
 #include "app/sound/GameSoundManager.h"
 #include "core/text/HangulHelper.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "game/commands/items/ItemCommands.h"
+#include "ui/framework/Screens.h"
 
 bool Inventory::RefusesRequests() const {
-  if (BatchSelectionMode) WebClientController::Notice(183 /* Finish selecting first */);
+  if (BatchSelectionMode) Tell(183 /* Finish selecting first */);
   return BatchSelectionMode;
 }
 

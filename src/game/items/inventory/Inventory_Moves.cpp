@@ -1,6 +1,7 @@
 // Moving items, putting them on and off, and putting the bags in order. Moves show at once, before the server knows.
 #include "app/scenes/Scenes.h"
 #include "core/EditorDebug.h"
+#include "data/PlayedHero.h"
 #include "game/commands/items/CraftingCommands.h"
 #include "game/commands/items/HouseCommands.h"
 #include "game/commands/items/ImprovementCommands.h"
@@ -9,6 +10,7 @@
 #include "game/party/NetPlayerClient.h"
 #include "game/realtime/QvClient.h"
 #include "net/http/WebClient.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_Log.h"
 #include "ui/items/grids/UIInventorySlots.h"
@@ -35,11 +37,11 @@ bool MoveWithin(Slot& from, Slot& to, Command tell_server) {
 bool MayWear(const ItemInfo& item, const Slot_Equip& place) {
   if (!item.As<EquipInfo>()) return false;
   if (!ItemTool::IsAbleToEquipForPlayer(*item._baseInfo, static_cast<EClass>(TheHero().player_class))) {
-    Notice(3073 /* Your class can't use this */);
+    Tell(3073 /* Your class can't use this */);
     return false;
   }
   if (!ItemTool::CanIWearingThis_Level(*item._baseInfo)) {
-    Notice(187 /* Your level is too low */);
+    Tell(187 /* Your level is too low */);
     return false;
   }
   return item.Type() == place.Type();
@@ -83,7 +85,7 @@ void ShowOrderingWait(bool show) {
 void EndOrdering(bool is_ordered) {
   TellChanged();
   ShowOrderingWait(false);
-  if (is_ordered) Notice(1038 /* Your bags are in order */);
+  if (is_ordered) Tell(1038 /* Your bags are in order */);
 }
 
 }  // namespace

@@ -1,11 +1,13 @@
 // Reinforcing, grading up, repairing and identifying. The server rolls the dice; this only mirrors what it took and gave.
 #include "core/Analytics.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Constants.h"
 #include "data/records/ClearCounters.h"
 #include "game/commands/items/ImprovementCommands.h"
 #include "game/items/inventory/InventoryRequests.h"
 #include "game/realtime/QvClient.h"
 #include "records/Quest.h"
+#include "ui/framework/Screens.h"
 
 using namespace InventoryRequests;
 
@@ -61,7 +63,7 @@ void Shatter(const Stack& stack, int32_t level) {
   const ItemCount consolation = DestructionCompensation(stack.key, level);
   Inventory& inventory = Inventory::Instance();
   if (!inventory.CheckInsertAllItemToInventory(consolation.item_id, consolation.count))
-    return Notice(737 /* Some things are waiting in your mailbox */);
+    return Tell(737 /* Some things are waiting in your mailbox */);
   inventory.InsertAllItemToInventory(ItemTool::CreateItem(consolation.item_id), consolation.count, false);
 }
 
@@ -70,7 +72,7 @@ void NoticeReinforceRefusal(int32_t code) {
       code <= -1 && code >= -7
           ? 225 /* There is no such item, and six more */ - code - 1
           : TextOfRefusal(code, {{-8, 3061 /* It is sealed */}, {-9, 3062 /* It is bound */}}, kSmithFailed);
-  Notice(text);
+  Tell(text);
 }
 
 // After a failure the reply has the level that the item had before.
@@ -122,7 +124,7 @@ const std::string& WhySmithRefused(int32_t code, int32_t first_own_text) {
 void OnFixReply(const Reply& reply, const Stack& stack, const Repair& repair) {
   const int32_t outcome = OutcomeOf(reply);
   if (outcome == Inventory::kNotAnswered) return;
-  if (outcome != 0 && outcome != 1) return Notice(WhySmithRefused(outcome, 233 /* No such item to repair */));
+  if (outcome != 0 && outcome != 1) return Tell(WhySmithRefused(outcome, 233 /* No such item to repair */));
   if (outcome == 1) ReplaceItem(stack, reply);
   for (const ItemCount& material : repair.materials) Spend(material);
   BookGold(-repair.gold);
@@ -131,7 +133,7 @@ void OnFixReply(const Reply& reply, const Stack& stack, const Repair& repair) {
 
 void OnIdentifyReply(const Reply& reply, const Stack& stack) {
   const int32_t outcome = OutcomeOf(reply);
-  if (outcome != 0 && outcome != 1) return Notice(WhySmithRefused(outcome, 236 /* No such item to identify */));
+  if (outcome != 0 && outcome != 1) return Tell(WhySmithRefused(outcome, 236 /* No such item to identify */));
   if (outcome == 1) ReplaceItem(stack, reply);
   TellChanged();
 }

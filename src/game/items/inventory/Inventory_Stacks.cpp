@@ -1,10 +1,12 @@
 // Changing the mirror: stacking, taking away, swapping; and what the collection book makes of it.
 #include "core/Analytics.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Collection.h"
 #include "data/lookups/Items.h"
 #include "data/lookups/Rows.h"
 #include "game/items/inventory/InventoryRequests.h"
 #include "game/map/drops/DropItem.h"
+#include "ui/framework/Screens.h"
 
 using namespace InventoryRequests;
 
@@ -178,7 +180,7 @@ bool Inventory::RegisterMarketSlot(const Slot* slot) {
   const Slot_Inven* offer = slot ? slot->As<Slot_Inven>() : nullptr;
   if (!offer) return false;
   if (!offer->_itemInfo || IsBoundForGood(*offer)) {
-    Notice(offer->_itemInfo ? 182 /* This item is bound to you */ : 181 /* There is nothing there */);
+    Tell(offer->_itemInfo ? 182 /* This item is bound to you */ : 181 /* There is nothing there */);
     return false;
   }
   _slot_market->Empty();

@@ -1,9 +1,11 @@
 // The warehouse of the inn, and the two cases of the house. Nothing moves before the server has agreed. Taking out waits
 // for all earlier requests, so that both sides see the same free slots.
 #include "core/EditorDebug.h"
+#include "data/PlayedHero.h"
 #include "game/commands/items/HouseCommands.h"
 #include "game/items/inventory/InventoryRequests.h"
 #include "net/http/WebClient.h"
+#include "ui/framework/Screens.h"
 
 using namespace engine;
 using namespace InventoryRequests;
@@ -46,7 +48,7 @@ int32_t StorageRefusal(int32_t code) {
 void NoticeTakingRefused(int32_t code) {
   if (code >= 1) return;
   const int32_t text = code == -4 ? 201 /* Your bags are full */ : StorageRefusal(code);
-  Notice(text ? text : kStorageFailed);
+  Tell(text ? text : kStorageFailed);
 }
 
 Job<> RefusedWith(void (*show)(int32_t), int32_t text) {
@@ -67,7 +69,7 @@ std::string WhyNotStored(int32_t code, const Stack& stack) {
 void OnPutIntoWarehouse(const Reply& reply, const Stack& stack, int32_t count) {
   const int64_t fee = reply.HasNumber("gold") ? TheHero().gold - reply.Int64("gold") : 0;
   if (fee > 0) BookGold(-fee);
-  Notice(TableManager::GetString(211 /* {0} is now in the warehouse */, stack.NameAsObject()));
+  Tell(TableManager::GetString(211 /* {0} is now in the warehouse */, stack.NameAsObject()));
   const auto row = reply.As<DBGame_tb_player_inn_warehouse>();
   TheHero().UpdateInnWarehouse(row);
   Store(Inventory::Instance()._warehouse_slots, *row, stack);
@@ -83,7 +85,7 @@ void OnTakenFromWarehouse(const Reply& reply, const Stack& stack, int32_t count)
     std::erase(TheHero().innwarehouse_items, row);
   for (const auto& row : reply.ListOf<DBGame_tb_player_inventory>("inven")) TheHero().UpdateInventory(row);
   Receive(stack.item, count, stack.vested);
-  Notice(TableManager::GetString(213 /* You took {0} out of the warehouse */, stack.NameAsObject()));
+  Tell(TableManager::GetString(213 /* You took {0} out of the warehouse */, stack.NameAsObject()));
   TellChanged();
 }
 
@@ -110,12 +112,12 @@ void ShowCaseRefused(int32_t code) {
   if (code >= 1) return;
   const int32_t text = TextOfRefusal(
       code, {{-4, 215 /* That shelf is full */}, {-6, 216 /* This can't be put on a shelf */}}, StorageRefusal(code));
-  text ? MessageBox(text) : Notice(kStorageFailed);
+  text ? TellInBox(text) : Tell(kStorageFailed);
 }
 
 template <class Kind>
 Job<> PutIntoCase(const HouseCase<Kind>& house_case, const Slot& slot) {
-  if (slot._item_count != 1) return RefusedWith(Notice, 203 /* There aren't that many */);
+  if (slot._item_count != 1) return RefusedWith(Tell, 203 /* There aren't that many */);
   PlaySound(sound::UI_Inventory_Icon_DragNDrop);
   const Pending pending;
   house_case.put(slot._id, [pending, house_case, stack = Stack(slot)](const ValueMap* result) {
@@ -124,7 +126,7 @@ Job<> PutIntoCase(const HouseCase<Kind>& house_case, const Slot& slot) {
     const DBGame_tb_player_inventory row(result);
     (TheHero().*house_case.update_row)(row);
     Store(Inventory::Instance().*house_case.slots, row, stack);
-    Notice(TableManager::GetString(house_case.text_when_put, stack.NameAsObject()));
+    Tell(TableManager::GetString(house_case.text_when_put, stack.NameAsObject()));
     stack.Remove(1);
     TellChanged();
   });
@@ -133,7 +135,7 @@ Job<> PutIntoCase(const HouseCase<Kind>& house_case, const Slot& slot) {
 
 template <class Kind>
 Job<> TakeFromCase(const HouseCase<Kind>& house_case, const Slot& slot) {
-  if (slot._item_count != 1 || !slot._itemInfo) return RefusedWith(Notice, 212 /* Take them out one at a time */);
+  if (slot._item_count != 1 || !slot._itemInfo) return RefusedWith(Tell, 212 /* Take them out one at a time */);
   PlaySound(sound::UI_Inventory_Icon_DragNDrop);
   const Pending pending;
   const auto on_reply = [pending, house_case, stack = Stack(slot)](const ValueMap* result) {
@@ -142,7 +144,7 @@ Job<> TakeFromCase(const HouseCase<Kind>& house_case, const Slot& slot) {
     Inventory& inventory = Inventory::Instance();
     TheHero().UpdateInventory(Reply(result).As<DBGame_tb_player_inventory>());
     Receive(stack.item, stack.count, stack.vested);
-    Notice(TableManager::GetString(218 /* You took {0} back */, stack.NameAsObject()));
+    Tell(TableManager::GetString(218 /* You took {0} back */, stack.NameAsObject()));
     if (const auto emptied = StoredWithId(inventory.*house_case.slots, stack.id)) emptied->Empty();
     if (const auto row = (inventory.*house_case.row_of)(stack.id)) row->Discard();
     TellChanged();
@@ -156,9 +158,9 @@ Job<> TakeFromCase(const HouseCase<Kind>& house_case, const Slot& slot) {
 Job<> Inventory::RequestPacket_PutWarehouse(SlotPointer slot, int32_t count, bool showPopupErrorMessage,
                                             std::function<void()> callback) {
   if (RefusesRequests() || !IsSlotOfKind<Slot_Inven>(slot.get(), "Slot_Inven")) return Finished();
-  if (slot->_item_count < count || !slot->_itemInfo) return RefusedWith(Notice, 203 /* There aren't that many */);
+  if (slot->_item_count < count || !slot->_itemInfo) return RefusedWith(Tell, 203 /* There aren't that many */);
   PlaySound(sound::UI_Inventory_Icon_DragNDrop);
-  if (IsBoundForGood(*slot)) return RefusedWith(MessageBox, 208 /* This item is bound to you */);
+  if (IsBoundForGood(*slot)) return RefusedWith(TellInBox, 208 /* This item is bound to you */);
 
   const Pending pending;
   const Stack stack(*slot);
@@ -168,7 +170,7 @@ Job<> Inventory::RequestPacket_PutWarehouse(SlotPointer slot, int32_t count, boo
     if (reply.IsSuccess()) OnPutIntoWarehouse(reply, stack, count);
     if (reply.Code() < 1) {
       const std::string why = WhyNotStored(reply.Code(), stack);
-      showPopupErrorMessage ? MessageBox(why) : Notice(why);
+      showPopupErrorMessage ? TellInBox(why) : Tell(why);
     }
     Call(callback);
   };
@@ -179,7 +181,7 @@ Job<> Inventory::RequestPacket_PutWarehouse(SlotPointer slot, int32_t count, boo
 Job<> Inventory::RequestPacket_GetWarehouse(SlotPointer slot, int32_t item_count, std::function<void()> callback,
                                             bool show_loading, bool visible_loading_bar) {
   if (RefusesRequests() || !IsSlotOfKind<Slot_Warehouse>(slot.get(), "Slot_InnWarehouse")) return Finished();
-  if (slot->_item_count < item_count) return RefusedWith(Notice, 212 /* Take them out one at a time */);
+  if (slot->_item_count < item_count) return RefusedWith(Tell, 212 /* Take them out one at a time */);
   PlaySound(sound::UI_Inventory_Icon_DragNDrop);
 
   const Pending pending;
@@ -199,13 +201,13 @@ Job<> Inventory::RequestPacket_GetWarehouse(SlotPointer slot, int32_t item_count
 Job<> Inventory::RequestPacket_PutHouseBookcase(SlotPointer slot) {
   if (RefusesRequests() || !IsSlotOfKind<Slot_Inven>(slot.get(), "Slot_Inven") || !slot->_itemInfo) return Finished();
   if (slot->_item_count == 1 && slot->_itemInfo->Type() != EItemType::SkillBook)
-    return RefusedWith(MessageBox, 214 /* Only skill books belong in the bookcase */);
+    return RefusedWith(TellInBox, 214 /* Only skill books belong in the bookcase */);
   return PutIntoCase(kBookcase, *slot);
 }
 
 Job<> Inventory::RequestPacket_PutHouseDecocase(SlotPointer slot) {
   if (RefusesRequests() || !IsSlotOfKind<Slot_Inven>(slot.get(), "Slot_Inven") || !slot->_itemInfo) return Finished();
-  if (!slot->Equip()) return RefusedWith(MessageBox, 219 /* Only equipment belongs in the display case */);
+  if (!slot->Equip()) return RefusedWith(TellInBox, 219 /* Only equipment belongs in the display case */);
   return PutIntoCase(kDecocase, *slot);
 }
 

@@ -1,12 +1,14 @@
 // Selling, buying and throwing away. The bags change only once the server has agreed.
 #include "app/sound/GameSoundManager.h"
 #include "core/EditorDebug.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "data/lookups/Quests.h"
 #include "game/commands/items/ItemCommands.h"
 #include "game/commands/items/StoreCommands.h"
 #include "game/items/inventory/InventoryRequests.h"
 #include "net/http/WebClient.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIOneLineNotice.h"
 
@@ -20,7 +22,7 @@ namespace {
 bool MaySell(const Slot* slot, int32_t count, StorePermission permission) {
   constexpr int32_t kLevelToSellBooks = 3;
   if (permission != StorePermission::All && permission != StorePermission::SellOnly) {
-    Notice(193 /* This shop doesn't buy anything */);
+    Tell(193 /* This shop doesn't buy anything */);
     return false;
   }
   if (!slot || slot->ItemKey() == 0 || slot->_item_count < count || count < 1) return false;
@@ -29,7 +31,7 @@ bool MaySell(const Slot* slot, int32_t count, StorePermission permission) {
     return false;
   }
   if (slot->_itemInfo->Type() == EItemType::SkillBook && TheHero().stat->level < kLevelToSellBooks) {
-    Notice(195 /* Keep your skill books for now */);
+    Tell(195 /* Keep your skill books for now */);
     return false;
   }
   return true;
@@ -37,7 +39,7 @@ bool MaySell(const Slot* slot, int32_t count, StorePermission permission) {
 
 bool MayBuy(StorePermission permission) {
   const bool sells = permission == StorePermission::All || permission == StorePermission::BuyOnly;
-  if (!sells) Notice(196 /* This shop isn't selling anything */);
+  if (!sells) Tell(196 /* This shop isn't selling anything */);
   return sells;
 }
 
@@ -60,12 +62,12 @@ void OnPurchaseReply(const Reply& reply, Slot_Store& product, int32_t count, con
     Handler::Broadcast(Msg::OnItemBuy(kAnnouncedItem));
   } else if (!reply || reply.Has("error")) {
     if (reply) EditorDebug::Log("the store refuses with " + reply.Text("error"));
-    NoticeRefusal(reply.Int("error"),
-                  {{-1, 198 /* No longer for sale */},
-                   {-2, 199 /* Sold out */},
-                   {-3, 200 /* Not enough gold */},
-                   {-4, 201 /* Your bags are full */}},
-                  202 /* That didn't work */);
+    TellRefusal(reply.Int("error"),
+                {{-1, 198 /* No longer for sale */},
+                 {-2, 199 /* Sold out */},
+                 {-3, 200 /* Not enough gold */},
+                 {-4, 201 /* Your bags are full */}},
+                202 /* That didn't work */);
   }
 }
 
@@ -74,7 +76,7 @@ template <class Command>
 Job<> BuyFromPlayerShop(std::shared_ptr<Slot_Store> product, int32_t count, Command buy) {
   if (!product) return Finished();
   if (product->_item_count < count) {
-    Notice(203 /* There aren't that many */);
+    Tell(203 /* There aren't that many */);
     return Finished();
   }
   if (!MayBuy(Inventory::Instance()._storePermission)) return Finished();
@@ -108,11 +110,11 @@ void SendRiddance(const Stack& stack, Riddance riddance, std::function<void()> f
   command(stack.id, stack.count, [=](bool is_gone) {
     if (is_gone) {
       if (riddance == Riddance::Discard)
-        Notice(TableManager::GetString(223 /* You threw away {0} */, stack.NameAsObject()));
+        Tell(TableManager::GetString(223 /* You threw away {0} */, stack.NameAsObject()));
       stack.Remove(stack.count);
       TellChanged();
     } else {
-      Notice(224 /* It can't be thrown away right now */);
+      Tell(224 /* It can't be thrown away right now */);
     }
     finish();
   });
@@ -127,7 +129,7 @@ Job<> GetRidOf(std::shared_ptr<Slot> slot, Riddance riddance, std::function<void
   const auto finish = [pending, finish_callback] { Call(finish_callback); };
   const auto go_on = [=](bool confirmed) { confirmed ? SendRiddance(Stack(*slot), riddance, finish) : finish(); };
   if (const int32_t refusal = RefusalToDiscard(slot->_itemInfo.get())) {
-    Notice(refusal);
+    Tell(refusal);
     finish();
   } else if (IsNeededByQuest(TheHero(), slot->ItemKey())) {
     UIManager::PopupMessageBox(TableManager::GetString(222 /* You still need this for a quest */),

@@ -8,6 +8,7 @@
 #include "game/items/inventory/InventoryRequests.h"
 #include "net/http/WebClient.h"
 #include "tables/Buff.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIOneLineNotice.h"
 #include "ui/hud/UIPanel_Log.h"
@@ -104,7 +105,7 @@ void LoadBuffOfBoost(int32_t key) {
 void UseBoost(const Stack& stack, int32_t count, const Pending& pending) {
   const auto on_reply = [pending, stack, count](bool agreed) {
     if (!agreed) return;
-    Notice(TableManager::GetString(192 /* Used {0} x {1} */, TableManager::GetItemName(stack.key), count));
+    Tell(TableManager::GetString(192 /* Used {0} x {1} */, TableManager::GetItemName(stack.key), count));
     LoadBuffOfBoost(stack.key);
     if (!ItemTool::IsFoodOrPotion(stack.key)) stack.Reduce(count);
     TellChanged();
@@ -138,8 +139,7 @@ void UseConsumable(const std::shared_ptr<Slot_Inven>& slot, int32_t count, const
 void BreakCurse(const std::function<void()>& then) {
   Inventory& inventory = Inventory::Instance();
   inventory.RequestPacket_UseItem(kCurseBreaker, 1);
-  Notice(
-      TableManager::GetString(2140 /* Curse breakers left: {0} */, inventory.GetItemCountInInventory(kCurseBreaker)));
+  Tell(TableManager::GetString(2140 /* Curse breakers left: {0} */, inventory.GetItemCountInInventory(kCurseBreaker)));
   Call(then);
 }
 
@@ -194,7 +194,7 @@ bool Inventory::CheckCursed(const ItemInfo* iteminfo, std::function<void()> call
     BreakCurse(callback);
   };
   if (GetItemCountInInventory(kCurseBreaker) < 1) {
-    Notice(2132 /* You need a curse breaker */);
+    Tell(2132 /* You need a curse breaker */);
   } else if (preferences.GetInt(kUseCurseBreakerUnasked) == 1) {
     BreakCurse(callback);
   } else if (UIManager* ui = UIManager::Instance()) {

@@ -7,6 +7,7 @@
 #include "core/EnumName.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/MapObjects.h"
 #include "data/lookups/Rows.h"
 #include "data/tables/TableManager.h"
@@ -109,7 +110,7 @@ void MapObject::Despawn() {
 // ---- Place ----
 
 static bool HasCompletedQuest(int32_t quest_id) {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   const auto quest = hero ? hero->GetNpcQuest(quest_id) : nullptr;
   return quest && quest->is_complete;
 }

@@ -4,6 +4,7 @@
 #include "core/GameOption.h"
 #include "core/UtilsScene.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/storage/Preferences.h"
 #include "game/combat/areas/ColliderEntityManager.h"
@@ -34,7 +35,6 @@
 #include "ui/social/chat/UIPanel_GlobalChat.h"
 
 using namespace engine;
-using WebClientController::TheHero;
 
 namespace {
 

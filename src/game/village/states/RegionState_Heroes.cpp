@@ -1,6 +1,7 @@
 // Choosing a hero, making one, and completing the looks of one that lacks some.
 #include "core/Analytics.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/storage/Preferences.h"
 #include "game/commands/Command.h"
@@ -11,6 +12,7 @@
 #include "game/village/states/RegionStates.h"
 #include "records/Database.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hero/making/UIPanel_PlayerBuildDetail.h"
 #include "ui/hero/making/UIPanel_PlayerCustomizing.h"
@@ -64,7 +66,7 @@ void RegionState_MakingHero::CreatePlayer(Ref<UIPanel_PlayerBuildDetail> panel) 
   const auto on_created = [this, panel, name = panel->playerName](std::optional<int32_t> id) {
     if (id > 0) return CreateAndSelectPlayer(*id);
     if (!panel) return;
-    if (id) WebClientController::MessageBox(286 /* This hero couldn't be made */);
+    if (id) TellInBox(286 /* This hero couldn't be made */);
     panel->Show();
     panel->RemainedName(name);
   };
@@ -85,7 +87,7 @@ void RegionState_MakingHero::SelectPlayer(int32_t player_id, std::function<void(
   const auto on_selected = WhileCurrent([this, answered](int32_t result) {
     if (result == kSelected) StartRoutine(CoEnterToVillage());
     if (result != kSelected) UIManager::Instance()->HidePanel(EUIPanelType::Panel_Loading);
-    if (result == kBarred) WebClientController::MessageBox(TextWhenBarred());
+    if (result == kBarred) TellInBox(TextWhenBarred());
     answered(result == kSelected);
   });
   if (GlobalData::Instance()._database->account)
@@ -183,13 +185,13 @@ Task<> RegionState_ChangeDeco::CoCustomizing(std::vector<int32_t> parts, int32_t
   Job<bool> accepted;
   WebClientController::CustomizePlayer(request, [accepted](bool is_accepted) mutable { accepted.Finish(is_accepted); });
   while (!accepted.Done()) {
-    WebClientController::Notice(288 /* A moment, please */);
+    Tell(288 /* A moment, please */);
     co_await Seconds(2);
   }
   UIManager::Instance()->FadeIn(1);
   if (accepted.Result() != true) co_return co_await ShowCustomizing();
 
-  DBGame_tb_player& hero = WebClientController::TheHero();
+  DBGame_tb_player& hero = TheHero();
   DBGame_tb_player_deco& deco = *hero.deco;
   auto part = parts.begin();
   for (int32_t* place : {&deco.deco1, &deco.deco2, &deco.deco3, &deco.deco4, &deco.deco5, &deco.deco6, &deco.deco7})

@@ -2,6 +2,7 @@
 #include "app/scenes/SceneController.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/EditorDebug.h"
+#include "data/PlayedHero.h"
 #include "game/commands/Command.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Player.h"
@@ -12,6 +13,7 @@
 #include "game/village/states/RegionStates.h"
 #include "net/http/WebClient.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/stages/entry/StageEntry.h"
 
@@ -37,9 +39,9 @@ Task<> RegionState_ChangeVillage::CoInit() {
 }
 
 void RegionState_GoToDungeon::Enter(const StateParameters& parameters) {
-  const auto& stage = WebClientController::TheHero().current_stage;
+  const auto& stage = TheHero().current_stage;
   if (!stage || !DungeonInfo::Instance().Init(*stage, parameters.Get<bool>(0), parameters.Get<bool>(1))) {
-    WebClientController::MessageBox(318 /* You can't go in there right now */);
+    TellInBox(318 /* You can't go in there right now */);
     return pFsm().ChangeState(ERegionState::Play, true);
   }
   UIManager& ui = *UIManager::Instance();

@@ -1,5 +1,6 @@
 #include "app/sound/GameSoundManager.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/NpcChat.h"
 #include "data/tables/TableManager.h"
 #include "engine/device/Device.h"
@@ -30,7 +31,6 @@
 
 using namespace engine;
 using namespace ObserverSystem;
-using WebClientController::TheHero;
 
 namespace {
 
@@ -211,7 +211,7 @@ void RegionState_Play::StopAtEdgeOfVillage() {
 // ---- Ticks ----
 
 void RegionState_Play::Tick() {
-  if (!_me || !GlobalData::Instance()._selected_player) return;
+  if (!_me || !HeroOrNull()) return;
   _me->Tick();
   PetManager::Instance()->Tick();
   RegionMonsterManager::Instance()->Tick();
@@ -223,7 +223,7 @@ void RegionState_Play::LateTick() {
 }
 
 void RegionState_Play::Tick_Slow() {
-  if (!_me || !GlobalData::Instance()._selected_player) return;
+  if (!_me || !HeroOrNull()) return;
   StopAtEdgeOfVillage();
   _me->Tick_Slow();
   PetManager::Instance()->Tick_Slow();
@@ -231,7 +231,7 @@ void RegionState_Play::Tick_Slow() {
 }
 
 void RegionState_Play::Tick_VerySlow() {
-  if (!_me || !GlobalData::Instance()._selected_player) return;
+  if (!_me || !HeroOrNull()) return;
   MapObjectManager::Instance()->CountDownSounds(1);
   if (std::exchange(_player_level, TheHero().stat->level) != TheHero().stat->level) _me->RefreshNameText();
   SharedPlaceManager::CheckPetExpiry();

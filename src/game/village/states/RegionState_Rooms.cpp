@@ -11,6 +11,7 @@
 #include "game/realtime/QvClient.h"
 #include "game/village/VillagePlace.h"
 #include "game/village/states/RegionStates.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 
 using namespace engine;
@@ -93,7 +94,7 @@ Task<> RegionState_Sleep::CoPassNight(Bed bed, int32_t buff_name) {
   co_await RealSeconds(1);
 
   Handler::Broadcast(Msg::OnReceivedBuffs());
-  WebClientController::Notice(TableManager::GetString(329 /* You dreamt of {0} */, TableManager::GetString(buff_name)));
+  Tell(TableManager::GetString(329 /* You dreamt of {0} */, TableManager::GetString(buff_name)));
   GameSoundManager::Instance().PlaySFXWithTableNoTask(sound::Quest_Reward);
   co_await RealSeconds(1);
 }

@@ -1,5 +1,6 @@
 #include "ui/crafting/bench/CostTile.h"
 
+#include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "records/Player.h"
 #include "ui/crafting/bench/Crafting.h"
@@ -18,12 +19,12 @@ void CostTile::Show(int32_t itemKey, std::string amount, bool is_short) {
 }
 
 void CostTile::ShowLine(int32_t itemKey, std::string line, int64_t need) {
-  const int64_t held = itemKey == ItemId::kGold ? PlayedHero().gold : Held(itemKey);
+  const int64_t held = itemKey == ItemId::kGold ? TheHero().gold : Held(itemKey);
   Show(itemKey, std::move(line), held < need);
   _name->SetText(Words(255000 /* You have {0:N0} */, held));
 }
 
-void CostTile::ShowGold(int64_t gold) { Show(ItemId::kGold, Format("X {0:N0}", gold), PlayedHero().gold < gold); }
+void CostTile::ShowGold(int64_t gold) { Show(ItemId::kGold, Format("X {0:N0}", gold), TheHero().gold < gold); }
 
 void CostTile::ShowItems(ItemCount need) {
   if (need.item_id == 0) return object().SetActive(false);

@@ -1,7 +1,9 @@
 #include "ui/crafting/bench/Crafting.h"
 
+#include "data/PlayedHero.h"
 #include "game/items/inventory/InventoryRequests.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 
 namespace Crafting {
 
@@ -17,14 +19,14 @@ int32_t EquipIdOf(const Slot& slot, int32_t otherwise) { return slot.As<Slot_Equ
 int32_t Held(int32_t itemKey) { return Inventory::Instance().GetItemCountInInventory(itemKey); }
 
 bool RefuseWithoutGold(int64_t gold) {
-  const bool is_short = PlayedHero().gold < gold;
+  const bool is_short = TheHero().gold < gold;
   if (is_short) Tell(207 /* You don't have enough gold */);
   return is_short;
 }
 
 bool RefuseWithout(ItemCount need, int32_t text) {
   const bool is_short = Held(need.item_id) < need.count;
-  if (is_short) UIManager::ShowSimpleErrorMsg(Words(text, TableManager::GetItemName(need.item_id), need.count));
+  if (is_short) Tell(Words(text, TableManager::GetItemName(need.item_id), need.count));
   return is_short;
 }
 

@@ -4,6 +4,7 @@
 #include "engine/tween/TweenPlayer.h"
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/crafting/bench/ItemCard.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/grids/UIInventorySlots.h"
 #include "ui/stages/StageWidgets.h"
 

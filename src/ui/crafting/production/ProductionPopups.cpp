@@ -1,5 +1,6 @@
 #include "ui/crafting/production/ProductionPopups.h"
 
+#include "data/PlayedHero.h"
 #include "engine/tween/Sequence.h"
 #include "records/Player.h"
 #include "ui/crafting/bench/Crafting.h"
@@ -14,7 +15,7 @@ REGISTER_COMPONENT(UIItemProduct_Popup_Success);
 REGISTER_COMPONENT(UIItemProduct_Popup_Failed);
 
 CraftingSkill CraftingSkill::OfPlayedHero() {
-  const auto& stat = PlayedHero().stat;
+  const auto& stat = TheHero().stat;
   return stat ? CraftingSkill{stat->produce_level, stat->produce_exp, stat->produce_exp_max} : CraftingSkill{};
 }
 
@@ -35,7 +36,7 @@ void UIItemProduct_ItemCounting::Init(const Recipe& recipe, int32_t maxCount, st
 }
 
 void UIItemProduct_ItemCounting::Refresh() {
-  const int64_t gold = PlayedHero().gold, price = int64_t{_productionInfo->_need_gold} * _amount->Amount();
+  const int64_t gold = TheHero().gold, price = int64_t{_productionInfo->_need_gold} * _amount->Amount();
   _gold_current_amount->SetText(Format("{0:N0}", gold));
   _gold_price->SetText(Format("{0:N0}", price));
   _gold_after_amount->SetText(Format(gold < price ? "<color=#f32424>{0:N0}</color>" : "{0:N0}", gold - price));

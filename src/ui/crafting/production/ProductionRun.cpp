@@ -1,10 +1,12 @@
 #include "ui/crafting/production/ProductionRun.h"
 
+#include "data/PlayedHero.h"
 #include "data/records/ClearCounters.h"
 #include "game/commands/items/CraftingCommands.h"
 #include "records/Player.h"
 #include "records/Quest.h"
 #include "ui/crafting/bench/Crafting.h"
+#include "ui/framework/Screens.h"
 
 using namespace Crafting;
 
@@ -27,7 +29,7 @@ Job<int32_t> RequestProduction(const Recipe& recipe, int32_t batch, bool is_all_
   Job<int32_t> answer;
   const auto answered = [answer, gold = GoldFor(recipe, batch)](int32_t result) mutable {
     if (result == kMade || result == kSpoiled) {
-      CountDeed(PlayedHero(), Deed::Producing);
+      CountDeed(TheHero(), Deed::Producing);
       PayGold(gold);
       BroadcastChangedInven();
     }

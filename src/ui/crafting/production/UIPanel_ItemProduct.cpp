@@ -5,6 +5,7 @@
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/crafting/production/ProductionPopups.h"
 #include "ui/crafting/production/ProductionRun.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/cells/MaterialCells.h"
 #include "ui/items/cells/UIBaseItemSlot.h"
 #include "ui/stages/StageWidgets.h"

@@ -2,6 +2,7 @@
 
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/crafting/smithy/SmithPopups.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/information/ItemLines.h"
 
 using namespace Crafting;

@@ -1,10 +1,12 @@
 #include "ui/crafting/smithy/UIEquipUpgrade_Detail.h"
 
+#include "data/PlayedHero.h"
 #include "data/lookups/Rows.h"
 #include "records/Item.h"
 #include "records/Player.h"
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/crafting/smithy/SmithPopups.h"
+#include "ui/framework/Screens.h"
 
 using namespace Crafting;
 
@@ -16,7 +18,7 @@ const ReinforceStep* StepOf(const EquipInfo& equip) {
 }
 
 int32_t PlayedChanceOf(const ReinforceStep& step) {
-  return ReinforceChance(step, PlayedHero().upgrade ? PlayedHero().upgrade->ReinforceSuccessRatioUp() : 0);
+  return ReinforceChance(step, TheHero().upgrade ? TheHero().upgrade->ReinforceSuccessRatioUp() : 0);
 }
 
 bool IsPracticeGear(int32_t itemKey) { return itemKey == 1003000 || itemKey == 1003001; }

@@ -6,6 +6,7 @@
 #include "ui/crafting/bench/UIPanel_Workbench.h"
 #include "ui/crafting/smithy/PieceCard.h"
 #include "ui/crafting/smithy/SmithPopups.h"
+#include "ui/framework/Screens.h"
 
 using namespace Crafting;
 
@@ -30,7 +31,7 @@ class UIEquipFix_Detail final : public PieceCard {
     for (const ItemCount& material : _repair->materials) {
       if (Held(material.item_id) >= material.count) continue;
       const std::string name = HangulHelper::GetPostString3(TableManager::GetItemName(material.item_id), true);
-      return UIManager::ShowSimpleErrorMsg(Words(1096 /* You don't have enough: {0} */, name));
+      return Tell(Words(1096 /* You don't have enough: {0} */, name));
     }
     StartRoutine(CoFix());
   }

@@ -2,6 +2,7 @@
 
 #include "data/GlobalColors.h"
 #include "ui/crafting/bench/Crafting.h"
+#include "ui/framework/Screens.h"
 
 using namespace Crafting;
 

@@ -7,6 +7,7 @@
 #include "ui/crafting/bench/UIPanel_Workbench.h"
 #include "ui/crafting/smithy/PieceCard.h"
 #include "ui/crafting/smithy/SmithPopups.h"
+#include "ui/framework/Screens.h"
 
 using namespace Crafting;
 

@@ -7,6 +7,7 @@
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/crafting/bench/UIPanel_Workbench.h"
 #include "ui/crafting/bench/WorkPopups.h"
+#include "ui/framework/Screens.h"
 
 using namespace Crafting;
 

@@ -2,6 +2,7 @@
 
 #include "game/commands/items/CraftingCommands.h"
 #include "ui/crafting/bench/Crafting.h"
+#include "ui/framework/Screens.h"
 
 using namespace Crafting;
 

@@ -1,11 +1,13 @@
 // Taking equipment apart, five pieces at a time.
 #include "core/GameOption.h"
+#include "data/PlayedHero.h"
 #include "engine/storage/Preferences.h"
 #include "game/commands/items/CraftingCommands.h"
 #include "records/Player.h"
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/crafting/bench/UIPanel_Workbench.h"
 #include "ui/crafting/transform/UIDisassembleResult.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/grids/UIInventorySlots.h"
 
 using namespace Crafting;
@@ -24,7 +26,7 @@ class UIDisassemble_AskAuto final : public Component {
     const int32_t kept = engine().Get<engine::Preferences>().GetInt(kRarityKey, 1);
     _rarity = static_cast<EEquipRarity>(kept);
     if (kept >= 1 && kept <= std::ssize(_toggles)) _toggles[kept - 1]->SetOnSilently(true);
-    ShowPart(_toggle_auto, PlayedHero().paiduser);
+    ShowPart(_toggle_auto, TheHero().paiduser);
   }
 
   void Hide() {
@@ -47,7 +49,7 @@ class UIDisassemble_AskAuto final : public Component {
 
   void OnBtnConfrim() {
     OnBtnCancel();
-    _onBtn(_rarity, PlayedHero().paiduser && _toggle_auto->IsOn());
+    _onBtn(_rarity, TheHero().paiduser && _toggle_auto->IsOn());
   }
 
   void OnBtnCancel() {

@@ -8,6 +8,7 @@
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/crafting/bench/UIPanel_Workbench.h"
 #include "ui/crafting/transform/UIPanel_EquipEngrave_Popup.h"
+#include "ui/framework/Screens.h"
 
 using namespace Crafting;
 
@@ -165,7 +166,7 @@ class UIPanel_Engrave final : public UIPanel_ItemBench {
     Inventory::Instance().ReduceInvenItem(runeKey, 1);
     CheckRuneExist(runeKey);
     BroadcastChangedInven();
-    UIManager::ShowSimpleErrorMsg(RuneNotice(runeKey, *equip, reforms_before));
+    Tell(RuneNotice(runeKey, *equip, reforms_before));
     PlayUISound(sound::UI_Reinforce_Success3);
     PlayEffect(_effect);
     _detail->ShowNewestOption(NewestOption(*equip, runeKey));

@@ -3,6 +3,7 @@
 #include "game/commands/items/ImprovementCommands.h"
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/crafting/bench/UIPanel_Workbench.h"
+#include "ui/framework/Screens.h"
 
 using namespace Crafting;
 

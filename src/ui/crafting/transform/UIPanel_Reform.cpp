@@ -8,6 +8,7 @@
 #include "ui/crafting/bench/CostTile.h"
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/crafting/bench/UIPanel_Workbench.h"
+#include "ui/framework/Screens.h"
 
 using namespace Crafting;
 

@@ -6,6 +6,7 @@
 #include "data/tables/TableManager.h"
 #include "engine/core/Log.h"
 #include "engine/value/Unicode.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 
 using engine::ReplaceAll;
@@ -37,7 +38,7 @@ std::string WithoutBadWords(std::string_view text) {
 }
 
 bool Refuse(int32_t text) {
-  UIManager::PopupMessageBox(TableManager::GetString(text));
+  TellInBox(text);
   return false;
 }
 

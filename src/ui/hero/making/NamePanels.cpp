@@ -2,9 +2,11 @@
 #include "app/scenes/SceneController.h"
 #include "core/Analytics.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/account/CharacterCommands.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/framework/UISound.h"
@@ -70,7 +72,7 @@ class UIPanel_PlayerChangeName final : public UIPanel_Base {
  public:
   void Show() override {
     UIPanel_Base::Show();
-    const auto& hero = GlobalData::Instance()._selected_player;
+    auto* hero = HeroOrNull();
     _old_name = hero ? hero->name : "";
     inputField_name->SetTextSilently(_old_name);
     remainChangeNameChanceText->SetText(TableManager::GetString(3223 /* Chances left: {0} */, ChancesLeft()));
@@ -87,7 +89,7 @@ class UIPanel_PlayerChangeName final : public UIPanel_Base {
     PlayButtonSound();
     const std::string name = HeroNames::CleanForRenaming(inputField_name->GetText());
     if (!HeroNames::CheckForRenaming(name, _old_name)) return;
-    if (ChancesLeft() < 1) return UIManager::PopupMessageBox(TableManager::GetString(3222 /* No chance is left */));
+    if (ChancesLeft() < 1) return TellInBox(3222 /* No chance is left */);
     WebClientController::ChangePlayerName(name, [](bool is_changed) {
       if (!is_changed) return;
       UIManager::PopupMessageBox(TableManager::GetString(1024 /* Renamed */), EMessageBoxType::OK, [](bool) {
@@ -111,7 +113,7 @@ class UIPanel_PlayerChangeName final : public UIPanel_Base {
 
  private:
   static int32_t ChancesLeft() {
-    const auto& hero = GlobalData::Instance()._selected_player;
+    auto* hero = HeroOrNull();
     return hero ? hero->change_name_count : 0;
   }
 

@@ -5,11 +5,13 @@
 #include "core/Analytics.h"
 #include "data/GlobalColors.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Heroes.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/account/GrowthCommands.h"
 #include "records/Database.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/framework/parts/UIButton_Answer.h"
@@ -66,7 +68,7 @@ void UIPanel_PlayerBuildDetail::OnCreated() {
 }
 
 void UIPanel_PlayerBuildDetail::Rebuild() {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   const auto hero_class = static_cast<EClass>(hero ? hero->player_class : 0);
   rebuild = hero_class != EClass::None && hero_class != EClass::All;
   choiceClass = rebuild ? hero_class : EClass::None;
@@ -116,8 +118,7 @@ void UIPanel_PlayerBuildDetail::OnAnsweredLeaving(bool leaves) {
 void UIPanel_PlayerBuildDetail::OnClick_Accept() {
   PlayButtonSound();
   if (!rebuild && !CheckName()) return;
-  if (choiceClass < EClass::Knight)
-    return UIManager::PopupMessageBox(TableManager::GetString(3220 /* Choose a class */));
+  if (choiceClass < EClass::Knight) return TellInBox(3220 /* Choose a class */);
   ResultCharater({5, 5, 5, 5, 5, 5});  // its fanfare greets the hero
   Hide();
   if (const auto finish = eventFinish) finish();
@@ -206,7 +207,7 @@ void UIPanel_PlayerBuildDetail::OnClick_Reset() {
 
 void UIPanel_PlayerBuildDetail::OnClick_ShowStatInfo(int32_t text) {
   PlayButtonSound();
-  UIManager::PopupMessageBox(TableManager::GetString(text));
+  TellInBox(text);
 }
 
 void UIPanel_PlayerBuildDetail::RollPlayerStat() {

@@ -11,13 +11,13 @@
 #include "records/Account.h"
 #include "records/Database.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/hero/HeroScreens.h"
 #include "ui/hero/portraits/UIPortrait.h"
 
 using engine::Format;
-using ItemScreens::Tell;
 
 REGISTER_COMPONENT(UIPanel_PlayerSelect);
 OPERATIONS(UIPanel_PlayerSelect, OnClick_EnterToVill, OnClick_GoToLogo, ShowPage);

@@ -1,11 +1,12 @@
 #include "ui/hero/pets/RentalClock.h"
 
 #include "core/time/TimeUtils.h"
+#include "data/PlayedHero.h"
 #include "records/Player.h"
 #include "ui/hero/HeroScreens.h"
 
 static int32_t RentedSeconds(int32_t petKey) {
-  for (const auto& pet : HeroScreens::PlayedHero().pets)
+  for (const auto& pet : TheHero().pets)
     if (pet->pet_id == petKey) return pet->remainsec;
   return 0;
 }

@@ -2,6 +2,7 @@
 
 #include "data/lookups/Constants.h"
 #include "tables/Item.h"
+#include "ui/framework/Screens.h"
 #include "ui/hero/HeroScreens.h"
 
 REGISTER_COMPONENT(UIPanel_AskPetBuy);
@@ -43,7 +44,7 @@ void UIPanel_AskPetBuy::OnToggle(size_t index) {
 
 void UIPanel_AskPetBuy::OnBtnBuy() {
   PlayButtonSound();
-  if (!_toggle_agree->IsOn()) return HeroScreens::TellInBox(2040 /* Please tick the box first */);
+  if (!_toggle_agree->IsOn()) return TellInBox(2040 /* Please tick the box first */);
   if (_onBuy) _onBuy(_duration_hour);
   Hide();
 }

@@ -1,8 +1,10 @@
 // The window of the hero's pets, with its items and cells.
+#include "app/scenes/Scenes.h"
+#include "data/PlayedHero.h"
 #include "game/commands/account/StatCommands.h"
 #include "records/Player.h"
 #include "tables/Item.h"
-#include "ui/framework/UIOneLineNotice.h"
+#include "ui/framework/Screens.h"
 #include "ui/hero/HeroScreens.h"
 #include "ui/hero/pets/RentalClock.h"
 #include "ui/hero/portraits/UIPortrait_Pet.h"
@@ -37,7 +39,7 @@ class UIPetChangeItem final : public UIShelfItem {
 
  private:
   void UpdateInfo() {
-    const bool is_known = Table_Item_Base::GetItem(_key) != nullptr, is_called = PlayedHero().pet_id == _key;
+    const bool is_known = Table_Item_Base::GetItem(_key) != nullptr, is_called = TheHero().pet_id == _key;
     _container->SetActive(is_known);
     if (!is_known) return;
     _uiPortrait->Init(_key);
@@ -52,7 +54,7 @@ class UIPetChangeItem final : public UIShelfItem {
   void ChangePet(int32_t petKey) {
     ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedPet());
     Flash(petKey);
-    UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(2029 /* Your pet is with you! */));
+    Tell(2029 /* Your pet is with you! */);
   }
 
   Ref<SceneObject> _container, _frameEquip, _equipIcon, _btnEquip;
@@ -76,7 +78,7 @@ class UIPetChangeGridItem final : public UIShelfCell {
     if (!is_known) return;
     _uiPortrait->Init(Key());
     _name->SetText(TableManager::GetItemName(Key()));
-    _frameEquip->SetActive(PlayedHero().pet_id == Key());
+    _frameEquip->SetActive(TheHero().pet_id == Key());
     _remainTime.Reset();
     OnFrame();
   }
@@ -95,7 +97,7 @@ class UIPetChangeGridView final : public UIShelfGrid {
 class UIPanel_PlayerPetChange final : public UIPanel_Shelf {
  public:
   void Show() override {
-    if (!InVillage()) return TellInBox(2027 /* Only in the village */);
+    if (!IsInVillage()) return TellInBox(2027 /* Only in the village */);
     ObserverSystem::Handler::RegListner(this, EType::OnChangedPet);
     UIPanel_Shelf::Show();
   }
@@ -104,7 +106,7 @@ class UIPanel_PlayerPetChange final : public UIPanel_Shelf {
   std::vector<int32_t> RefreshItemInfos() override {
     std::vector<int32_t> keys;
     for (const auto* pet : Table_Item_Pet::_list)
-      if (std::ranges::any_of(PlayedHero().pets, [pet](const auto& rented) { return rented->pet_id == pet->_key; }))
+      if (std::ranges::any_of(TheHero().pets, [pet](const auto& rented) { return rented->pet_id == pet->_key; }))
         keys.push_back(pet->_key);
     return keys;
   }
@@ -115,7 +117,7 @@ class UIPanel_PlayerPetChange final : public UIPanel_Shelf {
     return item;
   }
 
-  int32_t ChosenKey() const override { return PlayedHero().pet_id; }
+  int32_t ChosenKey() const override { return TheHero().pet_id; }
   void GoToShelf(UIPanel_CashShop& shop) override { shop.GoToPet(); }
 };
 

@@ -3,6 +3,7 @@
 #include "app/sound/GameSoundManager.h"
 #include "core/Analytics.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "engine/device/Attribution.h"
 #include "engine/storage/Settings.h"
 #include "game/combat/HeroStatus.h"
@@ -45,13 +46,13 @@ void UIPanel_PlayerLevelUp::Show() {
   const HeroStatus* hero = PlayedStatus();
   const int32_t level = hero ? hero->_level : PlayedLevel();
   _text_level->SetText(std::to_string(level));
-  _text_stat->SetText(GainedPointText(hero ? hero->_dbStat->remain_stat : PlayedHero().stat->remain_stat));
+  _text_stat->SetText(GainedPointText(hero ? hero->_dbStat->remain_stat : TheHero().stat->remain_stat));
   CompleteTweens(_rect_button_ok->object());
   PunchScale(_rect_button_ok->object(), {0, 0.1f, 0}, 2, 5, 1).Delay(1.5f).With(Ease::InBack);
   ReportMilestone(engine(), level);
 
   _auto_hide.Stop();
-  if (PlayedHero().IsTutorialCompleted(ETutorialMission::Tutorial_Reward1))
+  if (TheHero().IsTutorialCompleted(ETutorialMission::Tutorial_Reward1))
     _auto_hide = engine().scheduler.CallLater(this, kStaysSeconds, [this] { Hide(); }, 0, true);
 }
 

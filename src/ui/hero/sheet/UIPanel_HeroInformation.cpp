@@ -1,10 +1,12 @@
 // The hero's window: opening and closing, its tabs, its picture and introduction, and the ways to other screens.
 #include "ui/hero/sheet/UIPanel_HeroInformation.h"
 
+#include "app/scenes/Scenes.h"
 #include "core/GameUtils.h"
 #include "core/text/UtilsText.h"
 #include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "engine/device/Device.h"
 #include "game/combat/HeroStatus.h"
 #include "game/commands/account/CharacterCommands.h"
@@ -17,7 +19,7 @@
 #include "records/Guild.h"
 #include "records/Player.h"
 #include "records/Shop.h"
-#include "ui/framework/UIOneLineNotice.h"
+#include "ui/framework/Screens.h"
 #include "ui/hero/HeroScreens.h"
 #include "ui/hero/portraits/UIPortrait.h"
 #include "ui/shop/UIPanel_CashShop.h"
@@ -66,7 +68,7 @@ void UIPanel_HeroInformation::Show() {
   if (chosen != _tabBtns.end()) ShowTab(static_cast<ETabType>(chosen - _tabBtns.begin() + 1));
   _isBackButton = true;
   _player_stat->UpdateStat();
-  btnChangeName->SetActive(PlayedHero().change_name_count > 0);
+  btnChangeName->SetActive(TheHero().change_name_count > 0);
 }
 
 void UIPanel_HeroInformation::Hide() {
@@ -114,8 +116,8 @@ void UIPanel_HeroInformation::OnFrame() {
   const auto follow = [](int64_t amount, int64_t& written, Text& text) {
     if (std::exchange(written, amount) != amount) text.SetText(engine::Format("{0:N0}", amount));
   };
-  follow(PlayedAccount().Cash(), _soul, *_textSoul);
-  follow(PlayedHero().gold, _gold, *_textGold);
+  follow(TheAccount().Cash(), _soul, *_textSoul);
+  follow(TheHero().gold, _gold, *_textGold);
 }
 
 void UIPanel_HeroInformation::OnEvent(const ObserverSystem::Msg::Base& msg) {
@@ -205,8 +207,8 @@ void UIPanel_HeroInformation::OnClick_WriteSelfIntroduction() {
 }
 
 void UIPanel_HeroInformation::OnIntroductionSaved(const std::string& text) {
-  UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(1006 /* Saved */));
-  PlayedHero().introduction = text;
+  Tell(1006 /* Saved */);
+  TheHero().introduction = text;
   if (Player* player = Player::Instance())
     player->pHeroStatus()->_dbStat->_introduction = player->pHeroStatus()->_introduction = text;
   AnnounceStatus();
@@ -246,8 +248,7 @@ void UIPanel_HeroInformation::OnClick_InvateParty() {
   if (!_hero) return;
   if (PlayedLevel() < kPartyLevel) return TellInBox(1011 /* Parties from level 3 */);
   const std::string name = engine::EscapeMarkup(_hero->pHeroStatus()->_name);
-  if (_hero->pHeroStatus()->_level < kPartyLevel)
-    return UIManager::PopupMessageBox(TableManager::GetString(1012 /* {0} is too young */, name));
+  if (_hero->pHeroStatus()->_level < kPartyLevel) return TellInBox(1012 /* {0} is too young */, name);
   AskThen(TableManager::GetString(1013 /* Invite {0}? */, name), Bind(this, &UIPanel_HeroInformation::Hide));
 }
 
@@ -267,14 +268,14 @@ void UIPanel_HeroInformation::OnClick_ShowGuild() {
   using ObserverSystem::Msg::GuildCommand;
   if (dynamic_cast<SCNetPlayer*>(_hero.get())) return;
   PlayButtonSound();
-  if (!PlayedHero().HasMyGuild()) return Tell(242002 /* You are in no guild */);
+  if (!TheHero().HasMyGuild()) return Tell(242002 /* You are in no guild */);
   OpenOver(EUIPanelType::Panel_Guild, object(), [](UIPanel_Base&) {
-    Handler::Broadcast(GuildCommand(GuildCommand::GotoGuildInfo, PlayedHero().guild_info->guild->id));
+    Handler::Broadcast(GuildCommand(GuildCommand::GotoGuildInfo, TheHero().guild_info->guild->id));
   });
 }
 
 void UIPanel_HeroInformation::OnBtnSkin() {
-  if (InVillage()) return Open(EUIPanelType::Panel_PlayerSkin);
+  if (IsInVillage()) return Open(EUIPanelType::Panel_PlayerSkin);
   PlayButtonSound();
   TellInBox(1005 /* Only in the village */);
 }
@@ -292,7 +293,7 @@ static void OpenShopFromSheet(std::function<void(UIPanel_CashShop&)> turn_page) 
 
 static void OfferPackageOnce(int32_t package) {
   const auto is_bought = [package](const auto& log) { return log->item_id == package && log->item_count > 0; };
-  if (std::ranges::none_of(PlayedHero().cashitem_buy_log, is_bought))
+  if (std::ranges::none_of(TheHero().cashitem_buy_log, is_bought))
     OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToPackage(); });
 }
 

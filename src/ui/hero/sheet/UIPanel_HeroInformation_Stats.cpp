@@ -1,8 +1,10 @@
 // The hero's numbers, and spending points on them.
+#include "data/PlayedHero.h"
 #include "game/combat/HeroStatus.h"
 #include "game/commands/account/StatCommands.h"
 #include "game/hero/Player.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/hero/HeroScreens.h"
 #include "ui/hero/StatLines.h"
 #include "ui/hero/sheet/UIPanel_HeroInformation.h"
@@ -52,7 +54,7 @@ struct SpentPoints {
 
 // Mirrors points that the server has taken, in the record and on the hero.
 void KeepPoints(const SpentPoints& spent) {
-  DBGame_tb_player_stat& stat = *PlayedHero().stat;
+  DBGame_tb_player_stat& stat = *TheHero().stat;
   stat.remain_stat -=
       spent.strength + spent.dexterity + spent.intelligence + spent.wisdom + spent.constitution + spent.luck;
   stat.strength += spent.strength;
@@ -61,7 +63,7 @@ void KeepPoints(const SpentPoints& spent) {
   stat.wisdom += spent.wisdom;
   stat.constitution += spent.constitution;
   stat.luck += spent.luck;
-  PlayedHero().UpdatePlayerStat();
+  TheHero().UpdatePlayerStat();
   if (Player* player = Player::Instance()) player->OnChangedDbStat();
   AnnounceStatus();
 }
@@ -107,7 +109,7 @@ void UIPanel_HeroInformation::UpdateTextItem(std::string_view name, std::string 
 }
 
 void UIPanel_HeroInformation::UpdateStatButtons() {
-  const bool has_points = IsOwnHero() && PlayedHero().stat->remain_stat >= 1;
+  const bool has_points = IsOwnHero() && TheHero().stat->remain_stat >= 1;
   for (size_t i = 0; const StatKind& kind : StatKinds()) {
     UIPanel_HeroInformation_StatButton& buttons = *_stat_buttons.at(i++);
     buttons._container->SetActive(has_points);

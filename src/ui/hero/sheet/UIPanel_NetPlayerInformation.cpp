@@ -1,5 +1,6 @@
 #include "ui/hero/sheet/UIPanel_NetPlayerInformation.h"
 
+#include "app/scenes/Scenes.h"
 #include "game/items/ItemTool.h"
 #include "game/village/SCNetPlayer.h"
 #include "records/Player.h"
@@ -70,7 +71,7 @@ void UIPanel_NetPlayerInformation::Init(Hero* hero, const EquipMap* equips, std:
 
 void UIPanel_NetPlayerInformation::Show() {
   UIPanel_Base::Show();
-  if (!InVillage()) Hide();
+  if (!IsInVillage()) Hide();
 }
 
 void UIPanel_NetPlayerInformation::Hide() {

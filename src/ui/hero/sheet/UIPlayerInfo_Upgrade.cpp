@@ -1,12 +1,14 @@
 #include "ui/hero/sheet/UIPlayerInfo_Upgrade.h"
 
+#include "app/scenes/Scenes.h"
 #include "core/Analytics.h"
 #include "core/effects/Shiny.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Heroes.h"
 #include "game/commands/account/GrowthCommands.h"
 #include "records/Account.h"
 #include "records/Player.h"
-#include "ui/framework/UIOneLineNotice.h"
+#include "ui/framework/Screens.h"
 #include "ui/hero/HeroScreens.h"
 #include "ui/hero/UIPanel_PlayerProperty.h"
 
@@ -52,9 +54,9 @@ std::string PriceText(std::optional<int32_t> price) { return price ? engine::For
 
 // Mirrors what the server has taken.
 void PayForUpgrade(int32_t soul, int32_t gold) {
-  DBGame_tb_player& hero = PlayedHero();
-  UIPanel_PlayerProperty::ShowAllChangeAmount(hero.stat->exp, 0, PlayedAccount().Cash(), -soul, hero.gold, -gold);
-  PlayedAccount().UseCash_ClientOnly(soul);
+  DBGame_tb_player& hero = TheHero();
+  UIPanel_PlayerProperty::ShowAllChangeAmount(hero.stat->exp, 0, TheAccount().Cash(), -soul, hero.gold, -gold);
+  TheAccount().UseCash_ClientOnly(soul);
   hero.gold -= gold;
 }
 
@@ -74,8 +76,8 @@ void UIPlayerUpgradeItem::ShowUpgradeEffect() {
 void UIPlayerUpgradeItem::OnClick_Item() {
   const UpgradeKind* kind = std::ranges::find(kUpgradeKinds, _upgrade_type, &UpgradeKind::type);
   if (kind == std::end(kUpgradeKinds)) return;
-  const float effect = std::invoke(kind->effect, *PlayedHero().upgrade);
-  UIManager::PopupMessageBox(engine::Format("{0}\n\n+ {1:F1} %", TableManager::GetString(kind->title), effect * 100));
+  const float effect = std::invoke(kind->effect, *TheHero().upgrade);
+  TellInBox(engine::Format("{0}\n\n+ {1:F1} %", TableManager::GetString(kind->title), effect * 100));
 }
 
 // ---- The tab ----
@@ -92,7 +94,7 @@ void UIPlayerInfo_Upgrade::OnDisabled() {
 }
 
 void UIPlayerInfo_Upgrade::RefreshUpgradeInfo() {
-  const Upgrades& upgrades = *PlayedHero().upgrade;
+  const Upgrades& upgrades = *TheHero().upgrade;
   for (size_t i = 0; i < std::min(_upgrades.size(), std::size(kUpgradeKinds)); ++i) {
     const auto* effect = Table_PlayerUpgrade_Effect::GetItem(static_cast<int32_t>(i) + 1);
     _upgrades[i]->SetLevel(upgrades.*kUpgradeKinds[i].level, effect ? effect->_max_step : 0);
@@ -121,13 +123,12 @@ void UIPlayerInfo_Upgrade::UpdateButtons() {
 // ---- Buying ----
 
 void UIPlayerInfo_Upgrade::Buy(Currency currency) {
-  if (!InVillage())
-    return UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(3168 /* Only in the village */));
+  if (!IsInVillage()) return Tell(3168 /* Only in the village */);
   const bool by_soul = currency == Currency::Soul;
   const std::optional<int32_t> price = by_soul ? _need_soul : _need_gold;
-  const DBGame_tb_player& hero = PlayedHero();
+  const DBGame_tb_player& hero = TheHero();
   if (!price) return;
-  if (by_soul && PlayedAccount().Cash() < *price) return Tell(447 /* Not enough soul stones */);
+  if (by_soul && TheAccount().Cash() < *price) return Tell(447 /* Not enough soul stones */);
   if (!by_soul && hero.gold < *price) return Tell(200 /* Not enough gold */);
   if ((by_soul ? hero.upgrade->level_soul : hero.upgrade->level_gold) >= _max_level)
     return Tell(3174 /* Level up first */);
@@ -183,7 +184,7 @@ Task<> UIPlayerInfo_Upgrade::COUpgradeEffect() {
   ShowResultAndEffect(_result_upgrade_id);
   RefreshUpgradeInfo();
   PlayUISound(sound::Quest_Reward);
-  UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(3161 /* You feel stronger! */));
+  Tell(3161 /* You feel stronger! */);
   for (int32_t half = 0; half < 2 * kBlinks; ++half) {
     _rect_highlight->SetActive(half % 2 == 0);
     co_await engine::Seconds(0.5);

@@ -1,6 +1,7 @@
 #include "ui/hero/sheet/UIPlayerStat.h"
 
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Missions.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/tween/TweenPlayer.h"
@@ -88,7 +89,7 @@ void UIPlayerStat::SwitchButtonsOff() {
 
 void UIPlayerStat::UpdateStat() {
   SwitchButtonsOff();
-  if (!GlobalData::Instance()._selected_player) return;
+  if (!HeroOrNull()) return;
   LightInformationBadge(false);
   WebClientController::PlayingStat_Get(Bind(this, [this] {
     for (int32_t type = 0; type < std::ssize(_stat_items); ++type) UpdateRow(type);
@@ -96,7 +97,7 @@ void UIPlayerStat::UpdateStat() {
 }
 
 void UIPlayerStat::UpdateRow(int32_t type) {
-  const DBGame_tb_player& hero = PlayedHero();
+  const DBGame_tb_player& hero = TheHero();
   if (!hero.playing_stat || !hero.playing_stat_reward) return;
   const auto [counter, claimed_steps] = AchievementOf(type, *hero.playing_stat, *hero.playing_stat_reward).value();
   const AchievementStepRow* step = NextAchievementStep(type, claimed_steps);

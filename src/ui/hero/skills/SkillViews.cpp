@@ -1,5 +1,6 @@
 #include "ui/hero/skills/SkillViews.h"
 
+#include "data/PlayedHero.h"
 #include "game/combat/skills/SkillManager.h"
 #include "game/hero/Player.h"
 #include "records/Player.h"
@@ -128,7 +129,7 @@ static std::span<const int32_t> SkillGroupsOf(EClass hero_class) {
 
 SkillSlots UISkillManager_ListView::Choose(SkillSlots all) const {
   SkillSlots listed;
-  for (const int32_t group : SkillGroupsOf(static_cast<EClass>(PlayedHero().player_class))) {
+  for (const int32_t group : SkillGroupsOf(static_cast<EClass>(TheHero().player_class))) {
     const auto found = std::ranges::find_if(
         all, [group](const auto& slot) { return RowOfSkill(slot) && RowOfSkill(slot)->_base / 10 == group; });
     if (found != all.end()) {

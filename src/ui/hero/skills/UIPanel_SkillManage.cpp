@@ -1,6 +1,7 @@
 #include "ui/hero/skills/UIPanel_SkillManage.h"
 
 #include "core/time/TimeScaler.h"
+#include "ui/framework/Screens.h"
 #include "ui/hero/HeroScreens.h"
 
 using namespace HeroScreens;

@@ -1,10 +1,13 @@
 #include "ui/hero/skills/UIPanel_SkillManage_Perk_Detail.h"
 
+#include "app/scenes/Scenes.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Buffs.h"
 #include "game/combat/HeroStatus.h"
 #include "game/hero/Player.h"
 #include "game/party/NetPlayerClient.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/hero/HeroScreens.h"
 #include "ui/hero/skills/UIPanel_SkillManage.h"
 
@@ -102,7 +105,7 @@ void UIPanel_SkillManage_Perk_Detail::ShowSign(bool isCoverAlpha) {
 }
 
 std::string UIPanel_SkillManage_Perk_Detail::LastPerkKey() const {
-  return engine::Format("LAST_PERK_{0}_{1}", PlayedHero().id, _groupInfo->_key);
+  return engine::Format("LAST_PERK_{0}_{1}", TheHero().id, _groupInfo->_key);
 }
 
 void UIPanel_SkillManage_Perk_Detail::OnBtnSlot(UISkillManage_PerkSlot& perk) {
@@ -164,7 +167,7 @@ void UIPanel_SkillManage_Perk_Detail::TurnTo(const Group* group) {
 
 void UIPanel_SkillManage_Perk_Detail::OnBtnLearn() {
   PlayButtonSound();
-  if (!InVillage()) return Tell(980 /* Only in the village */);
+  if (!IsInVillage()) return Tell(980 /* Only in the village */);
   PerkManager& perks = *PlayedPerks();
   if (perks.pRemainPoint() <= 0) return Tell(981 /* No points left */);
   const PerkManager::SlotPtr perk = _selectedUISlot ? _selectedUISlot->pSlot() : nullptr;
@@ -184,7 +187,7 @@ void UIPanel_SkillManage_Perk_Detail::OnBtnCancel() {
 
 // The record holds what the server has confirmed, however far a save has come.
 void UIPanel_SkillManage_Perk_Detail::CancelPoint() {
-  const DBGame_tb_player& hero = PlayedHero();
+  const DBGame_tb_player& hero = TheHero();
   for (const PerkManager::SlotPtr& perk : std::exchange(_usedPointInfos, {})) {
     const auto record = hero.perks.Find(perk->_info->_key);
     perk->_point = record ? record->point : 0;

@@ -1,8 +1,10 @@
 #include "ui/hero/skills/UIPanel_SkillManage_Skill_Detail.h"
 
+#include "app/scenes/Scenes.h"
 #include "data/lookups/Skills.h"
 #include "game/combat/HeroStatus.h"
 #include "game/combat/skills/SkillManager.h"
+#include "ui/framework/Screens.h"
 #include "ui/hero/HeroScreens.h"
 #include "ui/stages/finder/UIPanel_ItemDropStage.h"
 
@@ -153,7 +155,7 @@ void UIPanel_SkillManage_Skill_Detail::UpdateEquipButton() {
 void UIPanel_SkillManage_Skill_Detail::OnBtnEquip() {
   PlayButtonSound();
   if (IsUnlearned()) return Tell(kNotLearnedText);
-  if (!InVillage()) return Tell(988 /* Only in the village */);
+  if (!IsInVillage()) return Tell(988 /* Only in the village */);
   for (const auto& button : _uiSlots) button->SetFocus(!button->pIsFocus());
   if (const auto onBtnEquip = _onBtnEquip) onBtnEquip();
 }
@@ -182,7 +184,7 @@ void UIPanel_SkillManage_Skill_Detail::OnBtnUnEquip() {
   const SkillManager::QuickPtr quick = PlayedSkills()->GetQuick(_slot_reset);
   if (!quick) return;
   PlayButtonSound();
-  if (!InVillage()) return Tell(989 /* Only in the village */);
+  if (!IsInVillage()) return Tell(989 /* Only in the village */);
   PlayedSkills()->RegToQuick(nullptr, quick);
   UpdateEquipButton();
 }

@@ -1,5 +1,6 @@
 #include "ui/hero/skills/UISkillManage_Skills.h"
 
+#include "data/PlayedHero.h"
 #include "data/lookups/Skills.h"
 #include "game/combat/skills/SkillManager.h"
 #include "records/Player.h"
@@ -47,7 +48,7 @@ void UISkillManage_Skills::Hide() {
 void UISkillManage_Skills::Refresh() {
   if (!_playerSkillBaseList) {
     _playerSkillBaseList.emplace();
-    for (const auto* row : LearnableSkills(static_cast<EClass>(HeroScreens::PlayedHero().player_class)))
+    for (const auto* row : LearnableSkills(static_cast<EClass>(TheHero().player_class)))
       _playerSkillBaseList->push_back(std::make_shared<SkillSlot>(0, std::make_shared<UnlearnedSkill>(*row)));
   }
   for (const SkillSlotPointer& learned : LearnedSkills()) {

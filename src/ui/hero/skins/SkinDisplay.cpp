@@ -1,5 +1,7 @@
 #include "ui/hero/skins/SkinDisplay.h"
 
+#include "app/scenes/Scenes.h"
+#include "data/PlayedHero.h"
 #include "game/combat/HeroStatus.h"
 #include "game/commands/account/StatCommands.h"
 #include "game/hero/Player.h"
@@ -23,14 +25,14 @@ bool IsSkinWorn(const SkinRow* skin) {
 }
 
 bool IsSkinOwned(const SkinRow& skin) {
-  return std::ranges::any_of(PlayedHero().skins, [&](const auto& owned) { return owned->skin_id == skin._key; });
+  return std::ranges::any_of(TheHero().skins, [&](const auto& owned) { return owned->skin_id == skin._key; });
 }
 
 // `look` is 0 for the plain one.
 static Task<> ChangeSkin(Ref<Player> hero, int32_t look, std::function<void()> dressed) {
   const Job<> dressing = look != 0 ? hero->ChangeSkin(look, true, true) : hero->ChangeDefaultSkin(true, true);
   co_await dressing;
-  if (InVillage() && QvClient::Instance()) QvClient::Instance()->PlayerEvent_ChangeSkin(look);
+  if (IsInVillage() && QvClient::Instance()) QvClient::Instance()->PlayerEvent_ChangeSkin(look);
   NetPlayerClient::Instance().PlayerEvent_ChangeSkin(look);
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedSkin());
   if (dressed) dressed();

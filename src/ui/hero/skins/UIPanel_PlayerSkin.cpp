@@ -1,7 +1,8 @@
 // The wardrobe: the window of the hero's skins, with its items and cells.
+#include "data/PlayedHero.h"
 #include "game/hero/Player.h"
 #include "records/Player.h"
-#include "ui/framework/UIOneLineNotice.h"
+#include "ui/framework/Screens.h"
 #include "ui/hero/HeroScreens.h"
 #include "ui/hero/shelves/Shelves.h"
 #include "ui/hero/skins/SkinDisplay.h"
@@ -40,7 +41,7 @@ class UISkinItem final : public UIShelfItem, public SkinDisplay {
   void OnBtnEquip() {
     PlayUISound(kEquip_Armor_Cloth);
     WearSkin(Skin(), Bind(this, [this, key = _key] {
-               UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(1957 /* A perfect fit! */));
+               Tell(1957 /* A perfect fit! */);
                Flash(key);
              }));
   }
@@ -125,7 +126,7 @@ class UIPanel_PlayerSkin final : public UIPanel_Shelf {
     return item;
   }
 
-  int32_t ChosenKey() const override { return PlayedHero().skin_id; }
+  int32_t ChosenKey() const override { return TheHero().skin_id; }
   void GoToShelf(UIPanel_CashShop& shop) override { shop.GoToSkin(); }
 
   Ref<SceneObject> _zoomView;

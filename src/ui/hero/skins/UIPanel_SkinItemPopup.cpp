@@ -1,8 +1,10 @@
 #include "ui/hero/skins/UIPanel_SkinItemPopup.h"
 
+#include "app/scenes/Scenes.h"
 #include "data/lookups/Looks.h"
 #include "game/commands/account/ServiceCommands.h"
 #include "game/commands/account/StatCommands.h"
+#include "ui/framework/Screens.h"
 #include "ui/hero/HeroScreens.h"
 
 using namespace HeroScreens;
@@ -46,7 +48,7 @@ void UIPanel_SkinItemPopup::OnBtnCloseZoomView() {
 }
 
 void UIPanel_SkinItemPopup::ChangeSkin() {
-  if (!InVillage()) return TellInBox(1046 /* Only in the village */);
+  if (!IsInVillage()) return TellInBox(1046 /* Only in the village */);
   WearSkin(_skinInfo, Bind(this, [this] { _btnEquip->SetActive(false); }));
 }
 

@@ -3,6 +3,7 @@
 #include "core/EditorDebug.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/storage/Preferences.h"
 #include "engine/value/TextFormat.h"
@@ -11,6 +12,7 @@
 #include "game/items/inventory/Inventory.h"
 #include "game/map/Map.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 
@@ -122,7 +124,7 @@ static constexpr char kSlotKeyPreference[] = "QUICKSLOTITEMKEY.{0}.{1}";
 static constexpr char kSlotCountPreference[] = "QUICKSLOTITEMCOUNT.{0}.{1}";
 
 void UIHUD_QuickSlots::Load() {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   if (!hero) return EditorDebug::LogWarning("NO SELECTED PLAYER");
   _player_id = hero->id;
   const auto& preferences = engine().Get<engine::Preferences>();
@@ -237,7 +239,7 @@ void UIHUD_QuickSlots::UpdateMyItemSlots() {
 
 void UIHUD_QuickSlots::Choose(SlotInfo item) {
   SlotInfo* target = _select_slot_index >= 0 ? &_slotInfos.at(static_cast<size_t>(_select_slot_index)) : SlotWith(0);
-  if (!target) return UIManager::ShowSimpleErrorMsg(TableManager::GetString(234540 /* Hold a slot to replace it. */));
+  if (!target) return Tell(234540 /* Hold a slot to replace it. */);
   if (SlotInfo* before = SlotWith(item._itemKey)) *before = {};
   *target = {item._itemKey, item._itemCount, true};
   Save();

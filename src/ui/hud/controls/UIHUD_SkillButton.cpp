@@ -34,6 +34,6 @@ void UIHUD_SkillButton::ShowState(Player& hero, const SkillInfo& skill) {
     engine::TweenValue<float>(_cover.get(), 0, 1, 0.5f, [this](float shine) { _cover->effects.shine = shine; });
   }
 
-  const bool is_free = Scene_Base::Is<Scene_WorldRegion>() || !skill._activeInfo || status._mana_zero;
+  const bool is_free = IsInVillage() || !skill._activeInfo || status._mana_zero;
   _cover->color = is_free || status._mp >= HeroSkills::ManaCost(hero, skill) ? GlobalColors::White : GlobalColors::Gray;
 }

@@ -1,6 +1,7 @@
 #include "ui/hud/widgets/UIFieldRecords.h"
 
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "engine/value/TextFormat.h"
 #include "records/Player.h"
 
@@ -27,7 +28,7 @@ void UIFieldRecords::Note(const FieldReport& report) {
   record->player_round = report.round;
   record->latest_update_time = engine().clock.real_time + kRecordLife;
 
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   if (!hero || hero->id != report.player_id) return;
   _rect_my_record->object().SetActive(true);
   _rect_my_record->UpdateRecords(*record);

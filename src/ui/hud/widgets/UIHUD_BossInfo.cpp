@@ -1,6 +1,7 @@
 #include "ui/hud/widgets/UIHUD_BossInfo.h"
 
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/DungeonIds.h"
 #include "data/tables/TableManager.h"
 #include "game/dungeon/DungeonInfo.h"
@@ -51,7 +52,7 @@ void UIHUD_BossInfo::Show() {
   _boss = FirstBoss();
   if (!_boss) return;
   const DungeonInfo& run = DungeonInfo::Instance();
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   MonsterStatus& status = _boss->pStatus();
   if (run._dungeonID >= kRaidId && hero && hero->raid) status._hp = hero->raid->custom_hp;
 

@@ -2,6 +2,7 @@
 
 #include "app/sound/GameSoundManager.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/DungeonInfo.h"
@@ -56,7 +57,7 @@ void UIHUD_ClearInfo::Refresh() {
 
 void UIHUD_ClearInfo::UpdateClearRoundInfo() {
   const DungeonInfo& run = DungeonInfo::Instance();
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   if (!hero || !Tracker() || run._dungeonEndType != EDungeonEndType::Endress) return;
   const float ratio = hero->GetStageClearedRatio(run._dungeonID, run._stage_no);
   _stage_clear_ratio_progress->fill = std::min(ratio, 1.0f);

@@ -2,11 +2,12 @@
 
 #include "data/GlobalColors.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Missions.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/account/GrowthCommands.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
-#include "ui/framework/UIOneLineNotice.h"
 #include "ui/framework/UISound.h"
 #include "ui/quests/UIPanel_GuideMission.h"
 
@@ -23,7 +24,7 @@ Task<> UIHUD_GuideMission::CoCheckGuideMission() {
 }
 
 void UIHUD_GuideMission::Refresh() {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   const GuideMission* mission = hero ? CurrentGuideMission(*hero) : nullptr;
   rewardButton->SetActive(mission != nullptr);
   if (!mission) return;
@@ -54,8 +55,7 @@ void UIHUD_GuideMission::Claim() {
   WebClientController::GetGuideMissionReward(
       missionKey, Bind(this, [this](int32_t result) {
         _is_claiming = false;
-        if (result == 1)
-          UIOneLineNotice::Spawn_UIOneLineNotice(TableManager::GetString(189 /* A letter has arrived. */));
+        if (result == 1) Tell(189 /* A letter has arrived. */);
         Refresh();
       }));
 }

@@ -2,6 +2,7 @@
 
 #include "app/scenes/Scenes.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "game/combat/HeroStatus.h"
 #include "game/hero/Player.h"
 #include "game/map/Lantern.h"
@@ -75,8 +76,8 @@ void UIHUD_Party::UpdateMembers() {
 }
 
 void UIHUD_Party::ShowBars(UIHUD_Party_Member& row, std::string_view clientID) {
-  if (Scene_Base::Is<Scene_WorldRegion>()) return row.ShowStatus(nullptr);
-  const auto& own = GlobalData::Instance()._selected_player;
+  if (IsInVillage()) return row.ShowStatus(nullptr);
+  auto* own = HeroOrNull();
   const NetPlayerManager* others = NetPlayerManager::Instance();
   if (own && own->id == row._player_id) {
     if (const Player* hero = Player::Instance()) row.ShowStatus(hero->pHeroStatus());

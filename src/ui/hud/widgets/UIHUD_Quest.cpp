@@ -3,11 +3,13 @@
 #include "app/scenes/Scenes.h"
 #include "data/GlobalColors.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Quests.h"
 #include "data/tables/TableManager.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Quest.h"
 #include "records/Stage.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/hud/widgets/UIHUD_Status.h"
@@ -59,8 +61,7 @@ void UIItem_QuestTitle::HideQuest(std::function<void()> onCompleteCallback) {
 
 void UIItem_QuestTitle::OnClick_QuestWindow() {
   PlayButtonSound();
-  if (Scene_Base::Is<Scene_Tutorial>())
-    return UIManager::PopupMessageBox(TableManager::GetString(691 /* a quest log after the lesson */));
+  if (Scene_Base::Is<Scene_Tutorial>()) return TellInBox(691 /* a quest log after the lesson */);
   UIManager::Instance()->ShowPanel(EUIPanelType::Panel_QuestLog);
 }
 
@@ -104,7 +105,7 @@ static float QuestProgress(const NpcQuest& quest, const DBGame_tb_player& hero,
 // ---- The list ----
 
 void UIHUD_Quest::UpdateQuestList() {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   if (!hero) return;
   object().SetActive(true);
   for (const auto& [id, record] : hero->npcquests) {
@@ -124,7 +125,7 @@ void UIHUD_Quest::AddQuest(const DBGame_tb_player_npcquest* record) {
   SceneObject& object = Instantiate(*_prefab_uiitem_questtitle, _parent.get());
   object.SetActive(true);
   const Ref<UIItem_QuestTitle> line = _running_questList[quest->_key] = object.GetComponent<UIItem_QuestTitle>();
-  line->SetQuest(quest, QuestProgress(*quest, *GlobalData::Instance()._selected_player, *record), true);
+  line->SetQuest(quest, QuestProgress(*quest, TheHero(), *record), true);
 }
 
 void UIHUD_Quest::CompleteQuest(const DBGame_tb_player_npcquest* record, float progress) {
@@ -139,7 +140,7 @@ void UIHUD_Quest::RemoveQuest(int32_t quest_id) {
 }
 
 void UIHUD_Quest::UpdateItemCollect() {
-  const auto& hero = GlobalData::Instance()._selected_player;
+  auto* hero = HeroOrNull();
   for (const auto& [id, line] : _running_questList) {
     const auto record = hero ? hero->GetNpcQuest(id) : nullptr;
     const EQuestType type = line->quest->_quest_type;

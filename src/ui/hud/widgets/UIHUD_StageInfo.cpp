@@ -1,7 +1,7 @@
 #include "ui/hud/widgets/UIHUD_StageInfo.h"
 
 #include "data/tables/TableManager.h"
-#include "ui/framework/UIOneLineNotice.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UISound.h"
 
 REGISTER_COMPONENT(UIHUD_StageInfo);
@@ -39,6 +39,5 @@ void UIHUD_StageInfo::ShowNextStage() { ShowText(TableManager::GetString(677 /* 
 
 void UIHUD_StageInfo::OnClick_DisabledGoToTown() {
   PlayButtonSound();
-  UIOneLineNotice::Spawn_UIOneLineNotice(
-      engine::Format("<color=#FF0000>{0}</color>", TableManager::GetString(676 /* You can't leave just yet. */)));
+  Tell(engine::Format("<color=#FF0000>{0}</color>", TableManager::GetString(676 /* You can't leave just yet. */)));
 }

@@ -5,6 +5,7 @@
 #include "core/Messages.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/trade/UIPanel_ItemTrade.h"
 

@@ -1,6 +1,7 @@
 #include "ui/items/cells/MaterialCells.h"
 
 #include "core/time/TimeUtils.h"
+#include "data/PlayedHero.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Player.h"
 #include "records/Shop.h"
@@ -33,7 +34,7 @@ void UIItem_MaterialProduct::Init(int32_t itemKey, int32_t needCount) {
 
 void UIRewardItem::OnFrame() {
   constexpr int32_t kDoublingProduct = 40;
-  const bool is_doubled = std::ranges::any_of(ItemScreens::PlayedHero().cashitem_buy_log, [](const auto& bought) {
+  const bool is_doubled = std::ranges::any_of(TheHero().cashitem_buy_log, [](const auto& bought) {
     return bought->item_id == kDoublingProduct && bought->item_count > 0;
   });
   const int32_t soul = is_doubled ? 20 : 10;

@@ -1,6 +1,7 @@
 #include "ui/items/cells/UIBaseItemSlot.h"
 
 #include "game/items/ItemTool.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 
 using namespace ItemScreens;
@@ -31,6 +32,6 @@ void UIBaseItemSlot::SetItem(int32_t itemKey, int32_t count, std::shared_ptr<DBG
 void UIBaseItemSlot::OnBtn() {
   if (const auto own_answer = eventOnClick) return own_answer(*this);
   PlayButtonSound();
-  UIManager::PopupMessageBox("<color=#ffcc00>" + TableManager::GetItemName(_itemKey) + "</color>\n\n" +
-                             TableManager::GetItemDesc(_itemKey));
+  TellInBox("<color=#ffcc00>" + TableManager::GetItemName(_itemKey) + "</color>\n\n" +
+            TableManager::GetItemDesc(_itemKey));
 }

@@ -4,6 +4,7 @@
 #include "game/hero/Player.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/cells/ItemDrops.h"
 #include "ui/items/information/UIPanel_ItemInformation.h"

@@ -1,6 +1,7 @@
 // How a cell's item follows the finger, and what it means to let it go.
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/cells/ItemDrops.h"
 #include "ui/items/cells/UIItemSlot.h"

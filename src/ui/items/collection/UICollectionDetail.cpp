@@ -3,6 +3,7 @@
 #include "core/EditorDebug.h"
 #include "core/Handler.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Collection.h"
 #include "game/commands/items/CollectionCommands.h"
 #include "game/hero/Player.h"
@@ -74,7 +75,7 @@ class UIItem_CollectItem final : public Component {
 
   // Of an item that the server has not mentioned, none is collected.
   DBGame_tb_player_collection_item Record() const {
-    for (const auto& record : PlayedHero().collection_item)
+    for (const auto& record : TheHero().collection_item)
       if (record->item_id == itemId) return *record;
     DBGame_tb_player_collection_item none;
     none.item_id = itemId;
@@ -138,7 +139,7 @@ SceneObject* UICollectionDetail::OnGetCollectionItem(ListView& list, int32_t ind
 void UICollectionDetail::Refresh() {
   DBGame_tb_player_collection_stat group;
   group.item_type = showItemType;
-  for (const auto& known : PlayedHero().collection_stat)
+  for (const auto& known : TheHero().collection_stat)
     if (known->item_type == showItemType) group = *known;
   textItemTypeLevel->SetText(group.level == kHighestCollectionLevel ? "MAX" : engine::Format("Lv. {0}", group.level));
   btnItemTypeLevelup->interactable = CanLevelUp(group);

@@ -3,6 +3,7 @@
 #include "app/scenes/Scenes.h"
 #include "game/hero/Player.h"
 #include "game/items/inventory/Inventory.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 
 REGISTER_COMPONENT(UIEquipmentSlots);
@@ -43,7 +44,7 @@ void UIEquipmentSlots::InitCustomInfo() {
 
 void UIEquipmentSlots::Click_ChangeSkin() {
   PlayButtonSound();
-  if (!Scene_Base::Is<Scene_WorldRegion>()) return ItemScreens::TellInBox(1005 /* Only in the village */);
+  if (!IsInVillage()) return TellInBox(1005 /* Only in the village */);
   UIManager::Instance()->ShowPanel(EUIPanelType::Panel_PlayerSkin);
 }
 

@@ -1,6 +1,7 @@
 #include "ui/items/grids/UIInventorySlots.h"
 
 #include "game/items/inventory/Inventory.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/cells/UIItemListBox.h"
 #include "ui/shop/UIPanel_CashShop.h"

@@ -1,6 +1,7 @@
 #include "ui/items/grids/UIPagedSlots.h"
 
 #include "game/items/inventory/Inventory.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 
 using namespace ItemScreens;
@@ -157,6 +158,6 @@ void UIPagedSlots::MoveToBag(const SlotPointer& slot, int32_t bagID) {
   const auto free = std::ranges::find_if(slots, [](const SlotPointer& other) { return !other->_itemInfo; });
   if (free == slots.end()) return Tell(TextsOfMoving()->full);
   const std::string& name = TableManager::GetString(std::min(kFirstBagName + bagID, kLastBagName));
-  UIManager::ShowSimpleErrorMsg(TableManager::GetString(TextsOfMoving()->moved, name));
+  Tell(TextsOfMoving()->moved, name);
   Inventory::Instance().RequestPacket_Swap(slot, *free);
 }

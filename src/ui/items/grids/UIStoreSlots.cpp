@@ -1,6 +1,7 @@
 #include "ui/items/grids/UIStoreSlots.h"
 
 #include "core/time/TimeUtils.h"
+#include "data/PlayedHero.h"
 #include "game/commands/items/StoreCommands.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Player.h"
@@ -49,7 +50,7 @@ void UIStoreSlots::Refresh() {
 void UIStoreSlots::ShowPlayerShopPanel() {
   _panel_playershop->SetActive(IsPlayerShop());
   if (!IsPlayerShop()) return;
-  const auto& renewal = *ItemScreens::PlayedHero().store_items->renew_player_shop;
+  const auto& renewal = *TheHero().store_items->renew_player_shop;
   const int64_t seconds = _store_type == EStoreType::Weapons ? renewal.weapon_remains : renewal.defense_remains;
   _btn_playershop_refresh_free->SetActive(seconds < 1);
   _text_remain_time->SetText(

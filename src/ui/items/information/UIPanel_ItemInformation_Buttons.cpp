@@ -1,6 +1,7 @@
 // What can be done with an item from its page.
 #include "app/scenes/Scenes.h"
 #include "core/EditorDebug.h"
+#include "data/PlayedHero.h"
 #include "game/commands/account/ServiceCommands.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
@@ -8,6 +9,7 @@
 #include "records/Item.h"
 #include "ui/crafting/smithy/UIPanel_EquipGradeUp.h"
 #include "ui/crafting/smithy/UIPanel_EquipUpgrade.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/cells/ItemDrops.h"
 #include "ui/items/information/UIPanel_ItemInformation.h"
@@ -87,12 +89,12 @@ void UIPanel_ItemInformation::ShowBagButtons() {
     _btn_use->SetActive(ItemTool::IsUsableOnInventoryWindow(row._key));
   }
   _btn_discard->SetActive(true);
-  _btn_learnSkill->SetActive(row._item_type == EItemType::SkillBook && Scene_Base::Is<Scene_WorldRegion>());
+  _btn_learnSkill->SetActive(row._item_type == EItemType::SkillBook && IsInVillage());
 }
 
 void UIPanel_ItemInformation::ShowSmithButton() {
   const auto& record = _slot->_itemInfo->_raw_options;
-  if (!record || !Scene_Base::Is<Scene_WorldRegion>()) return;
+  if (!record || !IsInVillage()) return;
   if (const ReinforceStep* next = NextReinforceStep(record->reinforce_level))
     (next->_merge ? _btn_gradeUp : _btn_reinforce)->SetActive(true);
 }
@@ -218,7 +220,7 @@ void UIPanel_ItemInformation::OnClick_ReleaseVested() {
 }
 
 void UIPanel_ItemInformation::ReleaseVested(const SlotPointer& asked_about, int32_t price) {
-  if (PlayedAccount().Cash() < price) return Tell(447 /* Not enough soul stones */);
+  if (TheAccount().Cash() < price) return Tell(447 /* Not enough soul stones */);
   if (_slot != asked_about || !RowIn(_slot)) return Tell(420 /* The item is gone */);
   WebClientController::Item_ChangeVested(_slot->_id, Bind(this, [this](bool is_free) {
                                            if (!is_free || !_slot) return;

@@ -1,4 +1,5 @@
 // The bookcase and the display case of the hero's house.
+#include "data/PlayedHero.h"
 #include "data/lookups/House.h"
 #include "game/commands/Command.h"
 #include "game/commands/items/HouseCommands.h"
@@ -6,6 +7,7 @@
 #include "records/Account.h"
 #include "records/Item.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/grids/UIInventorySlots.h"
 #include "ui/items/screens/UIPanel_WithBags.h"
@@ -52,7 +54,7 @@ class UICaseSlots : public UIPagedSlots {
 
   void OnBtnAddBag() {
     if (_bagCount < kMostCasePages)
-      ItemScreens::AskThen(TableManager::GetString(_kind.ask_to_buy), Bind(this, &UICaseSlots::BuyShelf));
+      AskThen(TableManager::GetString(_kind.ask_to_buy), Bind(this, &UICaseSlots::BuyShelf));
   }
 
   FIELDS(UIPagedSlots, _addBagBtn)
@@ -64,13 +66,12 @@ class UICaseSlots : public UIPagedSlots {
   std::optional<MoveTexts> TextsOfMoving() const override { return MoveTexts{_kind.moved, _kind.full}; }
 
   void BuyShelf() {
-    if (ItemScreens::PlayedAccount().Cash() < kCasePagePrice)
-      return ItemScreens::Tell(306 /* Not enough soul stones */);
+    if (TheAccount().Cash() < kCasePagePrice) return Tell(306 /* Not enough soul stones */);
     _kind.buy_shelf([&kind = _kind](bool is_bought) {
       if (!is_bought) return;
       WebClientController::PaySoulStones(kCasePagePrice);
-      (*ItemScreens::PlayedHero().house).*kind.is_owned = true;
-      ItemScreens::Tell(kind.bought);
+      (*TheHero().house).*kind.is_owned = true;
+      Tell(kind.bought);
     });
   }
 

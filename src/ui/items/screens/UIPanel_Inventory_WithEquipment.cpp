@@ -3,10 +3,12 @@
 #include "core/Messages.h"
 #include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "game/combat/HeroStatus.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/realtime/QvClient.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/grids/UIInventorySlots.h"
 #include "ui/social/chat/UIPanel_MegaPhone.h"
@@ -35,7 +37,7 @@ void UIPanel_Inventory_WithEquipment::Hide() {
 }
 
 Task<bool> UIPanel_Inventory_WithEquipment::HideByBackButton() {
-  _equipTutorial ? ItemScreens::Tell(1180 /* Put it on first! */) : Hide();
+  _equipTutorial ? Tell(1180 /* Put it on first! */) : Hide();
   co_return true;
 }
 
@@ -72,10 +74,10 @@ static constexpr int32_t kMegaphone = 1337;
 // The megaphone is only spent once the line is on its way.
 static void ShoutToWorld(const std::string& message) {
   QvClient* realtime = QvClient::Instance();
-  if (!realtime || !realtime->WorldEvent_MegaPhone(ItemScreens::PlayedHero().name, message))
-    return ItemScreens::TellInBox(1182 /* The megaphone only croaked */);
+  if (!realtime || !realtime->WorldEvent_MegaPhone(TheHero().name, message))
+    return TellInBox(1182 /* The megaphone only croaked */);
   Inventory::Instance().RequestPacket_UseItem(kMegaphone, 1);
-  ItemScreens::Tell(1181 /* The whole land has heard you! */);
+  Tell(1181 /* The whole land has heard you! */);
 }
 
 static void OpenMegaphone(const SlotPointer& slot) {

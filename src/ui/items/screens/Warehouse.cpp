@@ -1,8 +1,10 @@
 // The warehouse of the inn: one screen to put things in, one to take them out.
 #include "core/GameOption.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Constants.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Account.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/grids/UIInventorySlots.h"
 #include "ui/items/screens/UIPanel_WithBags.h"
@@ -70,7 +72,7 @@ class UIPanel_Warehouse_Put final : public UIPanel_WithBags {
 
   void UpdateText() {
     constexpr int32_t kFreeForEachHero = 24;
-    const int32_t heroes = PlayedAccount().player_slot, free = kFreeForEachHero * heroes;
+    const int32_t heroes = TheAccount().player_slot, free = kFreeForEachHero * heroes;
     const auto stored = static_cast<int32_t>(Inventory::Instance().pWarehouseSlots().size());
     _text_max_free_count->SetText(TableManager::GetString(1257 /* {0} */, free));
     _text_next_price->SetText(engine::Format("{0:N0}", WarehouseFee(stored, heroes)));

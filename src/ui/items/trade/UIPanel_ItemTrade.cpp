@@ -1,10 +1,12 @@
 #include "ui/items/trade/UIPanel_ItemTrade.h"
 
 #include "core/EditorDebug.h"
+#include "data/PlayedHero.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Account.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 
 using namespace ItemScreens;
@@ -21,8 +23,8 @@ struct Deal {
 };
 
 Deal DealOf(const Slot_Store& product) {
-  if (product._item_buy_price_for_gold >= 1) return {PlayedHero().gold, product._item_buy_price_for_gold, true};
-  return {PlayedAccount().Cash(), std::max(product._item_buy_price_for_cash, 0), false};
+  if (product._item_buy_price_for_gold >= 1) return {TheHero().gold, product._item_buy_price_for_gold, true};
+  return {TheAccount().Cash(), std::max(product._item_buy_price_for_cash, 0), false};
 }
 
 }  // namespace
@@ -89,7 +91,7 @@ void UIPanel_ItemTrade::Begin(const Slot& slot, int32_t most, std::function<void
 
 void UIPanel_ItemTrade::Refresh() {
   if (!_store_item && !RowIn(_inven_item)) return;
-  const Deal deal = _store_item ? DealOf(*_store_item) : Deal{PlayedHero().gold, RowIn(_inven_item)->_sell_price, true};
+  const Deal deal = _store_item ? DealOf(*_store_item) : Deal{TheHero().gold, RowIn(_inven_item)->_sell_price, true};
   const int64_t total = deal.price * _amount->Amount();
   _purse->SetActive(deal.price > 0 || !_store_item);
   _gold_icon->SetActive(deal.is_gold);

@@ -1,6 +1,7 @@
 #include "ui/npc/people/UIPanel_Bard.h"
 
 #include "core/text/HangulHelper.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/NpcChat.h"
 #include "data/tables/TableManager.h"
 #include "engine/text/Markup.h"
@@ -8,11 +9,10 @@
 #include "game/commands/account/ServiceCommands.h"
 #include "game/party/NetPlayerClient.h"
 #include "records/Guild.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/npc/NpcSounds.h"
 #include "ui/social/guild/Panel_Guild.h"
-
-using WebClientController::TheHero;
 
 REGISTER_COMPONENT(UIPanel_Bard);
 OPERATIONS(UIPanel_Bard, OnClick_Rumor, OnClick_PVP1vs1, OnClick_Guild_Make, OnClick_Guild_ListAll,
@@ -70,7 +70,7 @@ void UIPanel_Bard::OnClick_PVP1vs1() {
 void UIPanel_Bard::JoinPVP() {
   NetPlayerClient& room = NetPlayerClient::Instance();
   if (room._joined_room && room._channelType == EChannelType::Party) {
-    WebClientController::Notice(714 /* Leave your party first. */);
+    Tell(714 /* Leave your party first. */);
     return ShowMainMenu();
   }
   room.JoinArena1vs1Room();

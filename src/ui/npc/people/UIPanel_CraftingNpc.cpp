@@ -1,15 +1,16 @@
 // The menus that lead to workbenches.
 #include "ui/npc/people/UIPanel_CraftingNpc.h"
 
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/npc/NpcSounds.h"
 #include "ui/npc/people/UIPanel_Smith.h"
 
 using enum EUIPanelType;
-using WebClientController::TheHero;
 
 bool UIPanel_CraftingNpc::RequireLevel(int32_t refusal) {
   constexpr int32_t kLeastLevel = 3;
@@ -19,7 +20,7 @@ bool UIPanel_CraftingNpc::RequireLevel(int32_t refusal) {
 }
 
 bool UIPanel_CraftingNpc::RequireLessons() {
-  if (!TheHero().tutorial_complete) WebClientController::Notice(3219 /* Finish your first lessons first. */);
+  if (!TheHero().tutorial_complete) Tell(3219 /* Finish your first lessons first. */);
   return TheHero().tutorial_complete;
 }
 

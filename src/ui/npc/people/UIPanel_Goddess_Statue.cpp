@@ -1,6 +1,7 @@
 #include "core/Messages.h"
 #include "core/text/UtilsText.h"
 #include "core/time/TimeUtils.h"
+#include "data/PlayedHero.h"
 #include "data/records/ClearCounters.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/Unicode.h"
@@ -9,12 +10,10 @@
 #include "net/http/WebClient.h"
 #include "records/Player.h"
 #include "records/Quest.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIOneLineNotice.h"
 #include "ui/npc/NpcSounds.h"
 #include "ui/npc/UIPanel_NpcMenu.h"
-
-using WebClientController::Notice;
-using WebClientController::TheHero;
 
 namespace {
 
@@ -44,7 +43,7 @@ class UIPanel_Goddess_Statue final : public UIPanel_NpcMenu {
 
   void OnClick_PrayOK() {
     NpcSounds::Touch();
-    if (engine::TextLength(_input_pray->GetText()) < kShortest) return Notice(766 /* Say a little more */);
+    if (engine::TextLength(_input_pray->GetText()) < kShortest) return Tell(766 /* Say a little more */);
     const std::string prayer = Cleaned(engine::CutText(_input_pray->GetText(), 0, kLongest));
     _input_pray->SetTextSilently(prayer);
     if (engine::TextLength(prayer) < kShortest) return;
@@ -54,12 +53,12 @@ class UIPanel_Goddess_Statue final : public UIPanel_NpcMenu {
 
   void OnClick_RequestGift() {
     NpcSounds::Touch();
-    if (!IsGiftReady()) return Notice(765 /* No gift for you yet */);
+    if (!IsGiftReady()) return Tell(765 /* No gift for you yet */);
     const int32_t before = std::exchange(Prayers().gift_pray_count, Prayers().pray_count);
     UpdatePrayWindow();
     WebClientController::Request_PrayGift(Bind(this, [this, before](bool is_sent) {
       if (is_sent) return UIOneLineNotice::Noti_Received_Mailitem();
-      Notice(765 /* No gift for you yet */);
+      Tell(765 /* No gift for you yet */);
       Prayers().gift_pray_count = before;
       UpdatePrayWindow();
     }));
@@ -118,7 +117,7 @@ class UIPanel_Goddess_Statue final : public UIPanel_NpcMenu {
 
   void OnPrayed(const std::string& prayer, bool is_heard) {
     constexpr int32_t kPauseSeconds = 12 * 3600, kQuestToPray = 2015;
-    Notice(767 /* Your words rise with the embers */);
+    Tell(767 /* Your words rise with the embers */);
     _prays.push_back(prayer);
     _input_pray->SetText("");
     if (is_heard) {

@@ -1,6 +1,7 @@
 #include "ui/npc/people/UIPanel_InnHost.h"
 
 #include "core/GameOption.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/House.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
@@ -8,10 +9,8 @@
 #include "records/Account.h"
 #include "records/Item.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/npc/NpcSounds.h"
-
-using WebClientController::TheAccount;
-using WebClientController::TheHero;
 
 REGISTER_COMPONENT(UIPanel_InnHost);
 OPERATIONS(UIPanel_InnHost, OnClick_Sleep, OnClick_BuyHouse);
@@ -106,7 +105,7 @@ void UIPanel_InnHost::MoveIn(int32_t house_type) {
   WebClientController::ShowChange({.soul = -bought.soul_stones, .gold = -bought.gold});
   TheAccount().UseCash_ClientOnly(bought.soul_stones);
   TheHero().AddGold(-bought.gold);
-  WebClientController::Notice(783 /* You have a house of your own! */);
+  Tell(783 /* You have a house of your own! */);
   PlayUISound(sound::Quest_Complete);
   NpcTalk(784 /* Welcome home! */, ThenMainMenu());
   Refresh();

@@ -1,4 +1,5 @@
 #include "core/time/TimeUtils.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "game/commands/rewards/EventCommands.h"
@@ -8,8 +9,6 @@
 #include "ui/npc/NpcSounds.h"
 #include "ui/npc/UIPanel_NpcMenu.h"
 #include "ui/stages/arena/UIPanel_ArenaRank.h"
-
-using WebClientController::TheHero;
 
 namespace {
 

@@ -1,3 +1,4 @@
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "game/commands/rewards/EventCommands.h"
@@ -19,7 +20,7 @@ class UIPanel_SnowMan final : public UIPanel_NpcMenu {
   }
 
   void Refresh() {
-    const int32_t given = WebClientController::TheHero().event_snow_collect->item_count;
+    const int32_t given = TheHero().event_snow_collect->item_count;
     EarnPoint->SetText(TableManager::GetString(3024 /* Snowflakes given: {0} */, given));
   }
 

@@ -1,6 +1,7 @@
 // The menus that lead to a store of the villages.
 #include "ui/npc/people/UIPanel_StoreNpc.h"
 
+#include "data/PlayedHero.h"
 #include "game/commands/Command.h"
 #include "game/commands/items/StoreCommands.h"
 #include "game/items/inventory/Inventory.h"
@@ -9,8 +10,6 @@
 #include "records/Shop.h"
 #include "ui/npc/NpcSounds.h"
 #include "ui/npc/people/UIPanel_ItemMerchant.h"
-
-using WebClientController::TheHero;
 
 // The merchant and the goblin show their shelves even when they are empty.
 static bool IsSoldOut(EStoreType store) {

@@ -1,3 +1,4 @@
+#include "data/PlayedHero.h"
 #include "data/lookups/Prices.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
@@ -10,8 +11,6 @@
 #include "ui/hero/making/UIPanel_PlayerCustomizing.h"
 #include "ui/npc/NpcSounds.h"
 #include "ui/npc/people/UIPanel_CraftingNpc.h"
-
-using WebClientController::TheHero;
 
 namespace {
 

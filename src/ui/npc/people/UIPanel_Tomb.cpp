@@ -1,4 +1,5 @@
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/storage/Preferences.h"
 #include "game/commands/Command.h"
@@ -10,13 +11,11 @@
 #include "records/Player.h"
 #include "records/Pvp.h"
 #include "tables/Mine.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/npc/NpcSounds.h"
 #include "ui/npc/UIPanel_NpcMenu.h"
 #include "ui/npc/people/UITombRanking.h"
-
-using WebClientController::MessageBox;
-using WebClientController::TheHero;
 
 namespace {
 
@@ -104,7 +103,7 @@ class UIPanel_Tomb final : public UIPanel_NpcMenu {
   static bool RequireSolitude() {
     const NetPlayerClient& room = NetPlayerClient::Instance();
     if (room._joined_room)
-      MessageBox(room._channelType == EChannelType::Party ? 837 /* Leave your party */ : 838 /* the arena */);
+      TellInBox(room._channelType == EChannelType::Party ? 837 /* Leave your party */ : 838 /* the arena */);
     return !room._joined_room;
   }
 
@@ -120,7 +119,7 @@ class UIPanel_Tomb final : public UIPanel_NpcMenu {
     if (!RequireSolitude()) return;
     WebClientController::Infinite_EnterStage(
         level, Bind(this, [this](WebClientRespose answer) {
-          answer == WebClientRespose::Success ? GoDown() : MessageBox(840 /* The way is blocked */);
+          answer == WebClientRespose::Success ? GoDown() : TellInBox(840 /* The way is blocked */);
         }));
   }
 
@@ -140,7 +139,7 @@ class UIPanel_Tomb final : public UIPanel_NpcMenu {
     WebClientController::Infinite_EnterStage_Weekly(
         1, Bind(this, [this](WebClientRespose answer) {
           if (answer == WebClientRespose::Success) return GoDown();
-          MessageBox(answer == WebClientRespose::NotAvailable ? 167 /* Not any more this week */ : 168 /* Blocked */);
+          TellInBox(answer == WebClientRespose::NotAvailable ? 167 /* Not any more this week */ : 168 /* Blocked */);
         }));
   }
 

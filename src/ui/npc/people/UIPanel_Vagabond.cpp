@@ -1,6 +1,7 @@
 #include "ui/npc/people/UIPanel_Vagabond.h"
 
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/combat/skills/PerkManager.h"
 #include "game/commands/Command.h"
@@ -14,8 +15,6 @@
 #include "ui/hero/making/UIPanel_PlayerBuildDetail.h"
 #include "ui/npc/NpcSounds.h"
 
-using WebClientController::TheAccount;
-using WebClientController::TheHero;
 namespace Msg = ObserverSystem::Msg;
 
 REGISTER_COMPONENT(UIPanel_Vagabond);

@@ -1,5 +1,6 @@
 #include "ui/npc/people/UIPanel_Witchcraft.h"
 
+#include "data/PlayedHero.h"
 #include "data/lookups/Rows.h"
 #include "data/tables/TableManager.h"
 #include "engine/device/Device.h"
@@ -13,11 +14,9 @@
 #include "records/Player.h"
 #include "tables/Item.h"
 #include "tables/Skill.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/npc/NpcSounds.h"
-
-using WebClientController::Notice;
-using WebClientController::TheHero;
 
 REGISTER_COMPONENT(UIPanel_Witchcraft);
 OPERATIONS(UIPanel_Witchcraft, OnClick_LearnSkill, OnClick_BuySkillBook, OnClick_Review, OnClick_CashShop,
@@ -96,7 +95,7 @@ void UIPanel_Witchcraft::ShowSkillBooks(bool change_books_only) {
   _isShowSkillBooks = true;
   const auto books = BooksInBags();
   if (books.empty()) {
-    Notice(3172 /* You have no skill books. */);
+    Tell(3172 /* You have no skill books. */);
     return NpcTalk(895 /* Not one book in that bag? */, ThenMainMenu());
   }
   if (_book_offset >= books.size()) _book_offset = 0;
@@ -155,7 +154,7 @@ void UIPanel_Witchcraft::Teach(int32_t slot_id, const Lesson& lesson) {
     if (!is_learned) return NpcTalk(420 /* That didn't work */), ShowMainMenu();
     if (lesson.gold > 0) WebClientController::ShowChange({.gold = -lesson.gold});
     TheHero().AddGold(-lesson.gold);
-    Notice(TableManager::GetString(874 /* You paid {0} gold. */, lesson.gold));
+    Tell(TableManager::GetString(874 /* You paid {0} gold. */, lesson.gold));
     CelebrateLesson(lesson);
   });
   Player* hero = Player::Instance();
@@ -166,7 +165,7 @@ void UIPanel_Witchcraft::CelebrateLesson(const Lesson& lesson) {
   Step next = [this, lesson] {
     ShowMainMenu();
     PlayUISound(sound::Quest_Complete);
-    Notice(TableManager::GetString(879 /* You have learned {0}! */, lesson.skill_name));
+    Tell(TableManager::GetString(879 /* You have learned {0}! */, lesson.skill_name));
   };
   // From the last line back to the second.
   for (const int32_t line : {878 /* You've always known it */, 877 /* Now it will sting */, 876 /* This will tickle */})

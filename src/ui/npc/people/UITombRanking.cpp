@@ -1,6 +1,7 @@
 #include "ui/npc/people/UITombRanking.h"
 
 #include "data/GlobalColors.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/text/Markup.h"
 #include "game/commands/Command.h"
@@ -8,8 +9,6 @@
 #include "records/Player.h"
 #include "records/Pvp.h"
 #include "ui/npc/NpcSounds.h"
-
-using WebClientController::TheHero;
 
 REGISTER_COMPONENT(UIBestPlayer);
 REGISTER_COMPONENT(UITombRanking);

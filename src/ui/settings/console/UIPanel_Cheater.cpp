@@ -22,8 +22,8 @@
 #include "game/shop/ADManagerWrapper.h"
 #include "records/Item.h"
 #include "tables/Monster.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
-#include "ui/framework/UIOneLineNotice.h"
 #include "ui/framework/UISound.h"
 #include "ui/social/guild/Panel_Guild.h"
 #include "ui/tutorial/UIPanel_SmartTutorial.h"
@@ -87,7 +87,7 @@ void SayInVillage(Player& hero, const ConsoleArgument& line) { hero.pUIHelper().
 
 void CheckRoomFor(int32_t item, int32_t count) {
   if (!Inventory::Instance().CheckInsertAllItemToInventory(item, count))
-    UIOneLineNotice::Spawn_UIOneLineNotice("아이템을 넣을수 없습니다, 가방을 비워주세요");
+    Tell("아이템을 넣을수 없습니다, 가방을 비워주세요");
 }
 
 void CheckItem(const ConsoleArgument& item) {
@@ -95,7 +95,7 @@ void CheckItem(const ConsoleArgument& item) {
 }
 
 void CheckReinforcedItem(const ConsoleArgument& item) {
-  if (item.words.size() > 3) UIOneLineNotice::Spawn_UIOneLineNotice("인자가 너무 많습니다.");
+  if (item.words.size() > 3) Tell("인자가 너무 많습니다.");
   if (item.words.size() == 3) CheckRoomFor(item.Number(0), item.Number(2));
 }
 

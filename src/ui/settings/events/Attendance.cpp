@@ -2,6 +2,7 @@
 
 #include "app/assets/ResourceManager.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Missions.h"
 #include "game/commands/Command.h"
 #include "game/commands/rewards/AttendanceCommands.h"
@@ -13,8 +14,6 @@
 #include "ui/settings/events/AttendanceButtons.h"
 
 namespace {
-
-using WebClientController::TheHero;
 
 // A calendar with a reward for each day that the player comes; today's can be claimed, and arrives by mail. This is
 // the one of thirty days: the other two only name their own table, record and command.

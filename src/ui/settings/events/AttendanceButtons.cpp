@@ -1,16 +1,16 @@
 #include "ui/settings/events/AttendanceButtons.h"
 
 #include "data/GlobalColors.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "game/commands/rewards/AttendanceCommands.h"
 #include "records/Account.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIOneLineNotice.h"
 #include "ui/framework/UISound.h"
-
-using WebClientController::TheHero;
 
 OPERATIONS(UIAttendanceButton, OnClick);
 
@@ -47,8 +47,7 @@ Task<> UIAttendanceButton::CoBlink(int32_t day) {
 template <class Record>
 void UIAttendanceButton::Claim(void (*command)(std::function<void(bool)>),
                                std::shared_ptr<Record> DBGame_tb_player::*record) {
-  if (!std::exchange(_rewardable, false))
-    return UIManager::PopupMessageBox(TableManager::GetString(2002 /* You can't take that one today. */));
+  if (!std::exchange(_rewardable, false)) return TellInBox(2002 /* You can't take that one today. */);
   command([record, day = Ref(this)](bool is_paid) {
     if (!is_paid) return;
     if (const auto& counts = TheHero().*record) counts->getcount = counts->logincount;
@@ -65,8 +64,8 @@ class UIAttendanceRewardItem final : public UIAttendanceButton {
     PlayButtonSound();
     if (TheHero().stat->level >= _level)
       return Claim(WebClientController::GetAttendanceReward, &DBGame_tb_player::attendance_reward);
-    UIManager::PopupMessageBox(engine::Format("{0} ({1})", TableManager::GetString(433 /* Your level is too low. */),
-                                              TableManager::GetString(527 /* You need level {0}. */, _level)));
+    TellInBox(engine::Format("{0} ({1})", TableManager::GetString(433 /* Your level is too low. */),
+                             TableManager::GetString(527 /* You need level {0}. */, _level)));
   }
 };
 REGISTER_COMPONENT(UIAttendanceRewardItem);

@@ -1,4 +1,5 @@
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
@@ -6,6 +7,7 @@
 #include "records/Account.h"
 #include "records/Player.h"
 #include "records/Shop.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/settings/events/UIPanel_OfflineReward.h"
@@ -17,7 +19,7 @@ class UIPanel_GlobalEvent final : public UIPanel_Base {
  public:
   void Show() override {
     UIPanel_Base::Show();
-    const DBGame_tb_player& hero = WebClientController::TheHero();
+    const DBGame_tb_player& hero = TheHero();
     const auto& calendar = hero.attendance_reward_loop;
     noti[0]->SetActive(calendar && calendar->logincount != calendar->getcount);
     noti[1]->SetActive(hero.roulette && hero.roulette->remain_nexttime <= 0);
@@ -43,7 +45,7 @@ class UIPanel_GlobalEvent final : public UIPanel_Base {
     PlayButtonSound();
     WebClientController::GetOfflineRewards(Bind(this, [this](const auto& gains, int32_t time_away) {
       if (gains) return Detach(ShowGains(*gains, time_away));
-      UIManager::ShowSimpleErrorMsg(TableManager::GetString(420 /* That didn't work. */));
+      Tell(420 /* That didn't work. */);
     }));
   }
 
@@ -63,7 +65,7 @@ class UIPanel_GlobalEvent final : public UIPanel_Base {
     }
     if (amounts[ItemId::kExperience] <= 0 && amounts[ItemId::kGold] <= 0) {
       const int32_t why = time_away < 10 ? 3211 /* You've only just left! */ : 2439 /* nothing for you yet */;
-      co_return UIManager::ShowSimpleErrorMsg(TableManager::GetString(why));
+      co_return Tell(why);
     }
     const auto reward =
         co_await UIManager::Instance()->GetPanel<UIPanel_OfflineReward>(EUIPanelType::Panel_OfflineReward);

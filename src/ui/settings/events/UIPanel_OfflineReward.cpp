@@ -2,6 +2,7 @@
 
 #include "core/Analytics.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "game/combat/HeroStatus.h"
 #include "game/commands/Command.h"
 #include "game/hero/Player.h"
@@ -63,7 +64,7 @@ void UIPanel_OfflineReward::OnClick_Close() {
   PlayUISound(sound::UI_Npc_Btn_Touch);
   Analytics::LogEvent("login_offline_reward");
 
-  DBGame_tb_player& hero = WebClientController::TheHero();
+  DBGame_tb_player& hero = TheHero();
   const auto count_in_bar = [exp, gold, exp_before = hero.stat->exp, gold_before = hero.gold] {
     const int64_t cash = GlobalData::Instance()._database->account->Cash();
     UIPanel_PlayerProperty::ShowAllChangeAmount(exp_before, exp, cash, 0, gold_before, gold);

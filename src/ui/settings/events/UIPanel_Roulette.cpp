@@ -2,6 +2,7 @@
 #include "core/Messages.h"
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/CashShop.h"
 #include "data/lookups/MapObjects.h"
 #include "data/tables/TableManager.h"
@@ -12,6 +13,7 @@
 #include "game/items/ItemTool.h"
 #include "records/Player.h"
 #include "records/Shop.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIOneLineNotice.h"
 #include "ui/framework/UIPanel_Base.h"
@@ -39,7 +41,7 @@ class UIPanel_Roulette final : public UIPanel_Base {
     GameSoundManager& sounds = GameSoundManager::Instance();
     if (std::exchange(_has_changed_music, false)) {
       if (sounds.IsPlayingMusic()) sounds.StopAllMusic(1);
-      sounds.PlayMusic(RegionMusic(WebClientController::TheHero().region, 0), 0.5f, true, 5);
+      sounds.PlayMusic(RegionMusic(TheHero().region, 0), 0.5f, true, 5);
     }
     UIPanel_Base::Hide();
   }
@@ -80,7 +82,7 @@ class UIPanel_Roulette final : public UIPanel_Base {
   // ---- Waiting for a spin ----
 
   void Fill() {
-    const auto& record = WebClientController::TheHero().roulette;
+    const auto& record = TheHero().roulette;
     if (!record) return;
     UIPanel_Base::Show();
     StopRoutines();
@@ -97,7 +99,7 @@ class UIPanel_Roulette final : public UIPanel_Base {
     if (record->claim_count >= kSpinsADay) {
       AllowSpin(false);
       _text_time_remain_next_view->SetText("");
-      return UIManager::PopupMessageBox(TableManager::GetString(3037 /* That's all for today. */));
+      return TellInBox(3037 /* That's all for today. */);
     }
     if (_remain_nexttime < 0) StartRoutine(CoPresentStartButton(), "start button");
     StartRoutine(CoCountDown(), "countdown");
@@ -175,7 +177,7 @@ class UIPanel_Roulette final : public UIPanel_Base {
       TakeGift();
       StartRoutine(CoTurnWheel(*prize));
     } else {
-      UIManager::ShowSimpleErrorMsg("이용 가능 시간이 아닙니다. 잠시 후 이용바랍니다.");
+      Tell("이용 가능 시간이 아닙니다. 잠시 후 이용바랍니다.");
     }
     ObserverSystem::Handler::Broadcast(OnHUDNotice(OnHUDNotice::Roulette, false));
   }
@@ -185,7 +187,7 @@ class UIPanel_Roulette final : public UIPanel_Base {
     WebClientController::Roulette_GetGift(
         false, Bind(this, [this](bool is_mailed) {
           _is_gift_mailed = is_mailed;
-          if (!is_mailed) UIManager::ShowSimpleErrorMsg(TableManager::GetString(420 /* That didn't work. */));
+          if (!is_mailed) Tell(420 /* That didn't work. */);
         }));
   }
 
@@ -201,7 +203,7 @@ class UIPanel_Roulette final : public UIPanel_Base {
     const float from = std::fmod(std::fmod(_start_angle, 360.0f) + 360, 360.0f);
     DrawFinishAngle(prize._cell_index);
     co_await RotateTo(*_trans_roulette, _finish_angle, kSpinSeconds).From(from).With(Ease::InOutSine).RealTime();
-    if (const auto& record = WebClientController::TheHero().roulette) record->remain_nexttime = _remain_nexttime;
+    if (const auto& record = TheHero().roulette) record->remain_nexttime = _remain_nexttime;
     sounds.PlaySFX(GameSound::ui_btn_common);
     _start_angle = _finish_angle;
     engine().Get<engine::Preferences>().SetFloat(kWheelAngleKey, _finish_angle);

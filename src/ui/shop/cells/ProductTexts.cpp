@@ -1,16 +1,18 @@
 #include "ui/shop/cells/ProductTexts.h"
 
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "game/shop/CashShopItem.h"
 #include "records/Channel.h"
 #include "records/Database.h"
 #include "records/Player.h"
 #include "records/Shop.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 
 void DescribeProduct(int32_t item_key) {
   if (!Table_Item_Base::GetItem(item_key)) return;
-  if (const std::string& text = TableManager::GetItemDesc(item_key); !text.empty()) UIManager::PopupMessageBox(text);
+  if (const std::string& text = TableManager::GetItemDesc(item_key); !text.empty()) TellInBox(text);
 }
 
 std::string LimitText(const CashShopItem& item, PastPurchases past) {
@@ -22,7 +24,7 @@ std::string LimitText(const CashShopItem& item, PastPurchases past) {
     };
     return TableManager::GetString(text, std::ranges::count_if(purchases, counts), limit);
   };
-  const DBGame_tb_player& hero = ItemScreens::PlayedHero();
+  const DBGame_tb_player& hero = TheHero();
   if (item._account_limit) return line(3179 /* Per account */, hero.inapp_limit_account, item._account_limit_count);
   if (item._character_limit) return line(3180 /* Per hero */, hero.inapp_limit_character, item._character_limit_count);
   if (item._week_limit) return line(3181 /* This week */, hero.inapp_limit_week, item._week_limit_count);
@@ -33,6 +35,6 @@ std::string LimitText(const CashShopItem& item, PastPurchases past) {
 bool CheckShopIsOpen() {
   const auto& channel = GlobalData::Instance()._database->cmsDB;
   const bool is_open = channel && channel->_selected_server_group && channel->_selected_server_group->is_open_cashshop;
-  if (!is_open) ItemScreens::TellInBox(701 /* This is closed at the moment */);
+  if (!is_open) TellInBox(701 /* This is closed at the moment */);
   return is_open;
 }

@@ -4,9 +4,11 @@
 #include "core/time/TimeUtils.h"
 #include "data/GlobalColors.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "game/shop/InAppManager.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/shop/cells/ProductTexts.h"
 
@@ -19,9 +21,9 @@ OPERATIONS(UICashShopBasicItem, OnClick, OnClick_ShowItemDesc);
 // Three draws are free from time to time, and during the tutorial the one of the hero's class.
 static bool IsFreeDraw(const std::string& product_id) {
   if (InAppManager::IsFreeDrawDue(product_id)) return true;
-  const auto hero_class = static_cast<EClass>(PlayedHero().player_class);
-  return !PlayedHero().tutorial_complete && ((product_id == "equipment_3" && hero_class == EClass::Knight) ||
-                                             (product_id == "equipment_4" && hero_class == EClass::Wizard));
+  const auto hero_class = static_cast<EClass>(TheHero().player_class);
+  return !TheHero().tutorial_complete && ((product_id == "equipment_3" && hero_class == EClass::Knight) ||
+                                          (product_id == "equipment_4" && hero_class == EClass::Wizard));
 }
 
 void UICashShopBasicItem::SetItem(const BasicProductRow* row, bool use_check_unable_refund) {

@@ -2,10 +2,12 @@
 
 #include "core/GameUtils.h"
 #include "data/GlobalColors.h"
+#include "data/PlayedHero.h"
 #include "game/commands/account/ServiceCommands.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
 #include "records/Shop.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/social/mail/UIPanel_PlayerMailbox.h"
 
@@ -24,9 +26,9 @@ OPERATIONS(UIMarketStatistics, OnClick_LastTotal, OnClick_LastWeek, OnClick_Curr
 void UIMarketLogs::Refresh() {
   const std::string& goods = TableManager::GetItemName(item->item_id);
   std::string text;
-  if (item->owner_player_id == PlayedHero().id) {
+  if (item->owner_player_id == TheHero().id) {
     text = TableManager::GetString(570 /* {0} sold for {1} */, goods, item->price, item->sell_price, item->buyer_name);
-  } else if (item->buyer_id == PlayedHero().id) {
+  } else if (item->buyer_id == TheHero().id) {
     text = TableManager::GetString(571 /* {0} sold you {1} */, item->owner_player_name, goods, item->price);
   }
   _text_date->SetText(text.empty() ? "" : GameUtils::ToDateTime(item->date_sold).Format("yyyy-MM-dd\nHH:mm"));
@@ -36,7 +38,7 @@ void UIMarketLogs::Refresh() {
 void UIMarketLogs::OnClick_Item() {
   constexpr int32_t kLetter = 573;
   PlayButtonSound();
-  const DBGame_tb_player& hero = PlayedHero();
+  const DBGame_tb_player& hero = TheHero();
   const std::string& goods = TableManager::GetItemName(item->item_id);
   if (item->owner_player_id == hero.id) {
     UIPanel_PlayerMailbox::WriteTo(item->buyer_name, TableManager::GetString(572 /* Thank you for buying! */),
@@ -54,7 +56,7 @@ void UIBestMarketPlayer::Refresh(int32_t rank, const std::string& player_name, i
   _name->SetText(player_name);
   _income->SetText(Format("{0:N0}", gold));
   for (const auto& label : {_rank, _name, _income})
-    label->color = player_name == PlayedHero().name ? GlobalColors::Rarity_Epic : GlobalColors::Default_Text;
+    label->color = player_name == TheHero().name ? GlobalColors::Rarity_Epic : GlobalColors::Default_Text;
 }
 
 void UIMarketStatistics::Choose(MarketStatisticsType period) {

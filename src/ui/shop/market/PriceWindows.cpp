@@ -1,6 +1,7 @@
 #include "ui/shop/market/PriceWindows.h"
 
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Guild.h"
 #include "engine/storage/Preferences.h"
 #include "engine/value/Numbers.h"
@@ -8,6 +9,7 @@
 #include "game/items/inventory/Inventory.h"
 #include "records/Guild.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/parts/AmountChooser.h"
 #include "ui/hud/AddFields.h"
 #include "ui/items/ItemScreens.h"
@@ -66,7 +68,7 @@ void UIMarketPriceWindow::StepPrice(int32_t step) {
 
 static int32_t HagglingLevel() {
   constexpr int32_t kHaggling = 1;
-  const DBGame_tb_player& hero = PlayedHero();
+  const DBGame_tb_player& hero = TheHero();
   if (!hero.HasMyGuild()) return 0;
   const auto& skills = hero.guild_info->skills;
   const auto skill = std::ranges::find(skills, kHaggling, &DBGame_tb_guild_skill::skill_id);

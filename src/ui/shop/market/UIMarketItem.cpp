@@ -1,6 +1,7 @@
 #include "ui/shop/market/UIMarketItem.h"
 
 #include "core/time/TimeUtils.h"
+#include "data/PlayedHero.h"
 #include "engine/value/Numbers.h"
 #include "game/items/ItemTool.h"
 #include "records/Account.h"
@@ -31,7 +32,7 @@ static std::shared_ptr<Slot_Market> MakeMarketSlot(const Record& record) {
 
 std::shared_ptr<Slot_Market> MakeListingSlot(const DBGame_tb_player_auction& listing) {
   const auto slot = MakeMarketSlot(listing);
-  if (listing.owner_player_id != PlayedHero().id) slot->_seller = listing.owner_player_name;
+  if (listing.owner_player_id != TheHero().id) slot->_seller = listing.owner_player_name;
   return slot;
 }
 
@@ -41,8 +42,8 @@ void WriteToSeller(const Slot_Market& goods) {
 }
 
 bool UIMarketItem::IsOwn() const {
-  if (_auction_item) return _auction_item->owner_player_id == PlayedHero().id;
-  return _sold_item && _sold_item->owner_player_id == PlayedHero().id;
+  if (_auction_item) return _auction_item->owner_player_id == TheHero().id;
+  return _sold_item && _sold_item->owner_player_id == TheHero().id;
 }
 
 // ---- Drawing ----
@@ -108,7 +109,7 @@ void UIMarketItem::ShowDiscount(const DBGame_tb_player_auction& listing) {
 // Goods can be taken back in their first minute and after their time; in between only the price can change.
 void UIMarketItem::ShowOwnersButtons(const DBGame_tb_player_auction& listing) {
   constexpr int32_t kTimeToRegret = 60;
-  const int64_t age = int64_t{PlayedAccount().current_time} - listing.timestamp_date_start;
+  const int64_t age = int64_t{TheAccount().current_time} - listing.timestamp_date_start;
   if (age >= kTimeToRegret && age <= kListingSeconds) {
     _btn_change_price->SetActive(true);
     return _btn_discard->SetActive(true);

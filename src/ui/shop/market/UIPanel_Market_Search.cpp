@@ -4,6 +4,7 @@
 #include "engine/storage/Preferences.h"
 #include "engine/value/Unicode.h"
 #include "game/items/ItemTool.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/shop/market/PriceWindows.h"
 #include "ui/shop/market/UIPanel_Market.h"
@@ -124,7 +125,7 @@ static std::string CleanSearchText(const std::string& typed) {
 
 void UIPanel_Market::OnChangeItemName() {
   const std::string wanted = CleanSearchText(_input_field->GetText());
-  if (wanted.empty()) return ItemScreens::Tell(1247 /* Please enter a name */);
+  if (wanted.empty()) return Tell(1247 /* Please enter a name */);
   _search_item_ids.clear();
   for (const auto* row : Table_Item_Base::_list)
     if (Utils::ReplaceSpecialCharacter(TableManager::GetItemName(row->_key)).find(wanted) != std::string::npos)
@@ -132,5 +133,5 @@ void UIPanel_Market::OnChangeItemName() {
   engine::Material& background = _input_field->GetComponent<Image>()->effects;
   background.blink = 0.35f;
   background.blink_color = _search_item_ids.empty() ? Color{1, 0, 0} : Color{0, 1, 0};
-  if (_search_item_ids.empty()) ItemScreens::Tell(1248 /* Nothing goes by that name */);
+  if (_search_item_ids.empty()) Tell(1248 /* Nothing goes by that name */);
 }

@@ -1,5 +1,6 @@
 // Buying on the market, and keeping the hero's own stall.
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "engine/value/Numbers.h"
 #include "game/commands/Command.h"
 #include "game/commands/items/MarketCommands.h"
@@ -7,6 +8,7 @@
 #include "game/items/inventory/Inventory.h"
 #include "net/http/WebClient.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIOneLineNotice.h"
 #include "ui/framework/parts/AmountChooser.h"
 #include "ui/items/ItemScreens.h"
@@ -45,7 +47,7 @@ void UIPanel_Market::UpdateBuyItem() {
   const int64_t cost = _buy_amount->Amount() * UnitPrice(*_buy_item);
   _input_buy_count->SetTextSilently(std::to_string(_buy_amount->Amount()));
   _text_buy_price->SetText(
-      TableManager::GetString(PlayedHero().gold < cost ? 1252 /* in red */ : 1251 /* {0} gold */, cost));
+      TableManager::GetString(TheHero().gold < cost ? 1252 /* in red */ : 1251 /* {0} gold */, cost));
 }
 
 void UIPanel_Market::OnClick_IncreaseBuyItemCount() { _buy_amount->OnClick_Step(1); }
@@ -123,7 +125,7 @@ void UIPanel_Market::OnDiscard(Listing listing) {
 
 static void PocketPayment(int64_t gold) {
   WebClientController::ShowChange({.gold = gold});
-  PlayedHero().AddGold(gold);
+  TheHero().AddGold(gold);
   UIOneLineNotice::Spawn_CollectingGoldNotice(gold);
 }
 

@@ -4,6 +4,7 @@
 #include "data/lookups/Constants.h"
 #include "game/commands/rewards/AdCommands.h"
 #include "game/shop/InAppManager.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/shop/pass/UIPassTier.h"
@@ -154,8 +155,7 @@ void UIPanel_Pass::Claim(UIPassTier& tier, int32_t type, const char* event, void
 void UIPanel_Pass::OnClick_Purchase_Pass() {
   constexpr float kDay = 86400;
   if (Constants::PassLastDays.Get() * kDay <= static_cast<float>(_season_remains)) return PurchaseVIPProcess();
-  ItemScreens::AskThen(TableManager::GetString(2438 /* The season ends soon */),
-                       Bind(this, &UIPanel_Pass::PurchaseVIPProcess));
+  AskThen(TableManager::GetString(2438 /* The season ends soon */), Bind(this, &UIPanel_Pass::PurchaseVIPProcess));
 }
 
 void UIPanel_Pass::PurchaseVIPProcess() {

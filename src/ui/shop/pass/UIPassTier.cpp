@@ -3,6 +3,7 @@
 #include "data/lookups/Rows.h"
 #include "game/items/ItemTool.h"
 #include "game/shop/ADManagerWrapper.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIOneLineNotice.h"
 #include "ui/items/ItemScreens.h"
 
@@ -60,8 +61,7 @@ void UIPassTier::Shine(bool shines) {
 bool UIPassTier::Tapped() const {
   PlayButtonSound();
   if (!_data_stageclear) return false;
-  if (MissingClears() > 0)
-    UIManager::ShowSimpleErrorMsg(TableManager::GetString(3215 /* {0} to go! */, MissingClears()));
+  if (MissingClears() > 0) Tell(3215 /* {0} to go! */, MissingClears());
   return MissingClears() <= 0;
 }
 
@@ -79,7 +79,7 @@ void UIPassTier::OnClick_Ad() {
 
 void UIPassTier::OnClick_Vip() {
   if (!Tapped() || _pass->get_paid) return;
-  if (!HoldsPaidPass()) return ItemScreens::Tell(2446 /* This one comes with the season pass */);
+  if (!HoldsPaidPass()) return Tell(2446 /* This one comes with the season pass */);
   _pass->get_paid = true;
   _eventClick_vip(*this);
 }

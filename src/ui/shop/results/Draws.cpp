@@ -2,6 +2,7 @@
 #include "core/effects/Shiny.h"
 #include "game/items/ItemTool.h"
 #include "records/Shop.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/cells/UIBaseItemSlot.h"
 #include "ui/shop/results/UIPurchasedResultContainer.h"
@@ -206,7 +207,7 @@ class UIPurchasedResultContainer_Gotcha_Resources final : public UIPurchasedResu
       _chests[i]->Init();
       if (i < count) _chests[i]->SetItem(_purchased_items[i]->item_id, _purchased_items[i]->item_count);
     }
-    ItemScreens::Tell(726 /* Thank you! */);
+    Tell(726 /* Thank you! */);
     co_await RealSeconds(0.5);
     for (size_t i = 0; i < count; ++i) _chests[i]->DropChest();
     while (!_opened_all_chest) co_await engine::NextFrame();

@@ -1,6 +1,7 @@
 #include "ui/shop/results/UIPurchasedResultContainer.h"
 
 #include "records/Shop.h"
+#include "ui/framework/Screens.h"
 #include "ui/hero/UIPanel_PlayerProperty.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/cells/UIBaseItemSlot.h"
@@ -31,7 +32,7 @@ UIPanel_CashShopItem_PurchasedResult& UIPurchasedResultContainer::Panel() const 
 }
 
 Task<> UIPurchasedResultContainer::CoBringChest(float y) {
-  ItemScreens::Tell(726 /* Thank you! */);
+  Tell(726 /* Thank you! */);
   _go_chest_property_closed->SetActive(true);
   _go_chest_property_open->SetActive(false);
   _rt_goldcash_npc->SetAnchoredPosition({kMerchantOutside, y});

@@ -1,6 +1,7 @@
 #include "ui/social/chat/UIPanel_MegaPhone.h"
 
 #include "game/items/inventory/Slot.h"
+#include "ui/framework/Screens.h"
 #include "ui/social/SocialScreens.h"
 
 using namespace Social;

@@ -7,6 +7,7 @@
 #include "game/realtime/QvClient.h"
 #include "game/village/SCNetPlayer.h"
 #include "game/village/SCNetPlayerManager.h"
+#include "ui/framework/Screens.h"
 #include "ui/social/SocialScreens.h"
 #include "ui/social/mail/UIPanel_PlayerMailbox.h"
 
@@ -129,8 +130,7 @@ void UIFriendItem::OnClick_SendMail() {
 void UIFriendItem::OnClick_MoveChannel() {
   PlayButtonSound();
   const std::string name = Shown(_friend->friend_name);
-  if (!_friend->is_online)
-    return UIManager::ShowSimpleErrorMsg(TableManager::GetString(547 /* {0} is offline */, name));
+  if (!_friend->is_online) return Tell(547 /* {0} is offline */, name);
   AskThen(TableManager::GetString(548 /* Go to where {0} is?{1} */, name, ""),
           [visited = _friend] { MoveToChannel(ScriptExtensions::AsInt(visited->channel)); });
 }

@@ -1,6 +1,8 @@
 #include "ui/social/friends/UIPanel_Friends.h"
 
+#include "data/PlayedHero.h"
 #include "game/commands/social/FriendCommands.h"
+#include "ui/framework/Screens.h"
 #include "ui/social/SocialScreens.h"
 #include "ui/social/friends/UIFriendItem.h"
 
@@ -54,7 +56,7 @@ void UIPanel_Friends::ShowRequestList(bool force) {
     FinishLoading(*_scrollrect_friend_request);
     for (const auto& request : *requests) {
       UIFriendItem& row = AddRow(*_scrollrect_friend_request);
-      request->player_id == PlayedHero().id ? row.InitFriendRequest(request) : row.InitMyRequest(request);
+      request->player_id == TheHero().id ? row.InitFriendRequest(request) : row.InitMyRequest(request);
     }
   }));
 }

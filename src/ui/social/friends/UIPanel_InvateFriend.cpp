@@ -1,5 +1,6 @@
 #include "data/records/RecordReader.h"
 #include "game/commands/social/FriendCommands.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/social/SocialScreens.h"
 

@@ -1,9 +1,11 @@
 #include "ui/social/guild/GuildFinding.h"
 
 #include "core/Handler.h"
+#include "data/PlayedHero.h"
 #include "game/commands/social/GuildCommands.h"
 #include "game/realtime/QvClient.h"
 #include "records/Guild.h"
+#include "ui/framework/Screens.h"
 #include "ui/social/SocialScreens.h"
 
 using namespace Guilds;
@@ -173,7 +175,7 @@ void UIGuildMake::OnClick_Make() {
 }
 
 void UIGuildMake::Celebrate(const std::string& guild_name) {
-  const DBGame_tb_player& hero = PlayedHero();
+  const DBGame_tb_player& hero = TheHero();
   const auto go_on = [this, guild_id = hero.guild_info->guild->id](bool wants_to_see_it) {
     Ask(wants_to_see_it ? GuildCommand::GotoGuildInfo : GuildCommand::GotoList, guild_id, true);
     object().SetActive(false);

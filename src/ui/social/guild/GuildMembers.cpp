@@ -1,8 +1,10 @@
 #include "ui/social/guild/GuildMembers.h"
 
+#include "data/PlayedHero.h"
 #include "game/commands/social/FriendCommands.h"
 #include "game/commands/social/GuildCommands.h"
 #include "records/Guild.h"
+#include "ui/framework/Screens.h"
 #include "ui/social/SocialScreens.h"
 #include "ui/social/mail/UIPanel_PlayerMailbox.h"
 
@@ -32,7 +34,7 @@ void UIGuildMemberItem::Refresh(int32_t number, std::shared_ptr<DBGame_tb_guild_
 
 void UIGuildMemberItem::OnClick_Item() {
   PlayButtonSound();
-  if (!OwnGuild()) return UIManager::ShowSimpleErrorMsg("가입된 길드가 없습니다.");
+  if (!OwnGuild()) return Tell("가입된 길드가 없습니다.");
   Ask(GuildCommand::GotoMemberInfo, _member->player_id);
 }
 
@@ -67,8 +69,8 @@ void UIGuildMemberInfo::Refresh(int32_t player_id) {
 }
 
 void UIGuildMemberInfo::UpdateButtons() {
-  const bool is_other = _member->player_id != PlayedHero().id && OwnGrade() != kApplicant;
-  const bool manages = is_other && PlayedHero().IsGuildAuth_ManageMember();
+  const bool is_other = _member->player_id != TheHero().id && OwnGrade() != kApplicant;
+  const bool manages = is_other && TheHero().IsGuildAuth_ManageMember();
   for (const auto& button : {_btn_join_apply, _btn_join_reject})
     button->SetActive(manages && _member->grade == kApplicant);
   for (const auto& button : {_btn_request_friend, _btn_send_mail})

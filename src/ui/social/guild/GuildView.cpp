@@ -2,7 +2,9 @@
 
 #include "core/Handler.h"
 #include "core/time/TimeUtils.h"
+#include "data/PlayedHero.h"
 #include "records/Guild.h"
+#include "ui/framework/Screens.h"
 #include "ui/npc/people/UIPanel_Bard.h"
 #include "ui/social/SocialScreens.h"
 
@@ -26,7 +28,7 @@ void OwnGuildView::OnStarted() {
 
 namespace Guilds {
 
-DBGame_GuildInfo* OwnGuild() { return PlayedHero().HasMyGuild() ? PlayedHero().guild_info.get() : nullptr; }
+DBGame_GuildInfo* OwnGuild() { return TheHero().HasMyGuild() ? TheHero().guild_info.get() : nullptr; }
 
 DBGame_GuildInfo* RequireGuild() {
   if (!OwnGuild()) Tell(kNotInGuild);
@@ -36,7 +38,7 @@ DBGame_GuildInfo* RequireGuild() {
 int32_t OwnGrade() {
   const DBGame_GuildInfo* guild = OwnGuild();
   if (!guild) return kApplicant;
-  const auto own = std::ranges::find(guild->members, PlayedHero().id, &DBGame_tb_guild_member::player_id);
+  const auto own = std::ranges::find(guild->members, TheHero().id, &DBGame_tb_guild_member::player_id);
   return own == guild->members.end() ? kApplicant : (*own)->grade;
 }
 

@@ -1,5 +1,6 @@
 #include "ui/social/guild/UIGuildBoard.h"
 
+#include "data/PlayedHero.h"
 #include "game/commands/social/GuildCommands.h"
 #include "records/Guild.h"
 #include "ui/social/SocialScreens.h"
@@ -104,7 +105,7 @@ void UIGuildBoard::OnClick_Write() {
   if (_last_msg_same_count > kMostRepeats) return;
   _last_msg = message;
   WebClientController::Guild_Write_Board_Contents(message);
-  _guild_board_contents.AddOwn(PlayedHero().name, message);
+  _guild_board_contents.AddOwn(TheHero().name, message);
   _input->SetText("");
   ShowPosts(0);
 }

@@ -1,8 +1,10 @@
 #include "ui/social/guild/UIGuildInfo.h"
 
 #include "core/Handler.h"
+#include "data/PlayedHero.h"
 #include "game/commands/social/GuildCommands.h"
 #include "records/Guild.h"
+#include "ui/framework/Screens.h"
 #include "ui/social/SocialScreens.h"
 
 using namespace Guilds;
@@ -60,7 +62,7 @@ void UIGuildInfo::UpdateFigures() {
 }
 
 void UIGuildInfo::UpdateButtons(bool is_own) {
-  const DBGame_tb_player& hero = PlayedHero();
+  const DBGame_tb_player& hero = TheHero();
   const bool runs_it = hero.IsGuildMaster() || hero.IsGuildAuth_ManageGuild();
   const bool has_asked = hero.IsWaitingApplyJoinGuild(_guild->id);
   for (const auto& button : {_btn_Member, _btn_Board, _btn_Supplydepot, _btn_Leave}) button->SetActive(is_own);
@@ -104,7 +106,7 @@ void UIGuildInfo::OnClick_Join() {
 
 void UIGuildInfo::OnClick_JoinCancel() {
   PlayButtonSound();
-  if (OwnGuild() || !PlayedHero().IsWaitingApplyJoinGuild(_guild->id)) return;
+  if (OwnGuild() || !TheHero().IsWaitingApplyJoinGuild(_guild->id)) return;
   AskThen(TableManager::GetString(2216 /* Take back your request? */),
           Bind(this, [this] { WebClientController::Guild_CancelJoin(_guild, Bind(this, &UIGuildInfo::ShowAgain)); }));
 }
@@ -131,7 +133,7 @@ void UIGuildInfo::FinishLeaving() {
 
 void UIGuildInfo::GotoSetting() {
   PlayButtonSound();
-  if (RequireGuild() && PlayedHero().IsGuildAuth_ManageGuild()) Ask(GuildCommand::GotoConfig);
+  if (RequireGuild() && TheHero().IsGuildAuth_ManageGuild()) Ask(GuildCommand::GotoConfig);
 }
 
 void UIGuildInfo::OnClick_GuildBuff() {

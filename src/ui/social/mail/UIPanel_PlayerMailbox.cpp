@@ -1,9 +1,11 @@
 #include "ui/social/mail/UIPanel_PlayerMailbox.h"
 
 #include "core/time/TimeScaler.h"
+#include "data/PlayedHero.h"
 #include "game/commands/social/MailCommands.h"
 #include "records/Account.h"
 #include "records/Mail.h"
+#include "ui/framework/Screens.h"
 #include "ui/hud/AddFields.h"
 #include "ui/hud/UIPanel_HUD.h"
 #include "ui/social/SocialScreens.h"
@@ -19,12 +21,12 @@ using Letters = std::vector<std::shared_ptr<DBGame_tb_mail>>;
 
 // The account's come first.
 static Letters ReceivedLetters() {
-  Letters all = PlayedAccount().mails;
-  all.insert(all.end(), PlayedHero().mails.begin(), PlayedHero().mails.end());
+  Letters all = TheAccount().mails;
+  all.insert(all.end(), TheHero().mails.begin(), TheHero().mails.end());
   return all;
 }
 
-static Letters SentLetters() { return PlayedHero().sended_mails; }
+static Letters SentLetters() { return TheHero().sended_mails; }
 
 static void Forget(Letters& letters, int32_t id) {
   std::erase_if(letters, [id](const auto& letter) { return letter->id == id; });
@@ -61,7 +63,7 @@ void UIPanel_PlayerMailbox::Show() {
   UIManager& ui = *UIManager::Instance();
   UIPanel_Base::Show();
   ui.PanelSort(*this);
-  PlayedHero().mail_new = 0;
+  TheHero().mail_new = 0;
   if (!_listView_received->IsInitialized()) {
     _listView_received->Init(0, RowsOf(ReceivedLetters, Bind(this, &UIPanel_PlayerMailbox::OnClick_MailItem_Received)));
     _listView_sended->Init(0, RowsOf(SentLetters, Bind(this, &UIPanel_PlayerMailbox::OnClick_MailItem_Sended)));
@@ -199,7 +201,7 @@ void UIPanel_PlayerMailbox::DeleteReceivedMail(const Mail& mail) {
   const auto remove = [this, mail](bool is_deleted) {
     ShowPart(_readmail, false);
     if (!is_deleted) return;
-    Forget(mail->is_account_mail ? PlayedAccount().mails : PlayedHero().mails, mail->id);
+    Forget(mail->is_account_mail ? TheAccount().mails : TheHero().mails, mail->id);
     RefreshMails_Received(false);
   };
   (mail->is_account_mail ? DeleteAccountMail : DeletePlayerMail)(mail->id, Bind(this, remove));
@@ -209,7 +211,7 @@ void UIPanel_PlayerMailbox::DeleteSendedPlayerMail(const Mail& mail) {
   const auto remove = [this, id = mail->id](bool is_deleted) {
     ShowPart(_readmail, false);
     if (!is_deleted) return;
-    Forget(PlayedHero().sended_mails, id);
+    Forget(TheHero().sended_mails, id);
     RefreshMails_Sended();
   };
   WebClientController::DeletePlayerSendedMail(mail->id, Bind(this, remove));

@@ -2,6 +2,7 @@
 #include "core/EditorDebug.h"
 #include "core/ScriptExtensions.h"
 #include "data/GlobalColors.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Mail.h"
 #include "engine/value/Json.h"
 #include "game/items/ItemTool.h"
@@ -59,7 +60,7 @@ std::string MailMessage(const DBGame_tb_mail& mail) {
 void UIMailItem::Refresh() {
   _title->SetText(MailTitle(*mail));
   _date->SetText(DayText(mail->date_send));
-  _sender_receiver->SetText(Shown(mail->sender_id == PlayedHero().id ? mail->receiver_name : mail->sender_name));
+  _sender_receiver->SetText(Shown(mail->sender_id == TheHero().id ? mail->receiver_name : mail->sender_name));
   _title->color = _sender_receiver->color = _date->color = mail->read ? kFaded : kPlain;
   _unread->SetActive(!mail->read);
   ShowAttachments();

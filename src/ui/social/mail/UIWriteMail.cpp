@@ -1,5 +1,6 @@
 #include "game/commands/social/MailCommands.h"
 #include "records/Mail.h"
+#include "ui/framework/Screens.h"
 #include "ui/social/SocialScreens.h"
 #include "ui/social/mail/MailViews.h"
 

@@ -7,6 +7,7 @@
 #include "game/party/RoomMember.h"
 #include "game/party/avatars/NetPlayerManager.h"
 #include "records/Party.h"
+#include "ui/framework/Screens.h"
 #include "ui/social/SocialScreens.h"
 
 using namespace Social;

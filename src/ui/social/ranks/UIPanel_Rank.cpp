@@ -1,5 +1,6 @@
 #include "ui/social/ranks/UIPanel_Rank.h"
 
+#include "data/PlayedHero.h"
 #include "engine/storage/Preferences.h"
 #include "game/commands/account/GrowthCommands.h"
 #include "records/Pvp.h"
@@ -37,8 +38,8 @@ RankLines LinesOf(const auto& rows) {
 
 void UIPanel_Rank::Show() {
   UIPanel_Base::Show();
-  _my_rank->player_id = PlayedHero().id;
-  _my_rank->_text_levelname->SetText(engine::Format("Lv{0} {1}", PlayedLevel(), Shown(PlayedHero().name)));
+  _my_rank->player_id = TheHero().id;
+  _my_rank->_text_levelname->SetText(engine::Format("Lv{0} {1}", PlayedLevel(), Shown(TheHero().name)));
   if (!_listView->IsInitialized()) _listView->Init(0, Bind(this, &UIPanel_Rank::OnGetRankItemByIndex));
   LoadRanks();
 }

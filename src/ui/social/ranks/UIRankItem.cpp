@@ -2,6 +2,7 @@
 #include "game/commands/account/CharacterCommands.h"
 #include "game/village/SCNetPlayer.h"
 #include "game/village/SCNetPlayerManager.h"
+#include "ui/framework/Screens.h"
 #include "ui/hero/sheet/UIPanel_NetPlayerInformation.h"
 #include "ui/social/SocialScreens.h"
 #include "ui/social/ranks/UIPanel_Rank.h"
@@ -24,7 +25,7 @@ void UIRankItem::UpdateRankImage(int32_t rank) {
 
 static void ShowRankedHero(std::shared_ptr<DBGame_tb_player> player) {
   if (UIManager* panels = UIManager::Instance()) panels->ShowWaitGlobal(false);
-  player ? UIPanel_NetPlayerInformation::Open(std::move(player)) : Social::Tell(Social::kSomethingWentWrong);
+  player ? UIPanel_NetPlayerInformation::Open(std::move(player)) : Tell(Social::kSomethingWentWrong);
 }
 
 void UIRankItem::OnClick_View() {

@@ -1,5 +1,6 @@
 #include "ui/stages/arena/UIPvPLog_Popup.h"
 
+#include "data/PlayedHero.h"
 #include "engine/text/Markup.h"
 #include "engine/value/TextFormat.h"
 #include "game/commands/account/ServiceCommands.h"
@@ -13,7 +14,7 @@ REGISTER_COMPONENT(UIPvPLog_Popup);
 OPERATIONS(UIPvPLog_Popup, UpdateLog);
 
 void UIPvpLogItem::Set(const DBGame_tb_log_pvp& fight) {
-  const bool is_won = fight.killer_id == StageRules::SelectedHero().id;
+  const bool is_won = fight.killer_id == TheHero().id;
   const std::string& name = is_won ? fight.killed_name : fight.killer_name;
   const std::string& guild = is_won ? fight.killed_guild_name : fight.killer_guild_name;
   _text_occur_time->SetText(fight.regdate.Format("yy-MM-dd HH:mm"));

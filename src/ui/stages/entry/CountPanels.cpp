@@ -4,6 +4,7 @@
 #include "data/tables/TableManager.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/items/ItemScreens.h"
@@ -11,7 +12,6 @@
 #include "ui/stages/entry/UIPanel_AskEnterStage.h"
 
 using namespace StageRules;
-using ItemScreens::Tell;
 
 OPERATIONS(UIPanel_StageCount, OnBtnClose);
 REGISTER_COMPONENT(UIPanel_MopupDungeon);
@@ -99,9 +99,7 @@ void UIPanel_MopupDungeon::TellWhyNoNextStage() const {
   const bool is_boss = IsBossStage(no);
   if (!FindStage(dungeon, no + (is_boss ? 4 : 2))) return Tell(3171 /* There is no stage after this one */);
   if (!HasClear(dungeon, is_boss ? no + 3 : no)) return Tell(3177 /* Clear this stage first */);
-  if (IsBossStage(no + 1))
-    UIManager::ShowSimpleErrorMsg(
-        TableManager::GetString(3084 /* Defeat boss {0}-{1} */, Chapter(dungeon), (no + 1) / 4));
+  if (IsBossStage(no + 1)) Tell(3084 /* Defeat boss {0}-{1} */, Chapter(dungeon), (no + 1) / 4);
 }
 
 void UIPanel_MopupDungeon::StepTo(const Stage& stage) {

@@ -4,6 +4,7 @@
 #include "core/GameOption.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "data/records/RecordReader.h"
 #include "data/tables/TableManager.h"
@@ -18,13 +19,13 @@
 #include "records/Database.h"
 #include "records/Item.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hero/UIPanel_PlayerProperty.h"
 #include "ui/stages/results/UIPanel_MopupClear.h"
 
 namespace StageEntry {
 
-using StageRules::SelectedHero;
 using StageRules::Stage;
 
 static bool HasInstantPet() {
@@ -44,7 +45,7 @@ static Task<> CoGoToDungeon(Ref<UIManager> ui) {
   ui->ShowWaitGlobal(true);
   ui->FadeOut(1);
   co_await CoPackBags({});
-  const auto& run = SelectedHero().current_stage;
+  const auto& run = TheHero().current_stage;
   SceneController::LoadScene(run && DungeonInfo::Instance().Init(*run, false, HasInstantPet()) ? "Dungeon"
                                                                                                : "WorldRegion");
 }
@@ -60,8 +61,7 @@ static void Stay(WebClientRespose answer, bool is_boss_rush) {
   GameOption::Instance()._show_worldmap_item = GameOption::EWorldMapItems::None;
   if (answer == WebClientRespose::Postponed || answer == WebClientRespose::NotAvailable) return;
   UIManager::Instance()->ShowWaitGlobal(false);
-  if (is_boss_rush)
-    return UIManager::PopupMessageBox(TableManager::GetString(318 /* You can't go in there right now */));
+  if (is_boss_rush) return TellInBox(318 /* You can't go in there right now */);
   UIManager::PopupMessageBox(TableManager::GetString(168 /* The way is blocked. */), EMessageBoxType::OK,
                              [](bool) { RegionManager::LogOut(); });
 }
@@ -113,7 +113,7 @@ static MopupGains ReadGains(const engine::ValueMap& reply) {
 }
 
 static Task<> CoShowGains(Ref<UIManager> ui, int32_t stage_key, MopupGains gains) {
-  DBGame_tb_player& hero = SelectedHero();
+  DBGame_tb_player& hero = TheHero();
   const int64_t soul_stones = GlobalData::Instance()._database->account->Cash();
   UIPanel_PlayerProperty::ShowAllChangeAmount(hero.stat->exp, 0, soul_stones, 0, hero.gold, gains.amount_gold);
   hero.AddGold(gains.amount_gold);
@@ -127,7 +127,7 @@ bool MopUp(const Stage& stage, int32_t tickets, std::function<void()> done) {
   constexpr int32_t kRoomForLoot = 18;
   const auto is_free = [](const auto& slot) { return !slot->_itemInfo; };
   if (std::ranges::count_if(Inventory::Instance().pInvenSlots(), is_free) < kRoomForLoot) {
-    UIManager::PopupMessageBox(TableManager::GetString(3162 /* Your bags are too full */));
+    TellInBox(3162 /* Your bags are too full */);
     return false;
   }
   const auto answered = [&stage, done = std::move(done)](WebClientRespose answer, const engine::ValueMap* reply) {

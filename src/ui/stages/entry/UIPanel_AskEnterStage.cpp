@@ -3,18 +3,19 @@
 #include "app/assets/ResourceManager.h"
 #include "core/EditorDebug.h"
 #include "core/GameOption.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Drops.h"
 #include "data/lookups/Stages.h"
 #include "data/tables/TableManager.h"
 #include "engine/storage/Preferences.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/stages/entry/StageEntry.h"
 #include "ui/tutorial/Lesson.h"
 
 using namespace StageRules;
 using engine::Format;
-using ItemScreens::Tell;
 
 REGISTER_COMPONENT(UIPanel_AskEnterStage);
 OPERATIONS(UIPanel_AskEnterStage, OnBtnConfrim, OnBtnCancel, BtnPrevStage, BtnNextStage, OnBtnMopUp,
@@ -61,7 +62,7 @@ void UIPanel_AskEnterStage::Refresh() {
   const Stage& stage = *_stageInfo;
   ShowDungeonPicture(*_image_dungeon_mapicon, stage._dungeon_id);
   _ticket_wrapper_field->RefreshTicket(stage);
-  _gbjLevelWarring->SetActive(stage._cover_level >= SelectedHero().stat->level + 14);
+  _gbjLevelWarring->SetActive(stage._cover_level >= TheHero().stat->level + 14);
   _textDesc->SetText(TableManager::GetString(575 /* {0} Lv. {2} */, TableManager::GetString(stage._stage_name),
                                              LevelColorTag(stage._cover_level), stage._cover_level));
   if (!UpdateMonsters()) return Hide();

@@ -9,13 +9,13 @@
 #include "game/items/ItemTool.h"
 #include "game/village/RegionManager.h"
 #include "tables/Production.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/stages/entry/UIPanel_AskEnterStage.h"
 #include "ui/stages/lobby/Lobby.h"
 #include "ui/tutorial/UIPanel_SmartTutorial.h"
 
 using namespace StageRules;
-using ItemScreens::Tell;
 
 REGISTER_COMPONENT(UIDropStageButton);
 OPERATIONS(UIDropStageButton, BtnEnterStage);

@@ -1,18 +1,18 @@
 #include "ui/stages/lobby/Lobby.h"
 
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/TextFormat.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Account.h"
 #include "records/Database.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_HudTop.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/stages/StageWidgets.h"
-
-using ItemScreens::Tell;
 
 namespace Lobby {
 
@@ -20,13 +20,11 @@ double RealNow() { return engine::Engine::Current().clock.real_time; }
 
 std::string Grouped(int64_t number) { return engine::Format("{0:N0}", number); }
 
-bool HasLevel(const GlobalConstant& level) {
-  return static_cast<float>(StageRules::SelectedHero().stat->level) >= level.Get();
-}
+bool HasLevel(const GlobalConstant& level) { return static_cast<float>(TheHero().stat->level) >= level.Get(); }
 
 bool CheckLevel(const GlobalConstant& level) {
   if (HasLevel(level)) return true;
-  UIManager::ShowSimpleErrorMsg(TableManager::GetString(527 /* You need to be level {0}. */, level.Whole()));
+  Tell(527 /* You need to be level {0}. */, level.Whole());
   return false;
 }
 
@@ -39,8 +37,7 @@ bool CheckSoulStones(int32_t price) {
 
 bool CheckItems(int32_t item_id, int32_t count) {
   if (Inventory::Instance().GetItemCountInInventory(item_id) >= count) return true;
-  UIManager::ShowSimpleErrorMsg(
-      TableManager::GetString(1096 /* You don't have enough: {0} */, TableManager::GetItemName(item_id)));
+  Tell(1096 /* You don't have enough: {0} */, TableManager::GetItemName(item_id));
   return false;
 }
 

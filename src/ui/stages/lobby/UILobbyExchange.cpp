@@ -1,5 +1,6 @@
 #include "ui/stages/lobby/UILobbyExchange.h"
 
+#include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
@@ -8,11 +9,10 @@
 #include "game/items/inventory/Inventory.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
+#include "ui/framework/Screens.h"
 #include "ui/hero/HeroScreens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/stages/lobby/Lobby.h"
-
-using ItemScreens::Tell;
 
 OPERATIONS(UILobbyGood, OnClick_Item);
 OPERATIONS(UILobbyExchange, OnClick_RefreshForce, OnClick_RefreshForceFree);
@@ -58,7 +58,7 @@ void UILobbyGood::OnClick_Item() {
 // ---- The store ----
 
 const WebClientController::Records<DBGame_tb_raid_store>& UILobbyExchange::Stock() const {
-  return StageRules::SelectedHero().*GetTerms().stock;
+  return TheHero().*GetTerms().stock;
 }
 
 void UILobbyExchange::Show() {
@@ -151,5 +151,5 @@ void UILobbyExchange::OnBought(UILobbyGood& row, DBGame_tb_raid_store& good) {
   Tell(726 /* Thank you! Come again! */);
   if (good.reward_item_id != ItemId::kGold) return WebClientController::Item_GetPlayerInventory();
   WebClientController::ShowChange({.gold = good.reward_item_count});
-  StageRules::SelectedHero().AddGold(good.reward_item_count);
+  TheHero().AddGold(good.reward_item_count);
 }

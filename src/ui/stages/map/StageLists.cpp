@@ -3,6 +3,7 @@
 #include "app/assets/ResourceManager.h"
 #include "core/EditorDebug.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Stages.h"
 #include "data/tables/TableManager.h"
 #include "game/dungeon/DungeonInfo.h"
@@ -186,7 +187,7 @@ void UIDungeonStageBoss::ShowReward() {
 // The dungeon and the stage of the farthest clear; zeros for none.
 static std::pair<int32_t, int32_t> FarthestClear() {
   std::pair<int32_t, int32_t> farthest;
-  for (const auto& clear : SelectedHero().stage_clears)
+  for (const auto& clear : TheHero().stage_clears)
     if (clear->stage_clear_round > 0 && clear->dungeon_id >= kFirstDungeonId && clear->dungeon_id <= kLastDungeon)
       farthest = std::max(farthest, {clear->dungeon_id, clear->stage_no});
   return farthest;

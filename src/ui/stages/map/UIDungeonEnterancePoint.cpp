@@ -1,15 +1,15 @@
 #include "ui/stages/map/UIDungeonEnterancePoint.h"
 
 #include "core/EditorDebug.h"
+#include "data/PlayedHero.h"
 #include "engine/storage/Preferences.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/framework/panels/UIPanel_ContentsInformation.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/stages/StageWidgets.h"
-
-using ItemScreens::Tell;
 
 REGISTER_COMPONENT(UIDungeonEnterancePoint_Stage);
 OPERATIONS(UIDungeonEnterancePoint_Stage, OnClick_ShowDungeonMapList);
@@ -45,7 +45,7 @@ Task<> UIDungeonEnterancePoint_Stage::CoClick() {
 int32_t UIDungeonEnterancePoint_Stage::TakeFirstVisitText() const {
   using namespace StageRules;
   const auto never_cleared = [](int32_t dungeon, std::initializer_list<int32_t> stages) {
-    return std::ranges::none_of(stages, [&](int32_t no) { return SelectedHero().GetStageClearCount(dungeon, no) > 0; });
+    return std::ranges::none_of(stages, [&](int32_t no) { return TheHero().GetStageClearCount(dungeon, no) > 0; });
   };
   const auto is_new_on_device = [&preferences = engine().Get<engine::Preferences>()](const char* key) {
     if (preferences.GetInt(key) == 1) return false;

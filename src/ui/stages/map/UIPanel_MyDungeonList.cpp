@@ -1,19 +1,19 @@
 #include "ui/stages/map/UIPanel_MyDungeonList.h"
 
 #include "core/GameOption.h"
+#include "data/PlayedHero.h"
 #include "engine/storage/Preferences.h"
 #include "game/commands/account/CharacterCommands.h"
 #include "game/commands/rewards/EventCommands.h"
 #include "game/party/NetPlayerClient.h"
 #include "game/village/RegionManager.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/hud/UIPanel_HudTop.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/tutorial/Lesson.h"
-
-using ItemScreens::Tell;
 
 REGISTER_COMPONENT(UIPanel_MyDungeonList);
 OPERATIONS(UIPanel_MyDungeonList, OnClick_Close, ZoomIn, ZoomOut);
@@ -137,16 +137,16 @@ void UIPanel_MyDungeonList::TravelTo(int32_t region) {
   constexpr int32_t kArena = 4;
   OnClick_Close();
   if (region == kArena && NetPlayerClient::Instance().IsPartyMember()) return Tell(837 /* Leave your party */);
-  if (region == 0 || region == StageRules::SelectedHero().region) return;
+  if (region == 0 || region == TheHero().region) return;
   if (region != kArena) return ChangeVillage(region);
   WebClientController::ArenaNvsNCanJoin([](bool may_join) {
     if (may_join) return ChangeVillage(kArena);
-    UIManager::PopupMessageBox("지금은 난투전중이라서 입장하실 수 없습니다.\n난투전 종료 후 후 입장해 주세요.");
+    TellInBox("지금은 난투전중이라서 입장하실 수 없습니다.\n난투전 종료 후 후 입장해 주세요.");
   });
 }
 
 void UIPanel_MyDungeonList::ChangeVillage(int32_t region) {
   WebClientController::Player_UpdateRegion(region);
-  StageRules::SelectedHero().region = region;
+  TheHero().region = region;
   if (RegionManager* village = RegionManager::Instance()) village->ChangeRegion();
 }

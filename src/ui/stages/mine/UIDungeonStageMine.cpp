@@ -13,14 +13,13 @@
 #include "records/Item.h"
 #include "records/Mine.h"
 #include "records/Stage.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/framework/panels/UIPanel_ContentsInformation.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/UIPanel_UsingBox.h"
 #include "ui/stages/lobby/Lobby.h"
-
-using ItemScreens::Tell;
 
 REGISTER_COMPONENT(UIDungeonStageMine_MenuItem);
 OPERATIONS(UIDungeonStageMine_MenuItem, OnClick_Enter, OnClick_Desc);
@@ -67,8 +66,7 @@ void UIDungeonStageMine_MenuItem::OnClick_Enter() {
   const auto* limit = Limit();
   if (!limit) return Tell(3102 /* Not open yet. */);
   if (limit->stage_remain_limit > 0) return _event_click(_dungeon_id, _stage_no);
-  UIManager::ShowSimpleErrorMsg(
-      TableManager::GetString(3055 /* Open again in {0} */, TimeUtils::GetRemainTimeString(SecondsToNewDay(), "")));
+  Tell(3055 /* Open again in {0} */, TimeUtils::GetRemainTimeString(SecondsToNewDay(), ""));
 }
 
 void UIDungeonStageMine_MenuItem::OnClick_Desc() {

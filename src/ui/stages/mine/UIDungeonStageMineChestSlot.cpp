@@ -6,6 +6,7 @@
 #include "game/items/ItemTool.h"
 #include "records/Mine.h"
 #include "tables/Mine.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 
@@ -52,8 +53,7 @@ void UIDungeonStageMineChestSlot::OnClick_Item() {
 }
 
 void UIDungeonStageMineChestSlot::ShowArrival() {
-  UIManager::ShowSimpleErrorMsg(
-      TableManager::GetString(358 /* You received {0}. */, TableManager::GetItemName(_chest->chest_id)));
+  Tell(358 /* You received {0}. */, TableManager::GetItemName(_chest->chest_id));
   LocalMoveYTo(*_wrapper_slot, 0, 1.5f).From(-100).With(Ease::OutBack).RealTime();
   ScaleTo(*_wrapper_slot, 1.0f, 1.5f).From(0).With(Ease::OutBack).RealTime();
   for (const Text* label : _looks[static_cast<size_t>(EMineChestState::Locked)]->GetComponentsInChildren<Text>())

@@ -1,5 +1,6 @@
 #include "ui/stages/older/UIDungeonStageList_Old.h"
 
+#include "data/PlayedHero.h"
 #include "data/lookups/Stages.h"
 #include "records/Player.h"
 #include "tables/NpcQuest.h"
@@ -70,7 +71,7 @@ void UIDungeonStageList_Old::DisplayProgressingQuest() {
   const auto add = [&](const auto* target) {
     if (target) hunting_grounds.insert(target->_gen_dungeon_id + target->_gen_stage_no);
   };
-  for (const auto* quest : SelectedHero().GetBeganNpcQuestAll()) {
+  for (const auto* quest : TheHero().GetBeganNpcQuestAll()) {
     for (const int32_t key : quest->_params) {
       add(Table_NpcQuest_Monster::GetItem(key));
       add(Table_NpcQuest_NamedMonster::GetItem(key));

@@ -1,4 +1,5 @@
 #include "core/time/TimeUtils.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/adventures/PvpCommands.h"
 #include "game/items/ItemTool.h"
@@ -45,7 +46,7 @@ class UIPVPNormalLobby_Rank final : public UILobbyRank {
   void Load() override {
     WebClientController::PVPNormal_GetRank(Bind(this, [this](std::optional<WebClientController::PvpRanking> ranking) {
       if (!ranking) return;
-      StageRules::SelectedHero().pvp_normal_ranker_top100 = *ranking;
+      TheHero().pvp_normal_ranker_top100 = *ranking;
       UpdateRanker<UIPVPRankItem>(*ranking);
     }));
   }

@@ -3,6 +3,7 @@
 #include "app/scenes/SceneController.h"
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/text/Markup.h"
 #include "game/commands/Command.h"
@@ -11,6 +12,7 @@
 #include "game/items/inventory/Inventory.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UISound.h"
 #include "ui/hero/HeroScreens.h"
 #include "ui/hud/UIPanel_HudTop.h"
@@ -18,14 +20,10 @@
 #include "ui/stages/lobby/Lobby.h"
 #include "ui/stages/lobby/UIPanel_RankReward.h"
 
-using ItemScreens::Tell;
-
 REGISTER_COMPONENT(UIPanel_PVPLobby);
 OPERATIONS(UIPanel_PVPLobby, OnClick_Close, OnClick_ShowInformation, OnClick_ShowExchange, OnClick_ShowRank,
            OnClick_RefreshChallengers_Free, OnClick_RefreshChallengers_Paid, OnClick_ResetTryCount,
            UpdateHonorMedalCount);
-
-using StageRules::SelectedHero;
 
 static constexpr int32_t kTriesADay = 10, kResetsADay = 10;
 static constexpr char kClaiming[] = "COGetPrevWeekReward";
@@ -66,7 +64,7 @@ void UIPanel_PVPLobby::Hide() {
 
 void UIPanel_PVPLobby::RefreshPanel() {
   UpdateHonorMedalCount();
-  if (SelectedHero().pvp_normal_info && Lobby::RealNow() < _last_update_time) {
+  if (TheHero().pvp_normal_info && Lobby::RealNow() < _last_update_time) {
     UpdateAll();
     FadeIn();
   } else {
@@ -88,7 +86,7 @@ void UIPanel_PVPLobby::LoadInfo() {
   _last_update_time = Lobby::RealNow() + kFreshSeconds;
   WebClientController::PVPNormal_GetInfo(
       Bind(this, [this](auto round, auto standing, auto challengers, auto players, auto rankers, auto my_rank) {
-        DBGame_tb_player& hero = SelectedHero();
+        DBGame_tb_player& hero = TheHero();
         hero.pvp_normal_info = standing ? round : nullptr;
         hero.pvp_normal_my_info = standing;
         hero.pvp_normal_challengers = challengers;
@@ -114,7 +112,7 @@ void UIPanel_PVPLobby::UpdateAll() {
 }
 
 void UIPanel_PVPLobby::UpdatePVPInfo() {
-  const auto& round = *SelectedHero().pvp_normal_info;
+  const auto& round = *TheHero().pvp_normal_info;
   _text_season_duration->SetText(
       engine::Format("ROUND #{0}\n{1}", round.round_no, TimeUtils::GetRemainTimeString(round.remains_timeend)));
   _text_need_item_count_for_changing_paid_challenger->SetText(std::to_string(RerollPrice()));
@@ -126,7 +124,7 @@ void UIPanel_PVPLobby::UpdateHonorMedalCount() {
 }
 
 void UIPanel_PVPLobby::UpdateMyPvpInfo() {
-  const Standing mine = SelectedHero().pvp_normal_my_info;
+  const Standing mine = TheHero().pvp_normal_my_info;
   if (!mine) return;
   _text_my_scores->SetText(Lobby::Grouped(mine->scores));
   _text_highest_rank->SetText(Lobby::Grouped(mine->rank_highest));
@@ -149,7 +147,7 @@ void UIPanel_PVPLobby::UpdateMyPvpInfo() {
 }
 
 void UIPanel_PVPLobby::UpdateChallengers() {
-  const DBGame_tb_player& hero = SelectedHero();
+  const DBGame_tb_player& hero = TheHero();
   size_t shown = 0;
   bool all_fought = true;
   for (const auto& offer : hero.pvp_normal_challengers) {
@@ -167,7 +165,7 @@ void UIPanel_PVPLobby::UpdateChallengers() {
 }
 
 void UIPanel_PVPLobby::UpdateRankers() {
-  const auto& rankers = SelectedHero().pvp_normal_rankers;
+  const auto& rankers = TheHero().pvp_normal_rankers;
   for (int32_t place = 1; const auto& text : _text_rankers) {
     const auto one = std::ranges::find(rankers, place++, &DBGame_tb_pvp_normal_rank::rank);
     text->SetText(one == rankers.end()
@@ -221,7 +219,7 @@ void UIPanel_PVPLobby::OnClick_ShowRank() {
 
 void UIPanel_PVPLobby::OnClick_RefreshChallengers_Free() {
   PlayButtonSound();
-  const Standing mine = SelectedHero().pvp_normal_my_info;
+  const Standing mine = TheHero().pvp_normal_my_info;
   if (mine && mine->refresh_remainsec_free < 1 && CheckLeagueOpen()) Detach(CORefreshChallengers());
 }
 
@@ -237,7 +235,7 @@ Task<> UIPanel_PVPLobby::CORefreshChallengers() {
   WebClientController::PVPNormal_RefreshChallengers(
       [answered](Standing standing, auto challengers, auto players, int32_t price) mutable {
         if (standing) {
-          DBGame_tb_player& hero = SelectedHero();
+          DBGame_tb_player& hero = TheHero();
           hero.pvp_normal_my_info = standing;
           hero.pvp_normal_challengers = challengers;
           hero.pvp_normal_players = players;
@@ -254,18 +252,18 @@ Task<> UIPanel_PVPLobby::CORefreshChallengers() {
 
 void UIPanel_PVPLobby::OnClick_ResetTryCount() {
   PlayButtonSound();
-  const Standing mine = SelectedHero().pvp_normal_my_info;
+  const Standing mine = TheHero().pvp_normal_my_info;
   if (!CheckLeagueOpen() || !mine || mine->increase_try_count >= kResetsADay) return;
   WebClientController::PVPNormal_ResetTryCount(Bind(this, [this, price = ResetPrice(*mine)](Standing standing) {
     if (!standing) return;
-    SelectedHero().pvp_normal_my_info = standing;
+    TheHero().pvp_normal_my_info = standing;
     UpdateMyPvpInfo();
     if (price > 0) WebClientController::PaySoulStones(price);
   }));
 }
 
 void UIPanel_PVPLobby::OnClick_Challenger(UIChallengerSelectItem& row) {
-  const Standing mine = SelectedHero().pvp_normal_my_info;
+  const Standing mine = TheHero().pvp_normal_my_info;
   if (!CheckLeagueOpen() || !mine || _is_reporting || _is_rerolling || _is_challenging) return;
   if (mine->try_count_remains < 1) {
     HeroScreens::Pulse(*_wrapper_remain_try_count, 0.15f, 0.33f, 3);

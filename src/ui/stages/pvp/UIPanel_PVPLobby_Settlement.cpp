@@ -1,11 +1,13 @@
 #include "core/Analytics.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/field_pvp/PVPSystemManager.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/hero/HeroScreens.h"
@@ -34,7 +36,7 @@ void UIPanel_PVPLobby::ReportMatch() {
 void UIPanel_PVPLobby::OnFinishPvpNormal(bool is_win, bool is_in_bags, Standing standing, int32_t medals,
                                          int32_t scores) {
   Analytics::LogEvent("clear_pvp");
-  DBGame_tb_player& hero = StageRules::SelectedHero();
+  DBGame_tb_player& hero = TheHero();
   PVPSystemManager& match = PVPSystemManager::Instance();
   for (const auto& offer : hero.pvp_normal_challengers)
     if (match._challengerInfo && offer->challenger_id == match._challengerInfo->challenger_id)
@@ -48,7 +50,7 @@ void UIPanel_PVPLobby::OnFinishPvpNormal(bool is_win, bool is_in_bags, Standing 
     CollectMedals(medals);
   } else {
     const std::string& medal = TableManager::GetItemName(Constants::HonorMedal.Whole());
-    UIManager::ShowSimpleErrorMsg(TableManager::GetString(358 /* You received {0}. */, medal));
+    Tell(358 /* You received {0}. */, medal);
   }
   if (scores > 0) CollectScores(scores, standing->scores);
   UpdateHonorMedalCount();

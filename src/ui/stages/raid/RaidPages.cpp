@@ -1,4 +1,5 @@
 #include "core/time/TimeUtils.h"
+#include "data/PlayedHero.h"
 #include "engine/value/TextFormat.h"
 #include "game/commands/adventures/RaidCommands.h"
 #include "records/Player.h"
@@ -44,13 +45,13 @@ class UIRaidLobby_Rank final : public UILobbyRank {
   void Load() override {
     WebClientController::Raid_GetRank(Bind(this, [this](bool loaded) {
       if (!loaded) return;
-      UpdateRanker<UIRaidRankItem>(StageRules::SelectedHero().raid_rank);
+      UpdateRanker<UIRaidRankItem>(TheHero().raid_rank);
       UpdateMyRank();
     }));
   }
 
   void UpdateMyRank() {
-    const auto& mine = StageRules::SelectedHero().raid_rank_myinfo;
+    const auto& mine = TheHero().raid_rank_myinfo;
     _go_my_rankitem->SetActive(mine && mine->rank > 0);
     if (mine) _go_my_rankitem->GetComponent<UIRaidRankItem>()->UpdateRank(*mine);
   }

@@ -4,6 +4,7 @@
 #include "core/Messages.h"
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Rows.h"
 #include "data/lookups/Stages.h"
 #include "data/tables/TableManager.h"
@@ -16,6 +17,7 @@
 #include "records/Player.h"
 #include "records/Pvp.h"
 #include "records/Stage.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/hero/portraits/UIPortrait.h"
@@ -25,8 +27,6 @@
 #include "ui/stages/lobby/Lobby.h"
 #include "ui/stages/lobby/UILobbyExchange.h"
 #include "ui/stages/lobby/UIPanel_RankReward.h"
-
-using ItemScreens::Tell;
 
 namespace {
 
@@ -53,7 +53,7 @@ class UIPanel_RaidLobby final : public UIPanel_Base, public ObserverSystem::List
   using Hit = ObserverSystem::Msg::OnNetwork_WorldRaidRecord;
   static constexpr size_t kMostHitsWaiting = 100;
 
-  static DBGame_tb_raid* Raid() { return StageRules::SelectedHero().raid.get(); }
+  static DBGame_tb_raid* Raid() { return TheHero().raid.get(); }
   static int64_t ServerNow() { return GlobalData::Instance()._database->account->current_time; }
   static int32_t EntriesLeft(const DBGame_tb_raid& raid);
   void Watch(bool watch);
@@ -92,7 +92,7 @@ void UIPanel_RaidLobby::Show() {
   StartRoutine(COGetPrevWeekReward());
   StartRoutine(COProcessQueue());
   WebClientController::Raid_GetInfo(0, 0, Bind(this, [this](bool loaded) {
-                                      const DBGame_tb_player& hero = StageRules::SelectedHero();
+                                      const DBGame_tb_player& hero = TheHero();
                                       if (loaded && hero.raid && hero.raid_myinfo)
                                         return UpdateRaidInfo(*hero.raid, *hero.raid_myinfo);
                                       Tell(312 /* Nothing to see right now. */);

@@ -2,6 +2,7 @@
 
 #include "core/GameOption.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
@@ -19,7 +20,7 @@ void Standing::Show(Text& level_label, Image& bar) const {
 }
 
 Growth GrowthOfHero() {
-  const DBGame_tb_player& hero = StageRules::SelectedHero();
+  const DBGame_tb_player& hero = TheHero();
   const auto of = [](const DBGame_tb_player_stat& stat) { return Standing{stat.level, stat.exp, stat.exp_max}; };
   return {of(hero.backupdata_stat ? *hero.backupdata_stat : *hero.stat), of(*hero.stat)};
 }

@@ -4,6 +4,7 @@
 #include "core/GameOption.h"
 #include "core/Messages.h"
 #include "core/time/TimeUtils.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Stages.h"
 #include "data/tables/TableManager.h"
 #include "game/dungeon/DungeonClearManager.h"
@@ -12,6 +13,7 @@
 #include "game/items/ItemInfo.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/hero/portraits/UIPortrait.h"
@@ -22,7 +24,6 @@
 #include "ui/stages/results/Results.h"
 
 using namespace StageRules;
-using ItemScreens::Tell;
 
 REGISTER_COMPONENT(UIPanel_DungeonClear);
 OPERATIONS(UIPanel_DungeonClear, OnClick_ResultBack, OnBtnConfirm, OnBtnRetry, OnBtnNext, OnClick_ShowMyDungeonList,
@@ -74,7 +75,7 @@ void UIPanel_DungeonClear::ShowItems(bool is_success) {
   _rewards_wrapper->Clear();
   if (_result->guild_point > 0) {
     _rewards_wrapper->Add(kGuildPoint, _result->guild_point);
-    ++SelectedHero().mail_new;
+    ++TheHero().mail_new;
   }
   for (const auto& reward : EndedRun()._rewardItems) _rewards_wrapper->Add(reward._itemInfo, reward._count);
 }
@@ -163,7 +164,7 @@ void UIPanel_DungeonClear::SetUpButtons(bool is_success) {
   _btnGotoVill->interactable = true;
   autoBattleToggle->SetOnSilently(GameOption::Instance()._isAutoBattle);
 
-  const auto quest = SelectedHero().GetNpcQuest(kQuestThatEndsTheLessons);
+  const auto quest = TheHero().GetNpcQuest(kQuestThatEndsTheLessons);
   const bool leads_on = dungeon != DungeonInfo::kTutorialDungeon && dungeon != kRaidId && dungeon != kMineId && quest &&
                         quest->is_taken_reward;
   for (const auto& button : {_btnNext, _btnRetry, _btnWorldMap}) button->object().SetActive(leads_on);

@@ -3,6 +3,7 @@
 #include "core/Handler.h"
 #include "core/Messages.h"
 #include "core/time/TimeScaler.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/text/Markup.h"
 #include "records/Player.h"
@@ -18,7 +19,7 @@ void UIPanel_InfiniteDungeonResult::Init(int32_t level, bool isNewRecord, int32_
   _bestScores->SetText(engine::Format("{0:N0}", bestScore));
   _curRanking->SetText(engine::Format("{0:N0}", curRanking));
   _curScores->SetText(engine::Format("{0:N0}", curScore));
-  const std::string name = engine::EscapeMarkup(StageRules::SelectedHero().name);
+  const std::string name = engine::EscapeMarkup(TheHero().name);
   _finish_level->SetText(TableManager::GetString(598 /* {0} reached floor {1}! */, name, level));
 }
 

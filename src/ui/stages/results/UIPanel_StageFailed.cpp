@@ -1,11 +1,10 @@
 #include "ui/stages/results/UIPanel_StageFailed.h"
 
 #include "game/shop/ADManagerWrapper.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UISound.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/stages/StageWidgets.h"
-
-using ItemScreens::Tell;
 
 REGISTER_COMPONENT(UIPanel_StageFailed);
 OPERATIONS(UIPanel_StageFailed, OnClick_GiveUp, OnClick_Restart);

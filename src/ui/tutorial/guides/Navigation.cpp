@@ -1,10 +1,13 @@
 // The finger's way over the screens: to a stage, home from a field, to the mine and to the day's rewards.
+#include "app/scenes/Scenes.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Missions.h"
 #include "data/lookups/Stages.h"
 #include "engine/ui/Ui.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/village/RegionManager.h"
 #include "tables/Monster.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/quests/UIPanel_TodayQuestComplete.h"
 #include "ui/stages/entry/StageEntry.h"
@@ -62,14 +65,14 @@ SceneObject* NextInMine(const UIDungeonStageMine& mine) {
   return mine._menuitems.front()->object().FindDeep("Dig");
 }
 
-bool HasClearedSeam(int32_t stage_no) { return Pupil().IsStageCleared(kMineId, stage_no); }
+bool HasClearedSeam(int32_t stage_no) { return TheHero().IsStageCleared(kMineId, stage_no); }
 
 // Finds the first daily quest whose reward waits and has not been `offered` yet, and notes it there; 0 for none.
 int32_t TakeUnofferedDailyQuest(std::set<int32_t>& offered) {
   constexpr int32_t kWithCards = 9;
-  for (int32_t kind = 1; Pupil().today_quest && kind <= kWithCards; ++kind) {
+  for (int32_t kind = 1; TheHero().today_quest && kind <= kWithCards; ++kind) {
     const auto* row = Table_TodayQuest_TodayQuest::GetItem(kind);
-    if (!row || !CanTakeReward(*row, *Pupil().today_quest))
+    if (!row || !CanTakeReward(*row, *TheHero().today_quest))
       offered.erase(kind);
     else if (offered.insert(kind).second)
       return kind;
@@ -89,7 +92,7 @@ bool IsUncovered(const SceneObject& target) {
 // ---- To a stage ----
 
 void Guide::GuideStage(const Table_Stage_Stage::Values* stage, bool is_pvp) {
-  if (!_init_system || !Pupil().tutorial_complete) return;
+  if (!_init_system || !TheHero().tutorial_complete) return;
   processGuide = false;
   StopAll();
   StartRoutine(PlayStateHelper_GotoDungeon(stage ? stage->_key : 0, is_pvp, true), kStageWalk);
@@ -168,8 +171,7 @@ void Guide::EnterStage(int32_t dungeon_id, int32_t stage_no) {
   const auto answered = [this](WebClientRespose answer) {
     const auto code = static_cast<int32_t>(answer);
     if (answer == WebClientRespose::Success) return GoToDungeon();
-    code == -1 || code == -2 ? RegionManager::LogOut()
-                             : ItemScreens::TellInBox(318 /* You can't go in there right now */);
+    code == -1 || code == -2 ? RegionManager::LogOut() : TellInBox(318 /* You can't go in there right now */);
   };
   WebClientController::EnterStage(dungeon_id, stage_no, {}, Bind(this, answered));
 }
@@ -216,7 +218,7 @@ Task<> Guide::MineDungeonGuide() {
 
 // Each card comes once: a reward that the server has refused is left to the quest log.
 Task<> Guide::PlayStateHelper_TodayQuestChecker() {
-  while (Pupil().tutorial_complete) {
+  while (TheHero().tutorial_complete) {
     co_await Seconds(1);
     if (!IsHudVisible() || Screens().IsShowNpcMenu()) continue;
     const int32_t kind = TakeUnofferedDailyQuest(_offered_daily_quests);
@@ -224,7 +226,8 @@ Task<> Guide::PlayStateHelper_TodayQuestChecker() {
       co_await Seconds(2);
       continue;
     }
-    if (const auto& backup = Pupil().today_quest_backup) backup->quest[kind - 1] = Pupil().today_quest->quest[kind - 1];
+    if (const auto& backup = TheHero().today_quest_backup)
+      backup->quest[kind - 1] = TheHero().today_quest->quest[kind - 1];
     _panel_todayquestcomplete->Show();
     _panel_todayquestcomplete->ShowTodayQuestComplete(kind);
   }
@@ -249,7 +252,7 @@ Task<> Guide::NavigationGuide() {
 
 Task<> Guide::PlayStateHelper_SkillInfo() {
   constexpr int32_t kFirstSkillBook = 5003;
-  const auto step = [] { return Pupil().GetTutorialStep(ETutorialMission::Skill); };
+  const auto step = [] { return TheHero().GetTutorialStep(ETutorialMission::Skill); };
   if (!IsInVillage() || !WasPaid(kFirstSkillBook) || step() != 0) co_return;
   Screens().ShowPanel(EUIPanelType::Panel_Tutorial_Skill_1);
   co_await Until([&] { return step() == 1; });

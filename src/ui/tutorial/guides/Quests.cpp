@@ -1,15 +1,18 @@
 // Once the missions are over: pointing at whatever the hero's quests need next.
 #include "data/lookups/Quests.h"
 
+#include "app/scenes/Scenes.h"
 #include "core/EditorDebug.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/DungeonIds.h"
 #include "data/lookups/Stages.h"
 #include "game/hero/Player.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "game/quests/NpcQuestChecker.h"
 #include "tables/Item.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/npc/UIPanel_NpcMenu.h"
 #include "ui/quests/UIPanel_QuestGuide.h"
@@ -18,7 +21,7 @@
 namespace {
 
 Guide::QuestRecord FirstBegunQuest(bool is_complete) {
-  for (const auto& [id, record] : Pupil().npcquests)
+  for (const auto& [id, record] : TheHero().npcquests)
     if (record->is_begin && record->is_complete == is_complete && !record->is_taken_reward) return record;
   return nullptr;
 }
@@ -55,7 +58,7 @@ int32_t KillsFor(const Kills& kills, int32_t quest_id) {
 
 int32_t LastClearedField() {
   int32_t key = kFirstFieldId + 1;
-  for (const auto& clear : Pupil().stage_clears)
+  for (const auto& clear : TheHero().stage_clears)
     if (clear->dungeon_id >= kFirstFieldId && clear->dungeon_id < kFirstDungeonId)
       key = clear->dungeon_id + clear->stage_no;
   return key;
@@ -69,10 +72,10 @@ std::optional<int32_t> StageOfGoal(const NpcQuest& quest, const DBGame_tb_player
   switch (quest._quest_type) {
     case EQuestType::Monster_Kill: {
       const auto* target = Table_NpcQuest_Monster::GetItem(quest._params[0]);
-      is_reached = target && KillsFor(Pupil().npcquest_monsters, quest._key) >= target->_count;
+      is_reached = target && KillsFor(TheHero().npcquest_monsters, quest._key) >= target->_count;
       break;
     }
-    case EQuestType::NamedMonster_Kill: is_reached = KillsFor(Pupil().npcquest_named_monsters, quest._key) > 0; break;
+    case EQuestType::NamedMonster_Kill: is_reached = KillsFor(TheHero().npcquest_named_monsters, quest._key) > 0; break;
     case EQuestType::Stage_Clear: is_reached = WasClearedSince(record, place.dungeon_id, place.stage_no); break;
     case EQuestType::Character_Level:
       return Level() >= quest._params[0] ? std::nullopt : std::optional(LastClearedField());
@@ -97,9 +100,9 @@ void MarkNewQuest(int32_t quest_id, bool show) {
 }  // namespace
 
 Task<> Guide::PlayStateHelper_GoToNpc_ForQuest(float period) {
-  while (GlobalData::Instance()._selected_player) {
+  while (HeroOrNull()) {
     co_await Seconds(period);
-    const QuestRecord tracked = _quest_for_tracking ? Pupil().GetNpcQuest(_quest_for_tracking->_key) : nullptr;
+    const QuestRecord tracked = _quest_for_tracking ? TheHero().GetNpcQuest(_quest_for_tracking->_key) : nullptr;
     if (tracked && tracked->is_taken_reward) _quest_for_tracking = nullptr;
     if (IsInDungeon()) continue;
 
@@ -147,7 +150,7 @@ Task<> Guide::LeadToNpc(EMapObjectType npc, int32_t quest_id, Condition is_over)
 
 Task<> Guide::PlayStateHelper_GoToNpc_ForProgress(QuestRecord record) {
   const Quest* quest = record ? Table_NpcQuest::GetItem(record->quest_id) : nullptr;
-  if (!quest || !IsInVillage() || !Pupil().tutorial_complete) co_return;
+  if (!quest || !IsInVillage() || !TheHero().tutorial_complete) co_return;
   co_await LeadToNpc(quest->_complete_npc, quest->_key, [&] { return HasCompleted(quest->_key); });
 }
 
@@ -161,13 +164,13 @@ Task<> Guide::PlayStateHelper_GoToNpc_ForNew() {
   constexpr int32_t kFirstMainQuest = 4010;
   const auto offers = NpcQuestChecker::GetNewTalk_in_NpcChatQuest(EMapObjectType::None);
   const Quest* quest = offers.empty() ? nullptr : Table_NpcQuest::GetItem(offers.front()->_start_quest_id);
-  if (!quest || !IsInVillage() || (quest->_key == kFirstMainQuest && !Pupil().tutorial_complete)) co_return;
-  const auto may_point = [this] { return !IsWindowUp() && Pupil().tutorial_complete; };
+  if (!quest || !IsInVillage() || (quest->_key == kFirstMainQuest && !TheHero().tutorial_complete)) co_return;
+  const auto may_point = [this] { return !IsWindowUp() && TheHero().tutorial_complete; };
   const auto is_in_the_open = [this] { return IsHudVisible() && !Screens().IsShowNpcMenu(); };
   if (!is_in_the_open()) co_return co_await PointAtAnswer(quest->_quest_npc, quest->_key, may_point);
 
   if (processGuide) ShowDirection(quest->_quest_npc);
-  if (Pupil().tutorial_complete) MarkNewQuest(quest->_key, true);
+  if (TheHero().tutorial_complete) MarkNewQuest(quest->_key, true);
   _panel_hud->ShowHudMenuItem(MenuItem::QuestList, true);
   const Ref<SceneObject> button = GetObjectInHud("Button_NewQuest");
   for (; IsDone(ETutorialMission::PlayerStat) && IsDone(ETutorialMission::Quest1010_Rewarded) && is_in_the_open() &&
@@ -224,7 +227,7 @@ Task<> Guide::GuideCollecting(QuestRecord record) {
     const int32_t carrier = CarrierOfBooty(quest);
     if (carrier == 0) co_return;
     const int32_t stage = StageOfMonster(carrier);
-    if (stage == 0) co_return ItemScreens::Tell(385 /* That can't be done right now */);
+    if (stage == 0) co_return Tell(385 /* That can't be done right now */);
     co_return co_await PlayStateHelper_GotoDungeon(stage);
   }
   if (IsHudVisible()) ShowDirection(quest._complete_npc);

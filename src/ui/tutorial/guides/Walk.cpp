@@ -1,5 +1,7 @@
 // The hero walks to somebody by itself.
+#include "app/scenes/Scenes.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "game/hero/Player.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "game/quests/NpcQuestChecker.h"
@@ -79,7 +81,7 @@ Task<> Guide::COPlayerMoveToNpcForce(EMapObjectType type, bool opens_menu) {
   const Ref<MapObject> npc = MapObjectManager::Instance()->GetStaticRegionObject(type);
   if (!npc) {
     const int32_t village = VillageOf(type);
-    if (village == 0 || village == Pupil().region) co_return;
+    if (village == 0 || village == TheHero().region) co_return;
     SavedNpc() = type;
     co_return MoveToOtherVillage(village);
   }
@@ -111,13 +113,13 @@ void Guide::QuestTrackingStart(EMapObjectType npc) {
   if (!_init_system) return;
   RestartHelperProcess(0);
   // The missions do their own walking.
-  if (Pupil().tutorial_complete) _routine_move_to_npc_force = StartRoutine(COPlayerMoveToNpcForce(npc, true));
+  if (TheHero().tutorial_complete) _routine_move_to_npc_force = StartRoutine(COPlayerMoveToNpcForce(npc, true));
 }
 
 void Guide::QuestTrackingStart(const Quest* quest) {
   if (!quest || !IsInVillage()) return;
   _quest_for_tracking = nullptr;
-  const QuestRecord record = Pupil().GetNpcQuest(quest->_key);
+  const QuestRecord record = TheHero().GetNpcQuest(quest->_key);
   if (!record || !record->is_begin) return QuestTrackingStart(quest->_quest_npc);
   if (record->is_complete) return record->is_taken_reward ? void() : QuestTrackingStart(quest->_reward_npc);
   if (quest->_complete_npc == EMapObjectType::None) return;

@@ -1,6 +1,8 @@
 // The chain of missions, the steps of which all of them are made, and what is given at its end.
+#include "app/scenes/Scenes.h"
 #include "core/EditorDebug.h"
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/account/CharacterCommands.h"
 #include "game/commands/account/TutorialCommands.h"
@@ -10,7 +12,7 @@
 #include "game/items/inventory/Inventory.h"
 #include "records/Account.h"
 #include "records/Item.h"
-#include "ui/framework/UIOneLineNotice.h"
+#include "ui/framework/Screens.h"
 #include "ui/hero/UIPanel_PlayerProperty.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/cells/UIBaseItemSlot.h"
@@ -65,11 +67,11 @@ Task<> Guide::PlayStateHelper_TutorialChapter() {
       &Guide::PlayStateHelper_Tutorial_BossBattle,
   };
   co_await Until([this] { return _init_system && _panel_hud; });
-  if (Pupil().tutorial_complete) co_return;
+  if (TheHero().tutorial_complete) co_return;
   const Lock back_key = LockBackKey();
   StartRoutine(CoPointAtWayOn());
   co_await Until([] { return !IsInVillage() || !IsHeroArriving(); });
-  while (!Pupil().tutorial_complete) {
+  while (!TheHero().tutorial_complete) {
     for (const auto mission : kMissions) co_await Attempt((this->*mission)());
     co_await NextFrame();
     if (IsDone(BossBattle) && IsInVillage()) TutorialComplete();
@@ -89,7 +91,7 @@ Task<> Guide::Attempt(Task<> mission) {
 
 Task<> Guide::CoPointAtWayOn() {
   const Ref<SceneObject> finish = GetObjectInHud("_clear_effect_container");
-  for (; !Pupil().tutorial_complete; co_await NextFrame()) {
+  for (; !TheHero().tutorial_complete; co_await NextFrame()) {
     const SceneObject* button = _tutorial_guide_window->IsInFront() ? nullptr : WaitingButton();
     if (!button && IsHudVisible() && MayFinishStage() && IsSeen(finish)) button = finish.get();
     button ? ShowFinger(kOnWayOn, button) : HideFinger(kOnWayOn);
@@ -149,12 +151,12 @@ Task<Ref<UIPanel_Base>> Guide::FetchPanel(EUIPanelType type) {
 // ---- Its end ----
 
 void Guide::TutorialComplete() {
-  Pupil().tutorial_complete = true;
+  TheHero().tutorial_complete = true;
   for (int32_t item = 0; item <= static_cast<int32_t>(MenuItem::QuestList); ++item)
     _panel_hud->ShowHudMenuItem(static_cast<MenuItem>(item), true);
   WebClientController::TutorialComplete(Bind(this, [this](bool is_accepted) {
     if (is_accepted) return void(Detach(CoShowCompletion()));
-    ItemScreens::TellInBox(408 /* That didn't work */);
+    TellInBox(408 /* That didn't work */);
     RestartHelperProcess(1);
   }));
 }
@@ -172,16 +174,15 @@ void Guide::PayCompletion() {
   namespace Msg = ObserverSystem::Msg;
   const auto& [gold, acorns] = kParting;
   RestartHelperProcess(1);
-  UIPanel_PlayerProperty::ShowAllChangeAmount(Pupil().stat->exp, 0, ItemScreens::PlayedAccount().Cash(), 0,
-                                              Pupil().gold, gold.count);
-  Pupil().AddGold(gold.count);
+  UIPanel_PlayerProperty::ShowAllChangeAmount(TheHero().stat->exp, 0, TheAccount().Cash(), 0, TheHero().gold,
+                                              gold.count);
+  TheHero().AddGold(gold.count);
   if (!Inventory::Instance().InsertAllItemToInventory(ItemTool::CreateItem(acorns.item_id), acorns.count, false))
     return;
   ObserverSystem::Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Inventory, true));
   ObserverSystem::Handler::Broadcast(Msg::OnChangedInven(true));
-  UIOneLineNotice::Spawn_UIOneLineNotice(engine::Format("<color=#00cc00>{0} {1}{2}</color>",
-                                                        TableManager::GetItemName(acorns.item_id), acorns.count,
-                                                        TableManager::GetString(2089 /* x */)));
+  Tell(engine::Format("<color=#00cc00>{0} {1}{2}</color>", TableManager::GetItemName(acorns.item_id), acorns.count,
+                      TableManager::GetString(2089 /* x */)));
 }
 
 // ---- Presents to choose from ----

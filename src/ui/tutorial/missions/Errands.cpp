@@ -1,4 +1,5 @@
 // The button of new quests, the merchant's errand, and the mailbox.
+#include "data/PlayedHero.h"
 #include "game/items/inventory/Inventory.h"
 #include "ui/items/grids/UIInventorySlots.h"
 #include "ui/items/grids/UIStoreSlots.h"
@@ -63,7 +64,7 @@ Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest3010() {
   }
   // He may find by himself that the purchase was made before the game was ended.
   co_await Expect([&] { return WasPaid(kPurchaseQuest) || (panel_npc->IsShowMainMenu() && !IsAsking()); });
-  if (Pupil().GetTutorialStep(Quest3010_Rewarded) < kHasBought && !HasCompleted(kPurchaseQuest))
+  if (TheHero().GetTutorialStep(Quest3010_Rewarded) < kHasBought && !HasCompleted(kPurchaseQuest))
     co_await BuyPotions(panel_npc);
   co_await Report(panel_npc, kPurchaseQuest);
   CompleteAndSave(Quest3010_Rewarded);
@@ -144,7 +145,7 @@ Task<> Guide::PlayStateHelper_Tutorial_MailBox() {
   co_await Point(mailbox->_go_get_all_items, {3416 /* Take out everything at once */, LeftTop});
   mailbox->OnClick_Clean();
   Reach(Mail, 3);
-  co_await Comes([] { return !IsAsking() && Pupil().mails.empty(); });
+  co_await Comes([] { return !IsAsking() && TheHero().mails.empty(); });
   co_await Point(mailbox->_go_close, {3417 /* And close the box */, RightTop});
   mailbox->OnBtnClose();
   CompleteAndSave(Mail);

@@ -1,4 +1,6 @@
 // What a hero gains with its levels: stat points, skills and perks.
+#include "app/scenes/Scenes.h"
+#include "data/PlayedHero.h"
 #include "game/hero/Player.h"
 #include "ui/framework/UIMessageBox.h"
 #include "ui/hero/sheet/UIPanel_HeroInformation.h"
@@ -9,7 +11,7 @@ Task<> Guide::PlayStateHelper_Tutorial_HeroInformation() {
   if (!IsInVillage() || !IsDone(MoveToNpcForQuest1010_Step3) || Screens().IsShowingPanel(Panel_PlayerLevelUp))
     co_return;
   if (IsDone(PlayerStat)) co_return _panel_hud->ShowHudMenuItem(MenuItem::HeroInformation, true);
-  if (Pupil().stat->remain_stat == 0) co_return CompleteAndSave(PlayerStat);
+  if (TheHero().stat->remain_stat == 0) co_return CompleteAndSave(PlayerStat);
   co_await Until([] { return Level() >= 2 && !Screens().IsShowNpcMenu(); });
 
   const auto panel_heroinfo = co_await Fetch<UIPanel_HeroInformation>(Panel_HeroInfo);
@@ -22,7 +24,7 @@ Task<> Guide::PlayStateHelper_Tutorial_HeroInformation() {
   panel_heroinfo->_tabBtns[1]->SetOnSilently(true);
   panel_heroinfo->OnTabBtn_Detail();
   co_await Point(panel_heroinfo->TutorialStep2_Stat_Remains, {3346 /* These points are yours to spend */, LeftTop, Anywhere});
-  if (Pupil().stat->remain_stat > 0) co_await SpendStatPoints(panel_heroinfo);
+  if (TheHero().stat->remain_stat > 0) co_await SpendStatPoints(panel_heroinfo);
   co_await Point(panel_heroinfo->TutorialStep2_Stat, {3351 /* Look how far you've come! */, RightBottom});
   co_await Point(panel_heroinfo->TutorialStep_Close, {.lock = 0});
   panel_heroinfo->Hide();
@@ -35,7 +37,7 @@ Task<> Guide::SpendStatPoints(Ref<UIPanel_HeroInformation> panel_heroinfo) {
       IsKnight() ? Hint{3347 /* A knight needs strong arms */, LeftTop} : Hint{3348 /* A sharp mind */, RightTop};
   hint.lock = 1;
   hint.stays = true;
-  for (int32_t remains = Pupil().stat->remain_stat; remains > 0; --remains) {
+  for (int32_t remains = TheHero().stat->remain_stat; remains > 0; --remains) {
     co_await Point(plus, hint);
     IsKnight() ? panel_heroinfo->OnClick_STR_1() : panel_heroinfo->OnClick_INT_1();
     hint.lock = 0.1f;
@@ -54,7 +56,7 @@ Task<> Guide::PlayStateHelper_Tutorial_SkillAndPerk() {
   co_await NextFrame();
   if (!IsInVillage() || !IsDone(Quest3080_Rewarded)) co_return;
   if (IsDone(SkillAndPerk)) co_return _panel_hud->ShowHudMenuItem(MenuItem::Skill, true);
-  if (Pupil().stat->remain_skill_point == 0) co_return CompleteAndSave(SkillAndPerk);
+  if (TheHero().stat->remain_skill_point == 0) co_return CompleteAndSave(SkillAndPerk);
   {
     const Lock freedom = LetRoam();
     co_await Until([] { return Level() >= kLevelOfPerks && !Screens().IsShowNpcMenu(); });

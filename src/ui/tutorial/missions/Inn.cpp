@@ -1,4 +1,5 @@
 // The first quest: the innkeeper's pantry, and the level that it brings.
+#include "app/scenes/Scenes.h"
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Player.h"

@@ -1,4 +1,6 @@
 #pragma once
+#include "app/scenes/Scenes.h"
+#include "data/PlayedHero.h"
 #include "records/Player.h"
 #include "ui/hud/UIPanel_HUD.h"
 #include "ui/tutorial/Lesson.h"
@@ -20,4 +22,4 @@ inline bool IsDue(ETutorialMission mission, ETutorialMission after) {
   return IsInVillage() && IsDone(after) && !IsDone(mission);
 }
 
-inline bool IsKnight() { return Pupil().player_class == static_cast<int32_t>(EClass::Knight); }
+inline bool IsKnight() { return TheHero().player_class == static_cast<int32_t>(EClass::Knight); }

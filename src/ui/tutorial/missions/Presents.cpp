@@ -1,4 +1,6 @@
 // The shop's two free draws, and putting on what the bags hold.
+#include "app/scenes/Scenes.h"
+#include "data/PlayedHero.h"
 #include "game/commands/account/TutorialCommands.h"
 #include "game/hero/Player.h"
 #include "game/items/ItemTool.h"
@@ -16,7 +18,7 @@
 Task<> Guide::PlayStateHelper_Tutorial_CashShop() {
   constexpr int32_t kFirstDraw = 2, kSecondDraw = 4;
   if (!IsDue(CashShop, FirstField)) co_return;
-  const bool has_had_both = Pupil().GetTutorialStep(CashShop) >= kSecondDraw;
+  const bool has_had_both = TheHero().GetTutorialStep(CashShop) >= kSecondDraw;
   const auto panel_shop = co_await Fetch<UIPanel_CashShop>(Panel_CashShop);
   co_await FetchPanel(Panel_CashShopItem_PurchasedResult);
   co_await ClearScreen();

@@ -1,4 +1,5 @@
 // Out of the village: the first stage, the first field and the first boss.
+#include "data/PlayedHero.h"
 #include "game/commands/account/TutorialCommands.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Player.h"
@@ -106,7 +107,7 @@ Task<> Guide::LeadToFirstStage() {
 }
 
 Task<> Guide::CheckNPCPanel() {
-  co_await Until([] { return Pupil().GetTutorialStep(Quest4020_Rewarded) == 11 && WasPaid(kUndercroftQuest); });
+  co_await Until([] { return TheHero().GetTutorialStep(Quest4020_Rewarded) == 11 && WasPaid(kUndercroftQuest); });
   while (Screens().IsShowingPanel(Panel_Vagabond)) {
     co_await NextFrame();
     Screens().HidePanel(Panel_Vagabond);

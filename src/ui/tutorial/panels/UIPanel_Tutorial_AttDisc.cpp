@@ -5,6 +5,7 @@
 #include "core/ScriptExtensions.h"
 #include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/storage/Preferences.h"
 #include "game/combat/skills/SkillManager.h"
@@ -30,7 +31,7 @@ namespace {
 using Corner = TutorialButtonGuideWindow::EHelperPosition;
 constexpr ETutorialMission kFightLesson = ETutorialMission::Quest1010_AttDesc;
 
-bool IsPastTheSkill() { return Pupil().GetTutorialStep(kFightLesson) > 1; }
+bool IsPastTheSkill() { return TheHero().GetTutorialStep(kFightLesson) > 1; }
 
 std::span<Monster* const> MonstersAround() {
   const MapRoom* room = Player::Instance() ? Player::Instance()->FindRoom() : nullptr;
@@ -104,7 +105,7 @@ void UIPanel_Tutorial_AttDisc::BeginStep(const char* event) {
 }
 
 Task<> UIPanel_Tutorial_AttDisc::FaceMonster() {
-  const float reach = Pupil().player_class == static_cast<int32_t>(EClass::Knight) ? 0.72f : 1.44f;
+  const float reach = TheHero().player_class == static_cast<int32_t>(EClass::Knight) ? 0.72f : 1.44f;
   for (;; co_await engine::Seconds(0.1f)) {
     for (const Monster* monster : MonstersAround()) {
       Player& hero = *Player::Instance();

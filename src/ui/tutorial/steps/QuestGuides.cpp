@@ -1,5 +1,6 @@
 #include "ui/tutorial/steps/QuestGuides.h"
 
+#include "data/PlayedHero.h"
 #include "game/hero/Player.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/MapObject.h"
@@ -86,7 +87,7 @@ void UIPanel_Tutorial_4020_2::OnFixedStep() {
   constexpr int32_t kUndercroft = 6000;
   const bool is_talking = Screens().IsShowingPanel(EUIPanelType::Panel_Vagabond);
   const bool is_running = HasBegun(kUndercroftQuest) && !HasCompleted(kUndercroftQuest) && !WasPaid(kUndercroftQuest);
-  const bool must_fight = is_running && !is_talking && !Pupil().IsStageCleared(kUndercroft, 1);
+  const bool must_fight = is_running && !is_talking && !TheHero().IsStageCleared(kUndercroft, 1);
   _gbjGoHomeBtn->SetActive(must_fight);
   _gbjGoActionBtn->SetActive(!must_fight && !is_talking);
   _pointer->object().SetActive(!must_fight && !is_talking);

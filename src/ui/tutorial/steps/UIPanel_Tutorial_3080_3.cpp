@@ -1,5 +1,6 @@
 #include "ui/tutorial/steps/UIPanel_Tutorial_3080_3.h"
 
+#include "data/PlayedHero.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Player.h"
 #include "tables/NpcQuest.h"
@@ -62,7 +63,7 @@ std::shared_ptr<Slot> ReinforceGuide::FindWeapon() const {
   const auto worn = inventory.GetEquipItems();
   for (const EClass hero_class : {EClass::Knight, EClass::Wizard})
     if (!worn.empty() && worn.front()->Key() == WeaponOfQuest(hero_class)) return inventory.pEquipSlots().front();
-  const int32_t own = WeaponOfQuest(static_cast<EClass>(Pupil().player_class));
+  const int32_t own = WeaponOfQuest(static_cast<EClass>(TheHero().player_class));
   return own != 0 ? inventory.GetInvenSlotByItemId(own) : pointToSlot;
 }
 

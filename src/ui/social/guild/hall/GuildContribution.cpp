@@ -4,6 +4,7 @@
 #include "data/records/GuildSupplies.h"
 #include "game/commands/social/GuildCommands.h"
 #include "game/items/inventory/Inventory.h"
+#include "ui/framework/Screens.h"
 #include "ui/social/SocialScreens.h"
 #include "ui/social/guild/GuildView.h"
 

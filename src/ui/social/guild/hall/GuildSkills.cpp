@@ -6,6 +6,7 @@
 #include "game/commands/social/GuildCommands.h"
 #include "net/http/WebClient.h"
 #include "records/Guild.h"
+#include "ui/framework/Screens.h"
 #include "ui/social/SocialScreens.h"
 #include "ui/social/guild/GuildView.h"
 

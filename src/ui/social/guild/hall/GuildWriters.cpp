@@ -3,6 +3,7 @@
 #include "engine/storage/Preferences.h"
 #include "game/commands/social/GuildCommands.h"
 #include "records/Guild.h"
+#include "ui/framework/Screens.h"
 #include "ui/social/SocialScreens.h"
 #include "ui/social/guild/GuildView.h"
 

@@ -1,7 +1,9 @@
 #include "ui/social/guild/hall/UIGuildConfig.h"
 
+#include "data/PlayedHero.h"
 #include "game/commands/social/GuildCommands.h"
 #include "records/Guild.h"
+#include "ui/framework/Screens.h"
 #include "ui/social/SocialScreens.h"
 
 using namespace Guilds;
@@ -30,7 +32,7 @@ void UIGuildConfig_Basic::Refresh() {
 }
 
 void UIGuildConfig_Basic::RefreshButtons() {
-  const DBGame_tb_player& hero = PlayedHero();
+  const DBGame_tb_player& hero = TheHero();
   _btn_change_intro->SetActive(hero.IsGuildAuth_ManageMember());
   _btn_send_mail->SetActive(hero.IsGuildAuth_ManageMember());
   _btn_change_notice->SetActive(hero.IsGuildAuth_ManageCash() || hero.IsGuildAuth_ManageResource());
@@ -60,8 +62,8 @@ bool UIGuildConfig_Basic::PressedByManager() const {
   if (!IsRunning()) return false;
   PlayButtonSound();
   if (!RequireGuild()) return false;
-  if (!PlayedHero().IsGuildAuth_ManageGuild()) Tell(kNoRight);
-  return PlayedHero().IsGuildAuth_ManageGuild();
+  if (!TheHero().IsGuildAuth_ManageGuild()) Tell(kNoRight);
+  return TheHero().IsGuildAuth_ManageGuild();
 }
 
 void UIGuildConfig_Basic::OpenWriter(GuildWriter& writer) {

@@ -9,6 +9,7 @@
 #include "game/commands/social/GuildCommands.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/UIPanel_UsingBox.h"
 #include "ui/social/SocialScreens.h"
 
@@ -162,7 +163,7 @@ void UIGuildSupplyDepot_Popup::FinishTaking(bool is_taken, const engine::ValueMa
   if (is_taken)
     PresentShare(selectBox, SharesIn(result));
   else if (!refusal.empty())
-    UIManager::PopupMessageBox(refusal);
+    TellInBox(refusal);
   WebClientController::Guild_Supply_Depot_Info(std::exchange(_eventFinish, nullptr));
   ClosePopup();
 }
