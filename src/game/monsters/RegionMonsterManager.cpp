@@ -161,7 +161,9 @@ void RegionMonsterManager::Clear() {
 
 void RegionMonsterManager::Despawn(Entity* entity) {
   EntityManager::Despawn(entity);
-  if (entity && GetMonster(entity->pUniqueKey()) == entity) _monsters.erase(entity->pUniqueKey());
+  if (!entity || entity->pEntityType() != EEntityType::NetMonster) return;
+  if (GetMonster(entity->pUniqueKey()) == entity) _monsters.erase(entity->pUniqueKey());
+  entity->pUniqueKey(0);  // when it is used again, that id may be another monster's
 }
 
 void RegionMonsterManager::Tick() { TickMonsters(_monsters, &Monster::Tick); }

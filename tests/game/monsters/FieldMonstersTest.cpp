@@ -10,14 +10,14 @@ namespace {
 struct FieldMonstersTest : Arena {
   static constexpr int32_t kId = 7;
 
-  NetMonster& Arrive(float x) {
+  NetMonster& Arrive(float x, int32_t id = kId) {
     PlayerEvent::Monster told;
-    told.set_id(kId);
+    told.set_id(id);
     told.set_monster_id(kPudding);
     told.set_hp(500);
     told.set_x(x);
     field.Spawn(told);
-    return *field.GetMonster(kId);
+    return *field.GetMonster(id);
   }
   void OrderMove(float x) {
     PlayerEvent::MonsterMove move;
@@ -78,6 +78,15 @@ TEST_F(FieldMonstersTest, ARepeatedIdTakesThePlaceOfADyingMonster) {
   EXPECT_EQ(field.GetMonster(kId), &newer);
   EXPECT_EQ(field.FindEntity(kId), &newer);
   EXPECT_EQ(room().pMonsters().size(), 1u);
+}
+
+TEST_F(FieldMonstersTest, ThoseWhoComeBackInAnotherOrderAllStay) {
+  constexpr int32_t kOther = kId + 1;
+  for (const int32_t id : {kId, kOther}) Arrive(5, id);
+  for (const int32_t id : {kId, kOther}) field.Killed(id);
+  ASSERT_TRUE(PassUntil([&] { return field.pEntities().empty(); }));
+  for (const int32_t id : {kOther, kId}) Arrive(5, id);
+  EXPECT_EQ(field.pEntities().size(), 2u);
 }
 
 // ---- In a party ----
