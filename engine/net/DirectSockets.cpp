@@ -54,6 +54,7 @@ class DirectSocket final : public WebSocket {
     uint16_t Port() const override { return _port; }
     void SendText(std::string text) override { Tell(&DirectSocket::OnText, std::move(text)); }
     void SendBinary(Bytes bytes) override { Tell(&DirectSocket::OnBinary, std::move(bytes)); }
+    void SetMostWaiting(size_t) override {}
     void Close() override { Tell(&DirectSocket::OnEnded, false); }
     void HangUp() override { Tell(&DirectSocket::OnEnded, true); }
 

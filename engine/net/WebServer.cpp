@@ -54,6 +54,7 @@ class Peer : public WebPeer {
   uint16_t Port() const override { return _port; }
   void SendText(std::string text) override { line->Send(true, std::move(text)); }
   void SendBinary(Bytes bytes) override { line->Send(false, std::string(AsText(bytes))); }
+  void SetMostWaiting(size_t bytes) override { line->most_waiting = bytes; }
   void Close() override { line->Close(kFarewell); }
   void HangUp() override { beast::get_lowest_layer(line->stream).close(); }
 
@@ -62,6 +63,23 @@ class Peer : public WebPeer {
 
  private:
   const uint16_t _port;
+};
+
+// Counts a connection among those from its address for as long as it lasts.
+struct CountedLine {
+  using Lines = std::map<asio::ip::address, int32_t>;
+
+  CountedLine(Lines& lines, const asio::ip::address& caller) : count(++lines[caller]), _lines(lines), _caller(caller) {}
+  CountedLine(const CountedLine&) = delete;
+  ~CountedLine() {
+    if (--_lines[_caller] == 0) _lines.erase(_caller);
+  }
+
+  const int32_t count;
+
+ private:
+  Lines& _lines;
+  const asio::ip::address _caller;
 };
 
 }  // namespace
@@ -134,6 +152,8 @@ class WebServer::Impl {
   // One connection, for as many requests as the client sends on it.
   asio::awaitable<void> Serve(Tcp::socket socket) {
     try {
+      const CountedLine line(_lines, socket.remote_endpoint().address());
+      if (line.count > _handlers.most_lines) co_return;
       socket.set_option(Tcp::no_delay(true));
       const uint16_t port = socket.local_endpoint().port();
       beast::tcp_stream stream(std::move(socket));
@@ -207,6 +227,7 @@ class WebServer::Impl {
   }
 
   const WebHandlers _handlers;
+  CountedLine::Lines _lines;
   asio::io_context _io{1};
   const asio::ip::address _address;
   const uint16_t _port;

@@ -35,12 +35,15 @@ class WebPeer {
   virtual uint16_t Port() const = 0;  // at which it came
   virtual void SendText(std::string text) = 0;
   virtual void SendBinary(Bytes bytes) = 0;
+  // Limits the bytes that wait for a client which doesn't read. Beyond them the line is cut.
+  virtual void SetMostWaiting(size_t bytes) = 0;
   virtual void Close() = 0;   // says goodbye
   virtual void HangUp() = 0;  // breaks the line
 };
 
 struct WebHandlers {
   size_t longest_request = 16 << 20;  // bytes of a body; who sends more loses the line
+  int32_t most_lines = 256;           // open at once from one address; there are no more for it
   std::function<WebReply(const WebRequest&)> request;
   // Whether a WebSocket may be opened at the request's path; without it none may.
   std::function<bool(const WebRequest&)> accept;

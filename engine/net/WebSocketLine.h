@@ -20,7 +20,7 @@ class WebSocketLine : public std::enable_shared_from_this<WebSocketLine<Stream>>
 
   // Cuts the line when the other end has stopped reading.
   void Send(bool is_text, std::string payload) {
-    if (_waiting > kMostWaiting) return boost::beast::get_lowest_layer(stream).close();
+    if (_waiting > most_waiting) return boost::beast::get_lowest_layer(stream).close();
     _waiting += payload.size();
     _outgoing.push_back({is_text, std::move(payload)});
     if (_outgoing.size() == 1) WriteNext();
@@ -49,10 +49,9 @@ class WebSocketLine : public std::enable_shared_from_this<WebSocketLine<Stream>>
   }
 
   Stream stream;
+  size_t most_waiting = 32 << 20;  // bytes
 
  private:
-  static constexpr size_t kMostWaiting = 32 << 20;
-
   struct Message {
     bool is_text;
     std::string payload;

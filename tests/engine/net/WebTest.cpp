@@ -71,6 +71,14 @@ TEST_F(Http, OneServerAnswersAtSeveralPorts) {
   EXPECT_EQ(Ask({url + "/port"}).body, std::to_string(server.Port()));
 }
 
+TEST_F(Http, OneAddressGetsOnlySoManyLines) {
+  WebServer small{{.most_lines = 2, .request = Echo}};
+  const std::string address = "http://" + Address(small);
+  for (int i = 0; i < 2; ++i) client->Send({address + "/silent"}, [](const HttpResponse&) {});
+  EXPECT_FALSE(Ask({address + "/port"}).Succeeded());
+  EXPECT_TRUE(Ask({url + "/port"}).Succeeded());
+}
+
 TEST_F(Http, TellsHowARequestFailed) {
   struct Case {
     std::string url;
