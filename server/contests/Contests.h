@@ -9,6 +9,8 @@
 namespace server {
 
 Ranking RankRaiders(const World& world, int32_t week);
+// What the hero has done to the colossus this week.
+int32_t RaidDamageOf(const World& world, const HeroRecord& hero);
 Ranking RankFighters(const World& world, int32_t week);
 // The rows of those rankings, for this week.
 engine::ValueMap DescribeRaider(const World& world, const HeroRecord& hero, int32_t rank);

@@ -127,6 +127,10 @@ Ranking RankRaiders(const World& world, int32_t week) {
   return {world, [&](const HeroRecord& hero) { return AssaultOf(world, hero, week).damage; }};
 }
 
+int32_t RaidDamageOf(const World& world, const HeroRecord& hero) {
+  return AssaultOf(world, hero, world.clock.Week()).damage;
+}
+
 ValueMap DescribeRaider(const World& world, const HeroRecord& hero, int32_t rank) {
   const Assault assault = AssaultOf(world, hero, world.clock.Week());
   return {{"rank", rank},

@@ -6,6 +6,7 @@
 #include "server/rules/Buffs.h"
 #include "server/rules/Post.h"
 #include "server/rules/Wealth.h"
+#include "server/social/Shouts.h"
 #include "tables/Item.h"
 
 using engine::ValueList;
@@ -41,6 +42,7 @@ Answer Use(const Call& call) {
   const int32_t count = call.Int("item_count");
   if (const auto* boost = Table_Item_Buffs::GetItem(row->item_id))
     ProlongBuff(call.world, *call.hero, boost->_buff_id, int64_t{boost->_value[0]} * count);
+  if (row->item_id == kMegaphone) call.world.Book<Shouts>(*call.hero).paid += count;
   row->Consume(count);
   return Result(1);
 }

@@ -6,8 +6,11 @@
 #include "net/messages/Messages.h"
 #include "net/messages/player_event.proto.txt.pb.h"
 #include "records/Player.h"
+#include "server/contests/Contests.h"
 #include "server/guilds/Guild.h"
+#include "server/rules/Bags.h"
 #include "server/social/Friends.h"
+#include "server/social/Shouts.h"
 #include "tables/World.h"
 
 using google::protobuf::Message;
@@ -54,6 +57,7 @@ std::optional<Place> ReadPlace(const std::string& channel, int32_t server_id) {
 // ---- Payloads ----
 
 struct Saying : Speaker {
+  const std::string& channel;
   const Place& place;
   Message& payload;
 
@@ -64,6 +68,10 @@ struct Saying : Speaker {
   bool IsToFriend() const { return FriendsOf(world, hero).contains(place.numbers.at(0)); }
   bool IsMember(const HeroRecord* somebody) const {
     return somebody && GuildIdOf(world, *somebody) == place.numbers.at(0);
+  }
+  const Guild::Member* FindMember(int32_t id) const {  // or applicant
+    const Guild* guild = world.Peek<Guild>(place.numbers.at(0));
+    return guild ? guild->Find(id) : nullptr;
   }
 };
 
@@ -79,6 +87,13 @@ bool Signed(const Saying& saying) {
   for (const char* name : {"player_level", "level"})
     if (field(name)) fields.SetInt32(&payload, field(name), saying.hero.stat->level);
   if (field("is_gm")) fields.SetBool(&payload, field("is_gm"), saying.hero.is_gm);
+  if (const auto* status = field("status"); status && status->message_type() == PlayerEvent::PlayerStatus::descriptor())
+    static_cast<PlayerEvent::PlayerStatus*>(fields.MutableMessage(&payload, status))
+        ->set_level(saying.hero.stat->level);
+  if (!field("guild_name")) return true;
+  const Guild* guild = saying.world.Peek<Guild>(GuildIdOf(saying.world, saying.hero));
+  fields.SetString(&payload, field("guild_name"), guild ? guild->name : "");
+  if (field("guild_id")) fields.SetInt32(&payload, field("guild_id"), guild ? guild->id : 0);
   return true;
 }
 
@@ -96,19 +111,44 @@ bool Named(const Saying& saying) {
   return list.values_size() > 0;
 }
 
+// A description names a village's channel that its hero is really on, for only there is his leave heard.
+bool Described(const Saying& saying) {
+  auto& info = saying.As<PlayerEvent::PlayerInfo>();
+  if (saying.place.kind == kRegion) info.set_channel(saying.channel);
+  return info.channel().starts_with("region.") && saying.channels.contains(info.channel()) && Signed(saying);
+}
+
+// The client shouts first and uses up the megaphone then, so those that he still has count as well.
 bool Shouted(const Saying& saying) {
   constexpr size_t kLongestShout = 128;
   auto& list = saying.As<PlayerEvent::StringValues>();
-  if (list.values_size() != 3) return false;
+  const auto* shouts = saying.world.Peek<Shouts>(saying.hero);
+  int32_t& made = ToldOf(saying.told, saying.world, saying.hero).shouts;
+  const int32_t unpaid = made - (shouts ? shouts->paid : 0);
+  if (list.values_size() != 3 || unpaid >= CountInBags(saying.hero, kMegaphone)) return false;
+  ++made;
   list.set_values(1, std::to_string(saying.hero.stat->level));
   list.set_values(2, std::string(engine::CutText(list.values(2), 0, kLongestShout)));
   return Named(saying);
+}
+
+// Tells the damage that the server has counted since the last time.
+bool Struck(const Saying& saying) {
+  const int32_t damage = RaidDamageOf(saying.world, saying.hero);
+  const int32_t told = std::exchange(ToldOf(saying.told, saying.world, saying.hero).raid_damage, damage);
+  const int32_t fresh = damage < told ? damage : damage - told;  // each week it begins anew
+  saying.As<PlayerEvent::RaidRecord>().set_damage(fresh);
+  return fresh > 0 && Signed(saying);
 }
 
 bool ByOperator(const Saying& saying) { return saying.hero.is_gm; }
 bool AsItIs(const Saying&) { return true; }
 bool SignedForFriend(const Saying& saying) { return saying.IsToFriend() && Signed(saying); }
 bool NumberedForFriend(const Saying& saying) { return saying.IsToFriend() && Numbered(saying); }
+bool NumberedForFormerFriend(const Saying& saying) { return !saying.IsToFriend() && Numbered(saying); }
+bool NamedForAskedFriend(const Saying& saying) {
+  return HasAskedFriend(saying.world, saying.hero, saying.place.numbers.at(0)) && Named(saying);
+}
 
 // Who has joined must be a member by now, and who has left must be none. Either tells it himself, or a member does.
 template <bool is_member>
@@ -119,16 +159,26 @@ bool Membership(const Saying& saying) {
          saying.IsMember(saying.world.PeekHero(list.values(1))) == is_member;
 }
 
-// An applicant may also say that he has asked.
+// An applicant may also say that he has asked. Every member then asks the game's server about the guild, so it is news
+// only once.
 bool JoinedOrAsked(const Saying& saying) {
   const auto& list = saying.As<PlayerEvent::IntValues>();
-  const Guild* guild = saying.world.Peek<Guild>(saying.place.numbers.at(0));
-  const bool is_about_speaker = list.values_size() == 2 && list.values(1) == saying.hero.id;
-  return Membership<true>(saying) ||
-         (guild && is_about_speaker && list.values(0) == guild->id && guild->Find(saying.hero.id));
+  if (list.values_size() != 2 || list.values(0) != saying.place.numbers.at(0)) return false;
+  const Guild::Member* member = saying.FindMember(list.values(1));
+  const HeroRecord* hero = saying.world.PeekHero(list.values(1));
+  if (!member || !hero || !(list.values(1) == saying.hero.id || Membership<true>(saying))) return false;
+  const std::array standing{list.values(0), member->joined, member->grade == kApplicant ? 0 : 1};
+  return std::exchange(ToldOf(saying.told, saying.world, *hero).standing, standing) != standing;
 }
 
-bool ByMember(const Saying& saying) { return saying.IsMember(&saying.hero); }
+bool Commanded(const Saying& saying) {
+  auto& command = saying.As<PlayerEvent::GuildCmd>();
+  if (!saying.IsMember(&saying.hero) || command.guild_id() != saying.place.numbers.at(0)) return false;
+  if (command.cmd() != "change_grade") return command.cmd() == "refresh_skill";
+  const Guild::Member* member = saying.FindMember(command.player_id());
+  if (member) command.set_grade(member->grade);  // whoever says it, it is the grade that he has
+  return member != nullptr;
+}
 
 struct Rule {
   const Message& form;
@@ -151,10 +201,10 @@ const std::map<Code, Rule>& Rules() {
       {Code::WorldBoastItemReinforce, RuleFor<BoastItemReinforce>(kWorld, Signed)},
       {Code::WorldGuildJoin, RuleFor<IntValues>(kGuild, JoinedOrAsked)},
       {Code::WorldGuildLeave, RuleFor<IntValues>(kGuild, Membership<false>)},
-      {Code::WorldGuildCommand, RuleFor<GuildCmd>(kGuild, ByMember)},
-      {Code::WorldRecordRaid, RuleFor<RaidRecord>(kRaid, Signed)},
+      {Code::WorldGuildCommand, RuleFor<GuildCmd>(kGuild, Commanded)},
+      {Code::WorldRecordRaid, RuleFor<RaidRecord>(kRaid, Struck)},
       {Code::RetrievePlayerInVillage, RuleFor<IntValues>(kRegion | kPrivate, Numbered)},
-      {Code::PlayerEnterVillage, RuleFor<PlayerInfo>(kRegion | kPrivate, Signed)},
+      {Code::PlayerEnterVillage, RuleFor<PlayerInfo>(kRegion | kPrivate, Described)},
       {Code::PlayerLeaveVillage, RuleFor<IntValues>(kRegion, Numbered)},
       {Code::PlayerMove, RuleFor<PlayerMove>(kRegion, Signed)},
       {Code::PlayerEmoji, RuleFor<IntValues>(kRegion, Numbered)},
@@ -170,8 +220,8 @@ const std::map<Code, Rule>& Rules() {
       {Code::PlayerPetChanged, RuleFor<IntValues>(kRegion, Numbered)},
       {Code::PlayerGuildChanged, RuleFor<PlayerGuildChanged>(kRegion, Signed)},
       {Code::EntityDamaged, RuleFor<HitResult>(kRegion, AsItIs)},
-      {Code::PlayerRequestFriend, RuleFor<StringValues>(kPrivate, Named)},
-      {Code::PlayerRemoveFriend, RuleFor<IntValues>(kPrivate, Numbered)},
+      {Code::PlayerRequestFriend, RuleFor<StringValues>(kPrivate, NamedForAskedFriend)},
+      {Code::PlayerRemoveFriend, RuleFor<IntValues>(kPrivate, NumberedForFormerFriend)},
       {Code::PlayerAcceptFriend, RuleFor<PlayerLocaiton>(kPrivate, SignedForFriend)},
       {Code::PlayerUpdateLocation, RuleFor<PlayerLocaiton>(kPrivate, SignedForFriend)},
       {Code::RetrieveFriendPlayerLocation, RuleFor<IntValues>(kPrivate, NumberedForFriend)},
@@ -184,6 +234,13 @@ const std::map<Code, Rule>& Rules() {
 }
 
 }  // namespace
+
+Told& ToldOf(std::map<int32_t, Told>& told, const World& world, const HeroRecord& hero) {
+  const auto [place, is_new] = told.try_emplace(hero.id);
+  const auto* shouts = world.Peek<Shouts>(hero);
+  if (is_new) place->second = {.raid_damage = RaidDamageOf(world, hero), .shouts = shouts ? shouts->paid : 0};
+  return place->second;
+}
 
 bool MaySubscribe(const Speaker& speaker, const std::string& channel) {
   constexpr size_t kMostChannels = 16;
@@ -211,7 +268,7 @@ std::unique_ptr<Message> Admit(const Speaker& speaker, const std::string& channe
   std::unique_ptr<Message> payload(rule->second.form.New());
   if (!payload->ParseFromString(packet.data())) return nullptr;
   payload->DiscardUnknownFields();
-  return rule->second.admits({speaker, *place, *payload}) ? std::move(payload) : nullptr;
+  return rule->second.admits({speaker, channel, *place, *payload}) ? std::move(payload) : nullptr;
 }
 
 }  // namespace server

@@ -28,6 +28,9 @@ static constexpr int32_t kGuildChat = 2;      // the group of a line
 static constexpr int32_t kFieldMonster = 10;  // the type of what a blow has hit
 static constexpr char kLetters[] = "abcdefghijklmnopqrstuvwxyz0123456789";
 
+// What may wait for a client that doesn't read: bytes, before its login and after it.
+static constexpr size_t kMostForStranger = 64 << 10, kMostForPlayer = 4 << 20;
+
 static Value Packed(PacketEventEnum cmd, const google::protobuf::Message& payload) {
   const std::string bytes = ToBytes(MakePacket(cmd, payload));
   return Bytes(bytes.begin(), bytes.end());
@@ -47,6 +50,30 @@ static PlayerEvent::IntValues ListOf(int32_t number) {
   return list;
 }
 
+// What a client has sent.
+struct Realtime::Frame {
+  std::string event;
+  std::string channel;  // of a subscription or a publication
+  Value data, cid;
+  std::optional<PlayerEvent::EventPacket> packet;  // to the server, or to the channel
+};
+
+std::optional<Realtime::Frame> Realtime::Read(ByteView bytes) {
+  const auto value = bytes.size() <= kLongestFrame ? ReadMessagePack(bytes) : std::nullopt;
+  const ValueMap* map = value ? value->Map() : nullptr;
+  if (!map) return std::nullopt;
+  const auto field = [](const ValueMap& from, std::string_view name) {
+    const Value* found = from.Find(name);
+    return found ? *found : Value();
+  };
+  Frame frame{.event = TextOf(*map, "event"), .data = field(*map, "data"), .cid = field(*map, "cid")};
+  const ValueMap* fields = frame.data.Map();
+  if (fields) frame.channel = TextOf(*fields, "channel");
+  const Value packet = fields ? field(*fields, "data") : frame.data;
+  if (packet.Bytes()) frame.packet = FromBytes<PlayerEvent::EventPacket>(AsText(*packet.Bytes()));
+  return frame;
+}
+
 // ---- Connections ----
 
 Realtime::Realtime(World& world) : _world(world) {}
@@ -56,6 +83,7 @@ void Realtime::Opened(const Peer& peer) {
   Client& client = _clients[peer.get()];
   client.peer = peer;
   client.id = ++_last_client;
+  peer->SetMostWaiting(kMostForStranger);
 }
 
 void Realtime::Closed(const Peer& peer) {
@@ -68,33 +96,46 @@ void Realtime::HangUp() {
 
 void Realtime::Received(const Peer& peer, ByteView bytes) {
   const auto client = _clients.find(peer.get());
-  const auto frame = bytes.size() <= kLongestFrame ? ReadMessagePack(bytes) : std::nullopt;
-  const ValueMap* map = frame ? frame->Map() : nullptr;
-  if (client == _clients.end() || !map) return LogWarning("server", "a realtime frame is rubbish");
-  const Value* data = map->Find("data");
-  const Value* cid = map->Find("cid");
-  OnEvent(client->second, TextOf(*map, "event"), data ? *data : Value(), cid ? *cid : Value());
+  if (client == _clients.end() || client->second.is_cut) return;
+  const auto frame = Read(bytes);
+  if (!IsWithinLimits(client->second, frame ? &*frame : nullptr, bytes.size())) return;
+  frame ? OnFrame(client->second, *frame) : LogWarning("server", "a realtime frame is rubbish");
+}
+
+bool Realtime::IsWithinLimits(Client& client, const Frame* frame, size_t bytes) {
+  constexpr int32_t kAnswers = 8;  // that a question to a whole village counts as
+  const auto kind = frame && frame->packet ? PacketEventEnum{frame->packet->cmd()} : PacketEventEnum::None;
+  const bool asks_all = kind == PacketEventEnum::RetrievePlayerInVillage && frame->channel.starts_with("region.");
+  Allowance& allowance = client.hero != 0 ? _allowances[client.hero] : client.allowance;
+  const Allowance::Verdict verdict = allowance.Take(kind, bytes, Clock().Now(), asks_all ? kAnswers : 1);
+  if (verdict == Allowance::Verdict::HangUp) {
+    LogWarning("server", Format("client {0} of hero {1} sends packets without end, of kind {2} at last: it is cut off",
+                                client.id, client.hero, static_cast<int32_t>(kind)));
+    client.is_cut = true;
+    client.peer->HangUp();
+  }
+  return verdict == Allowance::Verdict::Fine;
 }
 
 // ---- Channels ----
 
-void Realtime::OnEvent(Client& client, const std::string& event, const Value& data, const Value& cid) {
-  const ValueMap* map = data.Map();
+void Realtime::OnFrame(Client& client, const Frame& frame) {
+  const std::string& event = frame.event;
   Value error, answer;
   if (event == "#handshake") {
-    Handshake(client, map ? TextOf(*map, "authToken") : "");
+    Handshake(client, frame.data.Map() ? TextOf(*frame.data.Map(), "authToken") : "");
     answer = ValueMap{{"id", "socket" + std::to_string(client.id)}, {"isAuthenticated", client.hero != 0}};
   } else if (event == "#subscribe") {
-    if (!map || !Subscribe(client, TextOf(*map, "channel"))) error = "not allowed";
+    if (!Subscribe(client, frame.channel)) error = "not allowed";
   } else if (event == "#unsubscribe") {
-    client.channels.erase(data.ToText());
-  } else if (event == "#publish" && map) {
-    Publish(client, *map);
-  } else if (event == "pe" && data.Bytes()) {
-    if (const auto packet = FromBytes<PlayerEvent::EventPacket>(AsText(*data.Bytes()))) OnRequest(client, *packet);
+    client.channels.erase(frame.data.ToText());
+  } else if (event == "#publish" && frame.packet) {
+    Publish(client, frame);
+  } else if (event == "pe" && frame.packet) {
+    OnRequest(client, *frame.packet);
   }
-  if (cid.IsNothing()) return;
-  ValueMap reply{{"rid", cid}, {"error", error}, {"data", answer}};
+  if (frame.cid.IsNothing()) return;
+  ValueMap reply{{"rid", frame.cid}, {"error", error}, {"data", answer}};
   client.peer->SendBinary(WriteMessagePack(reply));
 }
 
@@ -103,13 +144,13 @@ void Realtime::Handshake(Client& client, const std::string& token) {
     if (ticket.token != token || client.hero != 0) continue;
     client.hero = ticket.hero;
     client.server_id = ticket.server_id;
-    TellFriends(client, PacketEventEnum::PlayerFriendConnect);
+    Welcome(client);
   }
 }
 
 bool Realtime::Subscribe(Client& client, const std::string& channel) {
   const HeroRecord* hero = HeroOf(client);
-  if (!hero || !MaySubscribe({_world, *hero, client.server_id, client.channels}, channel)) return false;
+  if (!hero || !MaySubscribe(SpeakerFor(client, *hero), channel)) return false;
   client.channels.insert(channel);
   return true;
 }
@@ -127,21 +168,18 @@ static void Overhear(Herd& herd, int32_t hero, PacketEventEnum cmd, const google
   if (hit.target_type() == kFieldMonster) herd.Strike(hit.target_id(), hit.damage());
 }
 
-void Realtime::Publish(Client& client, const ValueMap& publication) {
-  const std::string channel = TextOf(publication, "channel");
-  const Value* data = publication.Find("data");
-  const auto packet =
-      data && data->Bytes() ? FromBytes<PlayerEvent::EventPacket>(AsText(*data->Bytes())) : std::nullopt;
+void Realtime::Publish(Client& client, const Frame& frame) {
+  const std::string& channel = frame.channel;
   const HeroRecord* hero = HeroOf(client);
-  if (!hero || !packet) return;
-  const auto cmd = static_cast<PacketEventEnum>(packet->cmd());
+  if (!hero) return;
+  const auto cmd = static_cast<PacketEventEnum>(frame.packet->cmd());
   if (cmd == PacketEventEnum::MonsterRequestGetAll && channel.starts_with("AI.region.")) {
     const std::string region = channel.substr(std::string_view("AI.").size());
     PlayerEvent::Monsters living;
     if (client.channels.contains(region)) HerdOf(region).ListLiving(living);
     return Answer(client, cmd, living);
   }
-  const auto payload = Admit({_world, *hero, client.server_id, client.channels}, channel, *packet);
+  const auto payload = Admit(SpeakerFor(client, *hero), channel, *frame.packet);
   if (!payload) return;
   Deliver(channel, cmd, *payload);
   if (channel.starts_with("region.")) Overhear(HerdOf(channel), hero->id, cmd, *payload);
@@ -159,6 +197,10 @@ void Realtime::Deliver(const std::string& channel, PacketEventEnum cmd, const go
 
 void Realtime::Emit(const Client& client, const std::string& event, Value data) {
   client.peer->SendBinary(WriteMessagePack(ValueMap{{"event", event}, {"data", std::move(data)}}));
+}
+
+Speaker Realtime::SpeakerFor(const Client& client, const HeroRecord& hero) {
+  return {_world, hero, client.server_id, client.channels, _told};
 }
 
 // ---- Requests ----
@@ -197,12 +239,24 @@ void Realtime::Login(Client& client, const std::string& payload) {
   notice.set_player_id(client.hero);
   notice.set_login_token(login->login_token());
   Deliver(Format("world.{0}", client.server_id), PacketEventEnum::PlayerLogin, notice);
-  TellFriends(client, PacketEventEnum::PlayerFriendConnect);
+  Welcome(client);
+}
+
+void Realtime::Welcome(Client& client) {
+  client.peer->SetMostWaiting(kMostForPlayer);
+  if (const HeroRecord* hero = HeroOf(client)) ToldOf(_told, _world, *hero);
+  if (!IsElsewhere(client)) TellFriends(client, PacketEventEnum::PlayerFriendConnect);
+}
+
+bool Realtime::IsElsewhere(const Client& client) const {
+  return std::ranges::any_of(
+      _clients, [&](const auto& entry) { return &entry.second != &client && entry.second.hero == client.hero; });
 }
 
 void Realtime::Logout(Client& client) {
   if (client.hero == 0) return;
   client.channels.clear();
+  if (IsElsewhere(client)) return void(client.hero = 0);
   TellFriends(client, PacketEventEnum::PlayerFriendDisonnect);
   for (const auto& [channel, herd] : _herds) herd->Place(client.hero, std::nullopt);
   Deliver(Format("world.{0}", client.server_id), PacketEventEnum::PlayerLogout, ListOf(std::exchange(client.hero, 0)));

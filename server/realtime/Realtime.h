@@ -2,6 +2,8 @@
 #include "engine/net/WebServer.h"
 #include "engine/value/Value.h"
 #include "server/World.h"
+#include "server/realtime/Admission.h"
+#include "server/realtime/Allowance.h"
 
 namespace google::protobuf {
 class Message;
@@ -16,8 +18,8 @@ namespace server {
 class Herd;
 
 // The realtime server: clients subscribe to channels, and what one publishes there reaches them all; Admission.h says
-// who may do which. It also answers requests of its own (logins, chat, the map channels among which a village is
-// split), tells friends of each other, and runs the monsters that all in a channel share.
+// who may do which, and Allowance.h how much. It also answers requests of its own (logins, chat, the map channels among
+// which a village is split), tells friends of each other, and runs the monsters that all in a channel share.
 class Realtime {
  public:
   static constexpr char kPath[] = "/socketcluster/";
@@ -44,6 +46,8 @@ class Realtime {
     int32_t server_id = 0;
     int32_t map_channel = 0;
     std::set<std::string> channels;
+    Allowance allowance;  // before the login
+    bool is_cut = false;  // its line, and what still comes from there is nothing
   };
   // What a token stands for, when its socket comes back.
   struct Ticket {
@@ -51,14 +55,25 @@ class Realtime {
     int32_t hero = 0, server_id = 0;
   };
 
-  void OnEvent(Client& client, const std::string& event, const engine::Value& data, const engine::Value& cid);
+  struct Frame;
+
+  static std::optional<Frame> Read(engine::ByteView bytes);
+  // Judges whether the client may send that after all it has sent of late. Who knows no end loses his line.
+  bool IsWithinLimits(Client& client, const Frame* frame, size_t bytes);
+  void OnFrame(Client& client, const Frame& frame);
   void Handshake(Client& client, const std::string& token);
   bool Subscribe(Client& client, const std::string& channel);
-  void Publish(Client& client, const engine::ValueMap& publication);
+  void Publish(Client& client, const Frame& frame);
   void Deliver(const std::string& channel, PacketEventEnum cmd, const google::protobuf::Message& payload);
+
+  Speaker SpeakerFor(const Client& client, const HeroRecord& hero);
+  // Whether the hero has another client, such as one that came back before its old line was known to be dead.
+  bool IsElsewhere(const Client& client) const;
 
   void OnRequest(Client& client, const PlayerEvent::EventPacket& packet);
   void Login(Client& client, const std::string& payload);
+  // Greets a client that has got its hero.
+  void Welcome(Client& client);
   void Logout(Client& client);
   void TellFriends(const Client& client, PacketEventEnum cmd);
   void Chat(Client& client, const std::string& payload);
@@ -76,6 +91,8 @@ class Realtime {
   std::map<engine::WebPeer*, Client> _clients;
   std::map<std::string, std::deque<std::string>> _old_chat;  // the last lines of each channel, as sent
   std::map<int32_t, Ticket> _tickets;                        // by account
+  std::map<int32_t, Allowance> _allowances;                  // by hero: a new line gives no new one
+  std::map<int32_t, Told> _told;                             // by hero
   std::map<std::string, std::unique_ptr<Herd>> _herds;       // by channel
   int32_t _last_client = 0;
 };

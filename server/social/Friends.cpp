@@ -149,6 +149,11 @@ std::set<int32_t> FriendsOf(const World& world, const HeroRecord& hero) {
   return known ? known->friends : std::set<int32_t>();
 }
 
+bool HasAskedFriend(const World& world, const HeroRecord& hero, int32_t other_id) {
+  const auto* known = world.Peek<Acquaintances>(hero);
+  return known && known->asked.contains(other_id);
+}
+
 int32_t LastSeen(const World& world, const HeroRecord& hero) {
   if (world.IsInhabitant(hero)) return world.clock.Now() - FateOf(hero, world.clock.Day()).Range(kHour, 2 * kDay);
   const Acquaintances* known = world.Peek<Acquaintances>(hero);

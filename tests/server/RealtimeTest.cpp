@@ -1,5 +1,6 @@
 #include "data/records/NewRecords.h"
 #include "data/tables/TableFolder.h"
+#include "engine/core/Log.h"
 #include "engine/net/WebSocket.h"
 #include "engine/value/MessagePack.h"
 #include "enums/Combat.h"
@@ -8,6 +9,10 @@
 #include "records/Account.h"
 #include "records/Player.h"
 #include "server/LocalServer.h"
+#include "server/guilds/Guild.h"
+#include "server/realtime/Allowance.h"
+#include "server/rules/Wealth.h"
+#include "server/social/Shouts.h"
 
 using namespace engine;
 
@@ -62,7 +67,7 @@ struct Talker {
   // Passes over the events before it.
   template <class T>
   T Await(PacketEventEnum cmd) {
-    for (;;)
+    for (;; ++passed_over)
       if (const auto packet = NextPacket(); packet.cmd() == static_cast<int>(cmd))
         return FromBytes<T>(packet.data()).value();
   }
@@ -82,8 +87,15 @@ struct Talker {
     return Next().Find("error")->IsNothing();
   }
 
+  void HangUp() { _socket->Close(); }
+  void WaitUntilClosed() {
+    while (!closed && _inbox.Wait(std::chrono::seconds(30))) _inbox.Deliver();
+    EXPECT_TRUE(closed);
+  }
+
   std::deque<ValueMap> frames;
   bool closed = false;
+  int passed_over = 0;  // events
 
  private:
   Inbox& _inbox;
@@ -155,12 +167,113 @@ TEST_F(RealtimeServer, KeepsStrangersOut) {
   EXPECT_FALSE(carl.Subscribe(kVillage));
 }
 
+// What Anna claims, and what Bert hears of it; the last thing that she says is always heard.
+TEST_F(RealtimeServer, WhatIsClaimedIsWhatTheWorldKnows) {
+  const std::string to_bert = "player_1_" + std::to_string(ids["bert"]);
+  for (const std::string& channel : {to_bert, std::string("world.1"), std::string("worldraid.1")})
+    ASSERT_TRUE(bert.Subscribe(channel));
+  PlayerEvent::PlayerInfo info;
+  info.mutable_status()->set_level(99);
+  info.set_guild_name("Kings");
+  info.set_channel("region.1.2.10000");
+  anna.Publish(to_bert, PacketEventEnum::PlayerEnterVillage, info);  // from where she isn't
+  anna.Publish(kVillage, PacketEventEnum::PlayerEnterVillage, info);
+  info = bert.NextEvent<PlayerEvent::PlayerInfo>(PacketEventEnum::PlayerEnterVillage);
+  EXPECT_EQ(info.status().level(), 1);
+  EXPECT_EQ(info.guild_name(), "");
+  EXPECT_EQ(info.channel(), kVillage);
+
+  PlayerEvent::StringValues words;
+  for (const char* word : {"anna", "1", "Hear me!"}) words.add_values(word);
+  anna.Publish(to_bert, PacketEventEnum::PlayerRequestFriend, words);  // whom she has never asked
+  anna.Publish("world.1", PacketEventEnum::WorldMegaPhone, words);     // without a megaphone
+  PlayerEvent::RaidRecord blow;
+  blow.set_damage(50'000'000);
+  anna.Publish("worldraid.1", PacketEventEnum::WorldRecordRaid, blow);  // without a fight
+  anna.Publish(kVillage, PacketEventEnum::PlayerEmoji, List(0));
+  bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
+
+  local.Visit([&](server::World& world) {
+    server::Give(world, *world.FindHero(ids["anna"]), server::MakeItem(world.random, server::kMegaphone));
+  });
+  for (int i = 0; i < 2; ++i) anna.Publish("world.1", PacketEventEnum::WorldMegaPhone, words);
+  anna.Publish(kVillage, PacketEventEnum::PlayerEmoji, List(0));
+  bert.NextEvent<PlayerEvent::StringValues>(PacketEventEnum::WorldMegaPhone);
+  bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
+}
+
+TEST_F(RealtimeServer, AGuildHearsOnceThatSomebodyAsksToJoinIt) {
+  int32_t guild_id = 0;
+  local.Visit([&](server::World& world) {
+    server::Guild& guild = server::FoundGuild(world, *world.FindHero(ids["bert"]), "Quiet");
+    server::Enrol(world, guild, *world.FindHero(ids["anna"]), server::kApplicant);
+    guild_id = guild.id;
+  });
+  const std::string channel = "guild.1." + std::to_string(guild_id);
+  ASSERT_TRUE(bert.Subscribe(channel));
+  PlayerEvent::IntValues joined = List(guild_id);
+  joined.add_values(ids["anna"]);
+  PlayerEvent::GuildCmd command;
+  command.set_cmd("change_grade");
+  command.set_guild_id(guild_id);
+  command.set_player_id(ids["bert"]);
+  command.set_grade(9);
+  for (int i = 0; i < 3; ++i) anna.Publish(channel, PacketEventEnum::WorldGuildJoin, joined);
+  anna.Publish(channel, PacketEventEnum::WorldGuildCommand, command);  // which is for members
+  anna.Publish(kVillage, PacketEventEnum::PlayerEmoji, List(0));
+  bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::WorldGuildJoin);
+  bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
+  bert.Publish(channel, PacketEventEnum::WorldGuildCommand, command);
+  EXPECT_EQ(bert.NextEvent<PlayerEvent::GuildCmd>(PacketEventEnum::WorldGuildCommand).grade(), server::kMaster);
+}
+
+TEST_F(RealtimeServer, ADeadLineDoesNotLogOutWhoIsBack) {
+  ASSERT_TRUE(bert.Subscribe("world.1"));
+  Talker back(inbox, local.Address());
+  EXPECT_TRUE(back.Login("anna"));
+  bert.NextEvent<PlayerEvent::Login>(PacketEventEnum::PlayerLogin);
+  anna.HangUp();
+  anna.WaitUntilClosed();
+  back.HangUp();
+  EXPECT_EQ(bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerLogout).values(0), ids["anna"]);
+  EXPECT_TRUE(bert.frames.empty());
+}
+
+// She takes steps without end. Bert hears of some of them, of his own answers at once, and then her line is cut.
+TEST_F(RealtimeServer, WhoSendsWithoutEndLosesTheLine) {
+  const LogCapture log;
+  for (int i = 0; i < 2000; ++i) anna.Publish(kVillage, PacketEventEnum::PlayerMove, PlayerEvent::PlayerMove());
+  anna.WaitUntilClosed();
+  bert.Ask(PacketEventEnum::ChannelJoin, PlayerEvent::MapChannel());
+  bert.Await<PlayerEvent::MapChannel>(PacketEventEnum::ChannelJoin);
+  EXPECT_LT(bert.passed_over, 500);
+  EXPECT_TRUE(log.Contains("without end"));
+}
+
 TEST_F(RealtimeServer, FindsAMapChannelAndCanBeMadeToHangUp) {
   bert.Ask(PacketEventEnum::ChannelJoin, PlayerEvent::MapChannel());
   EXPECT_EQ(bert.NextEvent<PlayerEvent::MapChannel>(PacketEventEnum::ChannelJoin).id(), 1);
   local.Misbehave("drop:/socketcluster/");
   while (!anna.closed && inbox.Wait(std::chrono::seconds(30))) inbox.Deliver();
   EXPECT_TRUE(anna.closed);
+}
+
+TEST(Allowance, FillsUpWithTheTimeAndEndsForWhoGoesOn) {
+  using enum server::Allowance::Verdict;
+  using enum PacketEventEnum;
+  server::Allowance allowance;
+  const auto count_fine = [&](PacketEventEnum kind, int32_t now, int32_t weight = 1) {
+    int32_t fine = 0;
+    for (int32_t i = 0; i < 400; ++i) fine += allowance.Take(kind, 100, now, weight) == Fine;
+    return fine;
+  };
+  EXPECT_EQ(count_fine(PlayerMove, 1000), 100);
+  EXPECT_EQ(count_fine(PlayerMove, 1002), 40);
+  EXPECT_EQ(count_fine(PlayerMove, 500), 0) << "a clock that is set back gives nothing";
+  EXPECT_EQ(count_fine(RetrievePlayerInVillage, 500, 8), 10);
+  EXPECT_EQ(allowance.Take(PlayerMove, 100, 500), HangUp);
+  EXPECT_EQ(allowance.Take(PlayerMove, 100, 501), Fine);
+  EXPECT_EQ(allowance.Take(PlayerEmoji, 1 << 20, 501), Drop);
 }
 
 struct RealtimeField : RealtimeServer {
