@@ -4,6 +4,7 @@
 #include "core/Messages.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
+#include "engine/core/Engine.h"
 #include "engine/value/Unicode.h"
 #include "game/commands/social/GuildCommands.h"
 #include "game/realtime/Payloads.h"
@@ -24,18 +25,21 @@ namespace Msg = ObserverSystem::Msg;
 
 static constexpr int32_t kMasterGrade = 1, kApplicantGrade = 0;
 
+// None while it is hidden: it loads everything when it is opened.
+template <class Panel>
+static Panel* ShownPanel(EUIPanelType type) {
+  const UIManager* panels = UIManager::Instance();
+  return panels && panels->IsShowingPanel(type) ? dynamic_cast<Panel*>(panels->GetShowingPanel(type)) : nullptr;
+}
+
 // ---- Friends ----
 
 std::shared_ptr<DBGame_tb_player_friend> FindFriend(int32_t player_id) {
   return HeroOrNull() ? TheHero().friends.Find(player_id) : nullptr;
 }
 
-static void UseFriendsPanel(std::function<void(UIPanel_Friends&)> use) {
-  ItemScreens::UsePanel(EUIPanelType::Panel_PlayerFriend, std::move(use));
-}
-
 void RefreshFriendsPanel() {
-  UseFriendsPanel([](UIPanel_Friends& panel) { panel.Refresh(true); });
+  if (auto* panel = ShownPanel<UIPanel_Friends>(EUIPanelType::Panel_PlayerFriend)) panel->Refresh(true);
 }
 
 static void ResetNamePlate(int32_t player_id) {
@@ -49,11 +53,15 @@ static void AnnounceFriend(int32_t text, const std::string& name) {
   Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Friends, true));
 }
 
-static void TakeLocation(DBGame_tb_player_friend& record, const PlayerEvent::PlayerLocaiton& location) {
+// False when all of it was known.
+static bool TakeLocation(DBGame_tb_player_friend& record, const PlayerEvent::PlayerLocaiton& location) {
+  const auto known = [&] { return std::tuple(record.is_online, record.channel, record.region_id, record.room_id); };
+  const auto before = known();
   record.is_online = true;
   record.channel = engine::CutText(location.channel(), 0, kLongestName);
   record.region_id = location.region_id();
   record.room_id = location.room_id();
+  return known() != before;
 }
 
 void ParseEvent_RetrieveFriendPlayerLocation(int32_t asker) {
@@ -76,8 +84,9 @@ void ParseEvent_PlayerRequestFriend(const std::string& asker_name) {
 }
 
 void ParseEvent_PlayerAcceptFriend(const PlayerEvent::PlayerLocaiton& location) {
+  if (const auto record = FindFriend(location.player_id())) return void(TakeLocation(*record, location));
   // The new friend has no record until the list has been loaded.
-  UseFriendsPanel([location](UIPanel_Friends& panel) {
+  ItemScreens::UsePanel<UIPanel_Friends>(EUIPanelType::Panel_PlayerFriend, [location](UIPanel_Friends& panel) {
     panel.eventListUpFinished = [location, &panel] {
       const auto record = FindFriend(location.player_id());
       if (!record) return;
@@ -91,8 +100,9 @@ void ParseEvent_PlayerAcceptFriend(const PlayerEvent::PlayerLocaiton& location) 
 }
 
 void ParseEvent_PlayerRemoveFriend(int32_t player_id) {
+  if (!FindFriend(player_id)) return;
   ResetNamePlate(player_id);
-  if (HeroOrNull()) TheHero().friends.Remove(player_id);
+  TheHero().friends.Remove(player_id);
   RefreshFriendsPanel();
 }
 
@@ -106,19 +116,17 @@ void ParseEvent_PlayerEnteredDungeon(int32_t player_id, int32_t dungeon_id) {
 void ParseEvent_PlayerUpdateLocation(const PlayerEvent::PlayerLocaiton& location) {
   const auto record = FindFriend(location.player_id());
   if (!record) return;
-  TakeLocation(*record, location);
-  record->friend_name = engine::CutText(location.player_name(), 0, kLongestName);
+  const std::string name(engine::CutText(location.player_name(), 0, kLongestName));
+  const bool is_renamed = std::exchange(record->friend_name, name) != name;
   const PlayerEvent::Vector3& at = location.position();
   if (std::isfinite(at.x() + at.y() + at.z())) record->position = {at.x(), at.y(), at.z()};
-  RefreshFriendsPanel();
+  if (TakeLocation(*record, location) || is_renamed) RefreshFriendsPanel();
 }
 
 // ---- The guild ----
 
-// A window that was never opened has nothing to catch up on.
 static void RefreshGuildPanel(bool then_hide = false) {
-  const UIManager* panels = UIManager::Instance();
-  auto* window = dynamic_cast<Panel_Guild*>(panels ? panels->GetShowingPanel(EUIPanelType::Panel_Guild) : nullptr);
+  auto* window = ShownPanel<Panel_Guild>(EUIPanelType::Panel_Guild);
   if (!window) return;
   window->Refresh();
   if (then_hide) window->Hide();
@@ -143,18 +151,42 @@ static void ChangeGuild(const std::shared_ptr<DBGame_GuildInfo>& info) {
   QvClient::Instance()->PlayerEvent_ChangeGuildName(OwnId(), info && info->guild ? info->guild->guild_name : "");
 }
 
-void ParseEvent_GuildJoin(int32_t /*guild_id*/, int32_t player_id) {
-  if (!HeroOrNull()) return;
-  const auto take = [player_id, asker = OwnId()](std::shared_ptr<DBGame_GuildInfo> info) {
-    if (!info || OwnId() != asker) return;
-    if (info->member_me && info->member_me->grade == kApplicantGrade) return;  // the hero is still waiting
-    TheHero().UnsetRequestJoinAGuild();
-    ChangeGuild(info);
-    const auto member = FindMember(*info, player_id);
-    if (player_id == asker || !member || member->grade == kApplicantGrade) return;
+static void TakeGuildWithNewcomers(std::shared_ptr<DBGame_GuildInfo> info, const std::set<int32_t>& newcomers) {
+  if (info->member_me && info->member_me->grade == kApplicantGrade) return;  // the hero is still waiting
+  TheHero().UnsetRequestJoinAGuild();
+  ChangeGuild(info);
+  for (const int32_t id : newcomers) {
+    const auto member = FindMember(*info, id);
+    if (id == OwnId() || !member || member->grade == kApplicantGrade) continue;
     Tell(engine::Format("Lv.{0} {1} 님이 길드에 가입했습니다.", member->player_level, Shown(member->player_name)));
+  }
+}
+
+namespace {
+// Who has joined the guild since it was last asked for.
+struct GuildNewcomers {
+  std::set<int32_t> ids;
+  bool is_guild_asked_for = false;
+};
+}  // namespace
+
+// However many join, one question is on its way at a time: those who come meanwhile wait for the next.
+static void AskForGuildWithNewcomers() {
+  auto& newcomers = engine::Engine::Current().Get<GuildNewcomers>();
+  if (newcomers.ids.empty() || std::exchange(newcomers.is_guild_asked_for, true)) return;
+  const auto take = [&newcomers, asked = std::exchange(newcomers.ids, {}),
+                     asker = OwnId()](std::shared_ptr<DBGame_GuildInfo> info) {
+    newcomers.is_guild_asked_for = false;
+    if (info && OwnId() == asker) TakeGuildWithNewcomers(std::move(info), asked);
+    AskForGuildWithNewcomers();
   };
   WebClientController::GuildInfo_Get(OwnId(), take, false);
+}
+
+void ParseEvent_GuildJoin(int32_t /*guild_id*/, int32_t player_id) {
+  if (!HeroOrNull()) return;
+  engine::Engine::Current().Get<GuildNewcomers>().ids.insert(player_id);
+  AskForGuildWithNewcomers();
 }
 
 void ParseEvent_GuildLeave(int32_t guild_id, int32_t player_id, int32_t is_kicked) {

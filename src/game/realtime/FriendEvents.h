@@ -11,6 +11,7 @@ namespace Events {
 
 // None for who is no friend of the hero.
 std::shared_ptr<DBGame_tb_player_friend> FindFriend(int32_t player_id);
+// Loads the list anew if it is on show: whoever opens it loads it anyway.
 void RefreshFriendsPanel();
 
 void ParseEvent_RetrieveFriendPlayerLocation(int32_t asker);

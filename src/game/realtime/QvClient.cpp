@@ -8,6 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"
 #include "game/realtime/Events.h"
+#include "game/realtime/PacketQueue.h"
 #include "game/village/RegionManager.h"
 #include "net/http/ServerUrl.h"
 #include "net/http/WebClient.h"
@@ -21,7 +22,6 @@ namespace {
 
 constexpr const char* PLAYER_EVENT = "pe";
 constexpr const char* PINGPONG_EVENT = "pp";
-constexpr size_t kLongestQueue = 4096;  // more than a minute of frames: who sends more is not to be kept up with
 
 struct Server {
   std::string address, port;
@@ -32,6 +32,13 @@ Server& TheServer() { return Engine::Current().Get<Server>(); }
 Value ToValue(PacketEventEnum cmd, const google::protobuf::Message& payload) {
   const std::string packet = ToBytes(MakePacket(cmd, payload));
   return Bytes(packet.begin(), packet.end());
+}
+
+// The packet that an event brings; none if its bytes are rubbish.
+std::optional<PlayerEvent::EventPacket> PacketOf(const Value& data) {
+  if (const Bytes* bytes = data.Bytes()) return FromBytes<PlayerEvent::EventPacket>(AsText(*bytes));
+  LogError("realtime", "Deserialize Exception: an event without its packet");
+  return std::nullopt;
 }
 
 }  // namespace
@@ -64,7 +71,7 @@ void QvClient::Disconnect() {
   StopRoutines();
   _wants_login = false;
   _logged_in_hero = 0;
-  for (Queue* queue : {&_response_queue_player, &_response_queue_world, &_response_queue_guild}) queue->clear();
+  for (PacketQueue* queue : {&_response_queue_player, &_response_queue_world, &_response_queue_guild}) queue->Clear();
   if (!_socket) return;
   _socket->SetReconnectStrategy(std::nullopt);
   _socket->Disconnect();
@@ -128,26 +135,35 @@ void QvClient::SendLogin() {
 
 // ---- Receiving ----
 
-void QvClient::Enqueue(Queue& queue, const Value& data) {
-  const Bytes* bytes = data.Bytes();
-  if (!bytes) return LogError("realtime", "Deserialize Exception: an event without its packet");
-  auto packet = FromBytes<PlayerEvent::EventPacket>(AsText(*bytes));
-  if (!packet || queue.size() >= kLongestQueue) return;
-  queue.push_back(*packet);
+// These are the answers on which the client itself waits. Monsters stay in line with the news about them.
+static bool IsOwnAnswer(const PlayerEvent::EventPacket& packet) {
+  const auto cmd = static_cast<PacketEventEnum>(packet.cmd());
+  return cmd == PacketEventEnum::ChannelJoin || cmd == PacketEventEnum::ChannelGetAllVillage ||
+         cmd == PacketEventEnum::PlayerOldChat;
+}
+
+void QvClient::OnResponse(const Value& data) {
+  auto packet = PacketOf(data);
+  if (!packet) return;
+  IsOwnAnswer(*packet) ? _response_queue_player.PutAnswer(std::move(*packet))
+                       : _response_queue_player.PutNews(std::move(*packet));
+}
+
+void QvClient::Enqueue(PacketQueue& queue, const Value& data) {
+  auto packet = PacketOf(data);
+  if (!packet) return;
+  queue.PutNews(*packet);
 
   // The world's queue is short, so a logout can overtake its player's description. A leave goes in line behind that.
   const bool is_logout = static_cast<PacketEventEnum>(packet->cmd()) == PacketEventEnum::PlayerLogout;
-  if (!is_logout || &queue != &_response_queue_world || _response_queue_player.empty()) return;
+  if (!is_logout || &queue != &_response_queue_world || !_response_queue_player.HasNews()) return;
   packet->set_cmd(static_cast<int32_t>(PacketEventEnum::PlayerLeaveVillage));
-  _response_queue_player.push_back(std::move(*packet));
+  _response_queue_player.PutNews(std::move(*packet));
 }
 
 void QvClient::OnLateFrame() {
-  const auto hand_out_one = [](Queue& queue, void (*parse)(const PlayerEvent::EventPacket&)) {
-    if (queue.empty()) return;
-    const PlayerEvent::EventPacket packet = std::move(queue.front());
-    queue.pop_front();
-    parse(packet);
+  const auto hand_out_one = [](PacketQueue& queue, void (*parse)(const PlayerEvent::EventPacket&)) {
+    if (const auto packet = queue.Take()) parse(*packet);
   };
   hand_out_one(_response_queue_player, Events::ParseData);
   hand_out_one(_response_queue_world, Events::ParseWorldData);

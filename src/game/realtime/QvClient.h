@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Singleton.h"
 #include "engine/core/Geometry.h"
+#include "game/realtime/PacketQueue.h"
 #include "net/messages/PacketEventEnum.h"
 #include "net/realtime/Socket.h"
 
@@ -9,7 +10,6 @@ namespace google::protobuf {
 class Message;
 }
 namespace PlayerEvent {
-class EventPacket;
 class HitResult;
 class MapChannel;
 class MapChannels;
@@ -17,8 +17,8 @@ class PlayerInfo;
 }  // namespace PlayerEvent
 
 // The realtime client: events from other players, the world and the guild, and those that the player sends. One for
-// the whole process. What arrives waits in three queues, of which each gives one packet a frame; Events.h says who
-// takes it from there.
+// the whole process. What arrives waits in three queues (see PacketQueue.h), of which each gives one packet a frame;
+// Events.h says who takes it from there.
 //
 // Senders wait for no answer, and do nothing while their channel or the hero is missing.
 class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListener {
@@ -144,22 +144,21 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
 
  private:
   using Channel = std::shared_ptr<ScClient::Socket::Channel>;
-  using Queue = std::deque<PlayerEvent::EventPacket>;
 
   void OnConnected(ScClient::Socket& socket) override;
   void OnDisconnected(ScClient::Socket& socket) override;
   void OnConnectError(ScClient::Socket& socket, const std::string& error) override;
   void OnAuthentication(ScClient::Socket& socket, bool status) override;
   void OnSetAuthToken(const std::string& token, ScClient::Socket& socket) override;
-  void OnResponse(const engine::Value& data) { Enqueue(_response_queue_player, data); }
+  void OnResponse(const engine::Value& data);
   void OnPingPong() { CalculateLatency(); }
   void CalculateLatency();
-  // Checks the bytes, and puts their packet in line.
-  void Enqueue(Queue& queue, const engine::Value& data);
+  // Puts what another player or the server tells in line.
+  void Enqueue(PacketQueue& queue, const engine::Value& data);
   void PingPongDisable();
   void SendLogin();
   engine::Task<> COPlayerEvent_EnterVillage();
-  void Join(Channel& channel, const std::string& name, Queue& queue, std::function<void()> joined = {});
+  void Join(Channel& channel, const std::string& name, PacketQueue& queue, std::function<void()> joined = {});
   // Publishes on a channel if the client has it. True: it has.
   bool PublishOn(const Channel& channel, PacketEventEnum cmd, const google::protobuf::Message& payload);
 
@@ -172,7 +171,7 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
   bool _wants_login = false;   // as soon as it has
   bool _authStatus = false;
   int32_t _logged_in_hero = 0;  // for whom the server's token speaks
-  Queue _response_queue_player, _response_queue_world, _response_queue_guild;
+  PacketQueue _response_queue_player, _response_queue_world, _response_queue_guild;
   double _ping_begin_time = 0;
   float _latency = 0;
 };

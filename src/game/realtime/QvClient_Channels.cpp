@@ -10,7 +10,7 @@
 
 using namespace engine;
 
-void QvClient::Join(Channel& channel, const std::string& name, Queue& queue, std::function<void()> joined) {
+void QvClient::Join(Channel& channel, const std::string& name, PacketQueue& queue, std::function<void()> joined) {
   if (channel) channel->Unsubscribe();
   channel = _socket ? _socket->GetChannelByName(name) : nullptr;
   if (!_socket) return;

@@ -9,8 +9,11 @@
 #include "game/realtime/QvClient.h"
 #include "game/village/RegionManager.h"
 #include "game/village/SCNetPlayerManager.h"
+#include "net/http/WebClient.h"
 #include "net/messages/Messages.h"
+#include "records/Guild.h"
 #include "tests/game/Arena.h"
+#include "tests/net/http/FakeHttp.h"
 
 using namespace engine;
 using namespace ObserverSystem;
@@ -191,6 +194,24 @@ TEST_F(QvClientTest, HandsOutOnePacketOfEachQueueAFrameAndShowsNamesAsWritten) {
   EXPECT_EQ(heard.size(), 3u);
 }
 
+// A thousand steps of one player, and an emoji, came before the answer for which the client waits.
+TEST_F(QvClientTest, OldStepsKeepNobodyWaiting) {
+  Arrive();
+  PlayerEvent::PlayerMove step;
+  step.set_player_id(5);
+  for (int i = 0; i < 1000; ++i) Publish("region.7.2.10000", PacketEventEnum::PlayerMove, step);
+  Publish("region.7.2.10000", PacketEventEnum::PlayerEmoji, Numbers({5, 1}));
+  Publish("region.7.2.10000", PacketEventEnum::PlayerFieldLeave, Numbers({5}));
+  PlayerEvent::MapChannels channels;
+  channels.add_channels()->set_id(1);
+  line->Answer({{"event", "pe"}, {"data", Packet(PacketEventEnum::ChannelGetAllVillage, channels)}});
+  Pass(kFrame);
+  EXPECT_TRUE(client->_map_channels);
+  Handler::RegListner(this, EType::OnNetwork_FieldRecord);
+  Pass(3 * kFrame);
+  EXPECT_EQ(heard.size(), 1u);
+}
+
 // The village's manager is there to keep avatars, but is never started.
 struct QvClientAmongOthers : QvClientTest {
   static constexpr int32_t kGuest = 8;
@@ -246,6 +267,21 @@ TEST_F(QvClientTest, FriendsAreToldWhoHasAcceptedOrLeftThem) {
   Publish("player_7_1", PacketEventEnum::RetrievePlayerInVillage, Numbers({8}));
   Pass(0.1f);
   EXPECT_EQ(Sent(), "#publish player_7_9 3026, #publish player_7_9 3025, #publish player_7_8 3008");
+}
+
+TEST_F(QvClientTest, OthersNewsQueueNoRequests) {
+  auto& http = static_cast<FakeHttp&>(engine.Provide<HttpClient>(std::make_unique<FakeHttp>()));
+  record().guild_info = std::make_shared<DBGame_GuildInfo>();
+  record().guild_info->guild = std::make_shared<DBGame_tb_guild>();
+  record().guild_info->guild->id = 3;
+  Arrive();
+  for (int i = 0; i < 50; ++i) {
+    Publish("player_7_1", PacketEventEnum::PlayerRemoveFriend, Numbers({8}));
+    Publish("guild.7.3", PacketEventEnum::WorldGuildJoin, Numbers({3, 8}));
+  }
+  Pass(2);
+  EXPECT_EQ(http.sent.size(), 1u) << "about the guild, and the next only once that is answered";
+  EXPECT_TRUE(WebClient::Instance().IsAllTaskDone());
 }
 
 TEST_F(QvClientTest, AMoveThatIsNotAnsweredEndsOnTheOldChannel) {

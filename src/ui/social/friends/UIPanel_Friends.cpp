@@ -46,18 +46,20 @@ void UIPanel_Friends::ShowMyFriendList(bool force) {
   WebClientController::Friend_GetList(Bind(this, [this](const RecordMap<DBGame_tb_player_friend>& friends) {
     FinishLoading(*_scrollrect_my_friends);
     for (const auto& [id, record] : friends) AddRow(*_scrollrect_my_friends).InitMyFriend(record);
+    LoadAgainIfAsked(*_scrollrect_my_friends);
   }));
 }
 
 void UIPanel_Friends::ShowRequestList(bool force) {
   if (!BeginLoading(*_scrollrect_friend_request, force)) return;
   WebClientController::Friend_GetRequestList(Bind(this, [this](const auto& requests) {
-    if (!requests) return;
+    if (!requests) return LoadAgainIfAsked(*_scrollrect_friend_request);
     FinishLoading(*_scrollrect_friend_request);
     for (const auto& request : *requests) {
       UIFriendItem& row = AddRow(*_scrollrect_friend_request);
       request->player_id == TheHero().id ? row.InitFriendRequest(request) : row.InitMyRequest(request);
     }
+    LoadAgainIfAsked(*_scrollrect_friend_request);
   }));
 }
 
@@ -66,6 +68,8 @@ bool UIPanel_Friends::BeginLoading(ScrollView& list, bool force) {
   if (!force && list.object().IsActive()) return false;
   ShowPart(_scrollrect_my_friends, _toggles[0]->IsOn());
   ShowPart(_scrollrect_friend_request, _toggles[1]->IsOn());
+  const auto [on_its_way, is_first] = _on_their_way.try_emplace(&list, false);
+  if (!is_first) return on_its_way->second = true, false;
   ItemScreens::DestroyChildren(list.content->object());
   _is_loading = true;
   return true;
@@ -75,6 +79,11 @@ void UIPanel_Friends::FinishLoading(ScrollView& list) {
   _is_loading = false;
   if (const auto event = eventListUpFinished) event();
   ItemScreens::DestroyChildren(list.content->object());
+}
+
+void UIPanel_Friends::LoadAgainIfAsked(const ScrollView& list) {
+  const auto finished = _on_their_way.extract(&list);
+  if (finished && finished.mapped() && list.object().IsActive()) Refresh(true);
 }
 
 UIFriendItem& UIPanel_Friends::AddRow(ScrollView& list) {

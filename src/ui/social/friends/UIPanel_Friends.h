@@ -8,7 +8,8 @@ class UIPanel_Friends final : public UIPanel_Base {
  public:
   void Show() override;
   Task<bool> HideByBackButton() override;
-  // Loads the list of the chosen tab; without `force`, only if it is not on show already.
+  // Loads the list of the chosen tab; without `force`, only if it is not on show already. A list that is on its way is
+  // loaded once more when it has come, however often it was asked for.
   void Refresh(bool force);
 
   void OnChangeToggles();
@@ -29,6 +30,7 @@ class UIPanel_Friends final : public UIPanel_Base {
   void ShowRequestList(bool force);
   bool BeginLoading(ScrollView& list, bool force);
   void FinishLoading(ScrollView& list);
+  void LoadAgainIfAsked(const ScrollView& list);
   UIFriendItem& AddRow(ScrollView& list);
 
   Ref<ScrollView> _scrollrect_my_friends, _scrollrect_friend_request;
@@ -37,4 +39,5 @@ class UIPanel_Friends final : public UIPanel_Base {
   Ref<SceneObject> _friend_add_wrapper, _no_friends, _no_requests;
   Ref<TextInput> _friend_name;
   bool _is_loading = false;
+  std::map<const ScrollView*, bool> _on_their_way;  // the lists; true for one that is to be loaded once more
 };

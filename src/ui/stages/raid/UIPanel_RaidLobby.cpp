@@ -56,6 +56,7 @@ class UIPanel_RaidLobby final : public UIPanel_Base, public ObserverSystem::List
   static DBGame_tb_raid* Raid() { return TheHero().raid.get(); }
   static int64_t ServerNow() { return GlobalData::Instance()._database->account->current_time; }
   static int32_t EntriesLeft(const DBGame_tb_raid& raid);
+  void AskForRaid();
   void Watch(bool watch);
   void UpdateRaidInfo(const DBGame_tb_raid& raid, const DBGame_tb_raid_myinfo& mine);
   void ShowBoss(const DBGame_tb_raid& raid);
@@ -91,16 +92,20 @@ void UIPanel_RaidLobby::Show() {
   StopRoutines();
   StartRoutine(COGetPrevWeekReward());
   StartRoutine(COProcessQueue());
+  AskForRaid();
+
+  Lobby::ShowTopBar(&UIPanel_HudTop::ShowRaid);
+  UIManager& ui = *UIManager::Instance();
+  if (ui.IsShowingPanel(EUIPanelType::Panel_PlayerProperty)) ui.HidePanel(EUIPanelType::Panel_PlayerProperty);
+}
+
+void UIPanel_RaidLobby::AskForRaid() {
   WebClientController::Raid_GetInfo(0, 0, Bind(this, [this](bool loaded) {
                                       const DBGame_tb_player& hero = TheHero();
                                       if (loaded && hero.raid && hero.raid_myinfo)
                                         return UpdateRaidInfo(*hero.raid, *hero.raid_myinfo);
                                       Tell(312 /* Nothing to see right now. */);
                                     }));
-
-  Lobby::ShowTopBar(&UIPanel_HudTop::ShowRaid);
-  UIManager& ui = *UIManager::Instance();
-  if (ui.IsShowingPanel(EUIPanelType::Panel_PlayerProperty)) ui.HidePanel(EUIPanelType::Panel_PlayerProperty);
 }
 
 Task<> UIPanel_RaidLobby::COGetPrevWeekReward() {
@@ -215,7 +220,12 @@ void UIPanel_RaidLobby::DamageAnim() {
 void UIPanel_RaidLobby::OnClick_Try() {
   PlayButtonSound();
   const DBGame_tb_raid* raid = Raid();
-  if (!Lobby::CheckLevel(Constants::RaidLevel) || !raid || raid->custom_hp < 1 || EntriesLeft(*raid) < 1) return;
+  if (!Lobby::CheckLevel(Constants::RaidLevel) || !raid || EntriesLeft(*raid) < 1) return;
+  if (raid->custom_hp < 1) {
+    // That the last hits of the others were enough is only what they say.
+    if (!_go_boss_dead->IsActive()) AskForRaid();
+    return;
+  }
   GameOption::Instance()._show_force_panel_on_regionstate_play = EUIPanelType::Panel_RaidLobby;
   StageEntry::Enter(*FindStage(raid->dungeon_id, raid->stage_no));
 }
