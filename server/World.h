@@ -64,7 +64,11 @@ class World {
     std::string token, cookie;
   };
   const Session& Login(const Account& account);
-  bool HasSession(const Account& account) const { return _sessions.contains(account.id); }
+  // Whether that is the token of the account's login.
+  bool HasSession(const Account& account, std::string_view token) const {
+    const auto session = _sessions.find(account.id);
+    return session != _sessions.end() && session->second.token == token;
+  }
   // None unless both are the ones given out.
   Account* FindSession(std::string_view token, std::string_view cookie);
   // Gives the session a new token. The old one is good until then.

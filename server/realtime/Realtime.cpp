@@ -9,6 +9,7 @@
 #include "engine/value/TextFormat.h"
 #include "engine/value/Unicode.h"
 #include "net/messages/Messages.h"
+#include "net/messages/login_proof.pb.h"
 #include "net/messages/player_event.proto.txt.pb.h"
 #include "records/Account.h"
 #include "records/Player.h"
@@ -220,12 +221,14 @@ void Realtime::OnRequest(Client& client, const PlayerEvent::EventPacket& packet)
   if (cmd == PacketEventEnum::ChannelLeave) client.map_channel = 0;
 }
 
-// Takes only who has logged in to the game's server, and has chosen a hero there.
+// Takes only who has logged in to the game's server, shows the token of that, and has chosen a hero there.
 void Realtime::Login(Client& client, const std::string& payload) {
   const auto login = FromBytes<PlayerEvent::Login>(payload);
-  const Account* account = login ? _world.Find(UserOf(login->gameservice_playerid(), login->deviceid())) : nullptr;
+  const auto proof = FromBytes<PlayerEvent::LoginProof>(payload);
+  const Account* account =
+      login && proof ? _world.Find(UserOf(login->gameservice_playerid(), login->deviceid())) : nullptr;
   Logout(client);
-  if (!account || !_world.HasSession(*account) || !account->heroes.Find(account->record->player_id))
+  if (!account || !_world.HasSession(*account, proof->session()) || !account->heroes.Find(account->record->player_id))
     return Emit(client, "#removeAuthToken", {});
   client.hero = account->record->player_id;
   client.server_id = login->server_id();

@@ -5,6 +5,7 @@
 #include "engine/value/MessagePack.h"
 #include "enums/Combat.h"
 #include "net/messages/Messages.h"
+#include "net/messages/login_proof.pb.h"
 #include "net/messages/player_event.proto.txt.pb.h"
 #include "records/Account.h"
 #include "records/Player.h"
@@ -74,10 +75,13 @@ struct Talker {
   void Publish(const std::string& channel, PacketEventEnum cmd, const google::protobuf::Message& payload) {
     Send("#publish", ValueMap{{"channel", channel}, {"data", Packed(cmd, payload)}});
   }
-  bool Login(const std::string& user) {
+  bool Login(const std::string& user, const std::string& session) {
     Next();  // the handshake's answer
     PlayerEvent::Login login;
     login.set_gameservice_playerid(user);
+    PlayerEvent::LoginProof proof;
+    proof.set_session(session);
+    login.MergeFromString(ToBytes(proof));
     login.set_server_id(1);
     Ask(PacketEventEnum::PlayerLogin, login);
     return Next().Find("event")->ToText() == "#setAuthToken";
@@ -113,11 +117,11 @@ struct RealtimeServer : testing::Test {
         const auto hero = MakeNewHero(world.NextId(), name, EClass::Knight);
         ids[name] = account.record->player_id = hero->id;
         world.AddHero(account, hero);
-        if (name != "carl") world.Login(account);
+        if (name != "carl") sessions[name] = world.Login(account).token;
       }
     });
-    EXPECT_TRUE(anna.Login("anna") && anna.Subscribe(kVillage));
-    EXPECT_TRUE(bert.Login("bert") && bert.Subscribe(kVillage));
+    EXPECT_TRUE(anna.Login("anna", sessions["anna"]) && anna.Subscribe(kVillage));
+    EXPECT_TRUE(bert.Login("bert", sessions["bert"]) && bert.Subscribe(kVillage));
   }
 
   static PlayerEvent::IntValues List(int32_t number) {
@@ -129,6 +133,7 @@ struct RealtimeServer : testing::Test {
   const bool has_tables = (TableFolder::ReadAll(), true);
   server::LocalServer local;
   std::map<std::string, int32_t> ids;
+  std::map<std::string, std::string> sessions;
   Inbox inbox;
   Talker anna{inbox, local.Address()}, bert{inbox, local.Address()};
 };
@@ -163,8 +168,10 @@ TEST_F(RealtimeServer, KeepsStrangersOut) {
                                      std::string("world.2"), std::string("region.1.1.5")})
     EXPECT_FALSE(bert.Subscribe(channel)) << channel;
   Talker carl(inbox, local.Address());
-  EXPECT_FALSE(carl.Login("carl"));
+  EXPECT_FALSE(carl.Login("carl", ""));
   EXPECT_FALSE(carl.Subscribe(kVillage));
+  carl.frames.push_back({});
+  EXPECT_FALSE(carl.Login("anna", sessions["bert"])) << "it takes the token of her login";
 }
 
 // What Anna claims, and what Bert hears of it; the last thing that she says is always heard.
@@ -230,7 +237,7 @@ TEST_F(RealtimeServer, AGuildHearsOnceThatSomebodyAsksToJoinIt) {
 TEST_F(RealtimeServer, ADeadLineDoesNotLogOutWhoIsBack) {
   ASSERT_TRUE(bert.Subscribe("world.1"));
   Talker back(inbox, local.Address());
-  EXPECT_TRUE(back.Login("anna"));
+  EXPECT_TRUE(back.Login("anna", sessions["anna"]));
   bert.NextEvent<PlayerEvent::Login>(PacketEventEnum::PlayerLogin);
   anna.HangUp();
   anna.WaitUntilClosed();

@@ -13,6 +13,7 @@
 #include "net/http/ServerUrl.h"
 #include "net/http/WebClient.h"
 #include "net/messages/Messages.h"
+#include "net/messages/login_proof.pb.h"
 #include "net/messages/player_event.proto.txt.pb.h"
 #include "records/Player.h"
 
@@ -130,6 +131,9 @@ void QvClient::SendLogin() {
   login.set_version(text("version"));
   login.set_server_id(_selected_server_id);
   login.set_login_token(GameOption::Instance().GetLoginToken());
+  PlayerEvent::LoginProof proof;  // a server that doesn't know it passes over it
+  proof.set_session(WebClient::Instance()._jwt_token.value_or(""));
+  login.MergeFromString(ToBytes(proof));
   SendPlayerEvent(PacketEventEnum::PlayerLogin, login);
 }
 

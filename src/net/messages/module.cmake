@@ -4,7 +4,7 @@ set(messages_out ${CMAKE_BINARY_DIR}/generated/net/messages)
 set(messages_in ${CMAKE_SOURCE_DIR}/schema/messages)
 file(MAKE_DIRECTORY ${messages_out})
 set(messages_written "")
-foreach(schema player_event.proto.txt socketCluster.proto)
+foreach(schema player_event.proto.txt login_proof.proto socketCluster.proto)
   string(REGEX REPLACE "\\.proto$" "" name ${schema})
   add_custom_command(
     OUTPUT ${messages_out}/${name}.pb.cc ${messages_out}/${name}.pb.h
