@@ -133,7 +133,7 @@ class Buff : public engine::TaskOwner, public ObserverSystem::Listener, public s
   // Gives the kept effects back to their pools at once.
   void ReleaseEffects();
   // Asks the room to show the local effects on a member's hero.
-  void ShowLocalEffectsWithNet(const Character& hero) const;
+  void ShowLocalEffectsWithNet(Character& hero) const;
 
   CharacterBuffs& _owner;
   CharacterStatus& _status;

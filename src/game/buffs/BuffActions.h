@@ -5,8 +5,7 @@
 #include "game/map/Lantern.h"
 #include "records/Player.h"
 
-// What buffs of several families ask and do. In net play, those that change a fighter tell the room instead, whose
-// members then all apply the change.
+// What buffs of several families ask. What they do to a fighter stands in `game/party/Together.h`.
 namespace BuffActions {
 
 inline constexpr float kHealTextSeconds = 3;
@@ -27,22 +26,8 @@ inline int32_t PartOf(int32_t whole, float rate) { return FloorToInt(rate * stat
 // Draws a number between its lowest and its highest attack.
 int32_t RollAttack(const CharacterStatus& status);
 
-// ---- Hit points and mana ----
-
-void GiveHp(Character& hero, int32_t amount);
-void GiveMp(Character& hero, int32_t amount);
 // The kind of number that damage to this fighter is shown as.
 ECharacTextType DamageText(const Character& target);
-// Damages a fighter without a hit: no dodge, no defence, and no message on the bus.
-struct DamageNumber {
-  ECharacTextType type;
-  float seconds = Character::kTextSeconds;
-  float direction = 0;
-  bool shakesInRoom = false;
-};
-void DealDamage(Character& target, int32_t damage, const DamageNumber& number);
-// Shows an effect once, at the middle of a fighter's body.
-void ShowBurst(Character& target, prefab effect);
 
 // ---- Primary stats ----
 

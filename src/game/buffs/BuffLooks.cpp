@@ -4,7 +4,7 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "game/buffs/Buff.h"
 #include "game/combat/Character.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 using namespace engine;
 
@@ -69,20 +69,12 @@ void Buff::ShowEffectOnce_World(size_t slot) { ShowOnce(WorldEffect(slot)); }
 void Buff::ShowEffectOnce_Local(size_t slot) { ShowOnce(LocalEffect(slot)); }
 
 void Buff::ShowEffectOnceWithNet() {
-  const Character& owner = Owner();
-  for (const auto& [effect, bone, follows] : AllEffects()) {
-    if (effect == prefab::None) continue;
-    NetPlayerClient::Instance().Add_RP_CharacterEffect(owner.pEntityType(), owner.pClientID(), owner.pRoomID(), effect,
-                                                       bone, follows);
-  }
+  for (const auto& [effect, bone, follows] : AllEffects()) Together::ShowEffect(Owner(), effect, bone, follows);
 }
 
-void Buff::ShowLocalEffectsWithNet(const Character& hero) const {
-  for (const auto& [effect, bone, follows] : {LocalEffect(0), LocalEffect(1)}) {
-    if (effect == prefab::None) continue;
-    NetPlayerClient::Instance().Add_RP_CharacterEffect(EEntityType::Player, hero.pClientID(), hero.pRoomID(), effect,
-                                                       bone, follows);
-  }
+void Buff::ShowLocalEffectsWithNet(Character& hero) const {
+  for (const auto& [effect, bone, follows] : {LocalEffect(0), LocalEffect(1)})
+    Together::ShowEffect(hero, effect, bone, follows);
 }
 
 // ---- Sounds ----

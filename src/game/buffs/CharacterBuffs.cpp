@@ -4,7 +4,6 @@
 #include "engine/core/Engine.h"
 #include "game/buffs/Buff_Creator.h"
 #include "game/combat/Character.h"
-#include "game/party/NetPlayerClient.h"
 
 using namespace engine;
 
@@ -34,17 +33,6 @@ std::shared_ptr<Buff> CharacterBuffs::Add(const std::string& uniqueKey, EBufType
   _buffs.insert(std::ranges::find_if(_buffs, stands_later), buff);
   buff->OnAdd();
   return buff;
-}
-
-void CharacterBuffs::AddOrReport(const std::string& uniqueKey, EBufType type, const BuffParameters& parameters,
-                                 Character& caster) {
-  if (NetPlayerClient::pIsNetPlaying()) {
-    NetPlayerClient::Instance().Add_RP_Buff(caster.pEntityType(), caster.pClientID(), caster.pRoomID(),
-                                            _owner.pEntityType(), _owner.pClientID(), _owner.pRoomID(), false,
-                                            uniqueKey, type, parameters);
-  } else {
-    Add(uniqueKey, type, parameters, &caster);
-  }
 }
 
 void CharacterBuffs::Add(Character* caster, const DBGame_tb_player_buff& saved) {

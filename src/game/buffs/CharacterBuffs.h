@@ -27,8 +27,6 @@ class CharacterBuffs {
   // left; none when no new buff came of it.
   std::shared_ptr<Buff> Add(const std::string& uniqueKey, EBufType type, const BuffParameters& parameters,
                             Character* caster);
-  // Adds it the same way; but in net play only tells the room, whose members then all add it.
-  void AddOrReport(const std::string& uniqueKey, EBufType type, const BuffParameters& parameters, Character& caster);
   // These append: a boost that the server has saved, the effects of item sets, those of a skin (which may be none).
   void Add(Character* caster, const DBGame_tb_player_buff& saved);
   void Add(const std::vector<SetBuff>& setBuffs);

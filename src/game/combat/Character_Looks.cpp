@@ -8,7 +8,6 @@
 #include "game/combat/Character.h"
 #include "game/combat/Effects.h"
 #include "game/combat/Text_Effect.h"
-#include "game/party/NetPlayerClient.h"
 
 using engine::SceneObject;
 using engine::SkeletonRenderer;
@@ -244,21 +243,6 @@ void Character::ShowText(ECharacTextType type, std::string_view str, float durat
   if (!effect) return;
   Arrange(*effect, look->kind, str, duration, direction_x);
   effect->SetTarget(this);
-}
-
-void Character::ShowText_Type1(ECharacTextType type, std::string_view str, float duration, float direction_x) {
-  if (!NetPlayerClient::pIsNetPlaying()) return ShowText(type, str, duration, direction_x);
-  NetPlayerClient::Instance().Add_RP_CharacterText(_entityType, _clientID, _roomID, "", type, std::string(str), duration,
-                                                   direction_x);
-}
-
-void Character::ShowText_Type2(const std::string& ignoreClientID, ECharacTextType type, std::string_view str,
-                               float duration, float direction_x) {
-  if (NetPlayerClient::pIsNetPlaying()) {
-    NetPlayerClient::Instance().Add_RP_CharacterText(_entityType, _clientID, _roomID, ignoreClientID, type,
-                                                     std::string(str), duration, direction_x);
-  }
-  ShowText(type, str, duration, direction_x);
 }
 
 // ---- Effects ----

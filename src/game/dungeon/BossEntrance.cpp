@@ -8,7 +8,7 @@
 #include "game/hero/Player.h"
 #include "game/map/MapRoom.h"
 #include "game/monsters/MonsterManager.h"
-#include "game/monsters/PartyPlay.h"
+#include "game/party/Together.h"
 #include "game/party/avatars/NetPlayerManager.h"
 
 using namespace engine;
@@ -48,10 +48,11 @@ void Confront(Monster& boss) {
 
 // Moves the boss along the floor; the game master of a party tells each step.
 Tween MoveBossTo(Monster& boss, float x, float seconds) {
-  if (PartyPlay::IsGameMaster()) PartyPlay::Room().AddPacket_Monster_SetPositionX(boss.pClientID(), boss.GetPosV2().x);
+  if (Together::IsGameMaster())
+    Together::Tell(&RoomSender::AddPacket_Monster_SetPositionX, boss.pClientID(), boss.GetPosV2().x);
   return MoveXTo(boss.object(), x, seconds).OnStep([&boss, bossSyncX = boss.GetPosV2().x]() mutable {
     const float dx = boss.GetPosV2().x - std::exchange(bossSyncX, boss.GetPosV2().x);
-    if (PartyPlay::IsGameMaster()) PartyPlay::Room().Addpacket_Monster_AdjustPositionX(boss.pClientID(), dx);
+    Together::TellStep(boss, dx);
   });
 }
 
@@ -152,7 +153,7 @@ Task<> CoEnterBoss_Chimera(Ref<Monster> boss) {
     return MoveXTo(hero.object(), hero.GetPosV2().x - kPushedBack, 0.2f);
   };
   jump_back(TheVisitor()).OnEnd([] {
-    if (PartyPlay::IsOn()) PartyPlay::Room().AddPacket_Player_AdjustPositionX(-kPushedBack);
+    if (Together::IsOn()) Together::Room().AddPacket_Player_AdjustPositionX(-kPushedBack);
   });
   for (const auto& member : NetPlayerManager::All()) jump_back(*member);
   CameraManager::Instance()->FollowPlayer_PosX();

@@ -18,7 +18,7 @@
 #include "game/hero/travel/PlayerState_Interaction.h"
 #include "game/hero/travel/PortalStates.h"
 #include "game/hero/travel/WarpStates.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 #include "records/Player.h"
 
 using namespace engine;
@@ -135,7 +135,7 @@ void Player::Tick_Slow() {
 
 void Player::Tick_VerySlow() {
   if (auto* state = _fsm.GetCurrentState()) state->Tick_VerySlow();
-  if (NetPlayerClient::pIsNetPlaying())
+  if (Together::IsOn())
     FollowPartyRoom();
   else
     TickHorror();
@@ -217,8 +217,7 @@ void Player::Damage(int32_t damage) {
   if (IsDied_EnterPortal()) return;
   if (_buffs->HasBuff(EBufType::Bf_Invincibility)) return ShowText_Type1(ECharacTextType::Immune);
   if (_buffs->HasBuff(EBufType::Bf_Disappear)) return;
-  if (NetPlayerClient::pIsNetPlaying())
-    return NetPlayerClient::Instance().AddPacket_Player_AdjustHP(pClientID(), -damage);
+  if (Together::Tell(&RoomSender::AddPacket_Player_AdjustHP, pClientID(), -damage)) return;
 
   Hero::Damage(damage);
   Handler::Broadcast(ObserverSystem::Msg::OnPlayerDamaged());

@@ -20,7 +20,7 @@
 #include "game/items/inventory/Inventory.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/Door.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 #include "records/Guild.h"
 #include "records/Player.h"
 
@@ -73,7 +73,7 @@ void Player::RunIntoStage() {
   SetRegion(DungeonInfo::Instance()._dungeonID);
   SetMapRoom(0);
   const MapRoom* room = FindRoom();
-  if (!room || NetPlayerClient::pIsNetPlaying()) return;
+  if (!room || Together::IsOn()) return;
   const bool is_door_ahead = room->pDoors().empty() || room->pCellCount() / 2 < room->pDoors().front()->pCellID();
   SetDirection(is_door_ahead ? 1 : -1);
   const Vec2 start = room->GetCellPos(kStartCell);
@@ -101,17 +101,14 @@ void Player::RefreshStatus(std::shared_ptr<DBStat> dbStat) {
 void Player::FitPointsToMaxima(int32_t old_hp_max, int32_t old_mp_max) {
   HeroStatus& status = *pHeroStatus();
   const int32_t hp_max = status.pHpMax_Calculated(), mp_max = status.pMpMax_Calculated();
-  NetPlayerClient& room = NetPlayerClient::Instance();
+  const NetPlayerClient& room = Together::Room();
   if (IsInVillage()) {
     if (!room.pConnected() || room.pChannelType() == EChannelType::Arena_NvsN) return;
     status.MaxHp();
     status.MaxMp();
-  } else if (NetPlayerClient::pIsNetPlaying()) {
-    if (hp_max != old_hp_max) room.AddPacket_Player_SetHPMax(pClientID(), hp_max);
-    if (mp_max != old_mp_max) room.AddPacket_Player_SetMPMax(pClientID(), mp_max);
   } else {
-    status._hp = std::min(status._hp, hp_max);
-    status._mp = std::min(status._mp, mp_max);
+    if (hp_max != old_hp_max || status._hp > hp_max) Together::FitHp(*this);
+    if (mp_max != old_mp_max || status._mp > mp_max) Together::FitMp(*this);
   }
 }
 

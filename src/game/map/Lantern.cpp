@@ -11,7 +11,7 @@
 #include "game/buffs/CharacterBuffs.h"
 #include "game/hero/Player.h"
 #include "game/monsters/MonsterManager.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 #include "ui/hud/UIPanel_Log.h"
 
 using namespace engine;
@@ -112,9 +112,7 @@ void Lantern::SubOil(float value, bool withObstacle) {
 
 void Lantern::SyncOil() {
   const auto oil = static_cast<int32_t>(std::ceil(_oil));
-  if (!NetPlayerClient::pIsNetPlaying() || oil == _syncOil) return;
-  _syncOil = oil;
-  NetPlayerClient::Instance().AddPacket_Player_SetLanternOil(oil);
+  if (oil != _syncOil && Together::Tell(&RoomSender::AddPacket_Player_SetLanternOil, oil)) _syncOil = oil;
 }
 
 // ---- Darkness ----

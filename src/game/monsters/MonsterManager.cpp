@@ -6,7 +6,7 @@
 #include "game/map/Lantern.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
-#include "game/monsters/PartyPlay.h"
+#include "game/party/Together.h"
 
 using namespace engine;
 
@@ -150,7 +150,7 @@ void MonsterManager::File(int32_t monsterID, Monster& monster, Origin origin) {
   if (origin == Origin::Plan && key == kRaidBossKey) monster.SetRaidBoss();
   if (origin == Origin::Plan && monster.pIsBoss()) _bosses.push_back(&monster);
   if (origin == Origin::Party && key == DungeonInfo::Instance()._ghostKey) _ghosts.push_back(&monster);
-  if (PartyPlay::IsOn()) monster.InitGuideStates();
+  if (Together::IsOn()) monster.InitGuideStates();
 }
 
 void MonsterManager::Despawn(Entity* entity) {

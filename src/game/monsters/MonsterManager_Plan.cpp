@@ -2,7 +2,7 @@
 #include "core/UtilsChance.h"
 #include "engine/value/Numbers.h"
 #include "game/monsters/MonsterManager.h"
-#include "game/monsters/PartyPlay.h"
+#include "game/party/Together.h"
 #include "tables/World.h"
 
 using namespace engine;
@@ -66,7 +66,8 @@ void MonsterManager::SetSpawnInfos(bool shuffle) {
   monsters.insert(monsters.end(), run._monsters_elite.begin(), run._monsters_elite.end());
   if (rooms.empty()) monsters.clear();
   Utils::Shuffle(monsters);
-  const auto dealt = DealToRooms(static_cast<int32_t>(monsters.size()), static_cast<int32_t>(rooms.size()), shuffle, random);
+  const auto dealt =
+      DealToRooms(static_cast<int32_t>(monsters.size()), static_cast<int32_t>(rooms.size()), shuffle, random);
   const float delay = run._monsterFirstSpawnDelay + (run._monDelaySpawnMode ? 0.5f : 0);
   for (size_t i = 0; i < monsters.size(); ++i) {
     const int32_t sector = run._dungeonEndType == EDungeonEndType::Endress ? random.Range(1, 3) : 0;
@@ -82,7 +83,7 @@ void MonsterManager::AddSpawnInfo(RoomOfPlan& room, const DungeonInfo::MonsterIn
   ++_newMonsterID;
   const int32_t direction = random.Range(0, 2) == 1 ? 1 : -1;
   const float part = 0.3f * static_cast<float>(sector + 1) + random.Range(0.0f, 0.05f);
-  const double members = PartyPlay::IsOn() ? static_cast<double>(PartyPlay::Room().pMembers().size()) : 1;
+  const double members = Together::IsOn() ? static_cast<double>(Together::Room().pMembers().size()) : 1;
   const int32_t hp = MonsterHpInRun(*info._tableInfo, info._questId != 0 ? StrengthOfLevel(info._level) : 1);
   room._monsters.push_back({._uid = info._uid,
                             ._key = info._tableInfo->_key,

@@ -1,12 +1,10 @@
 #include "game/monsters/RegionMonsterManager.h"
 
-#include "app/sound/GameSoundManager.h"
-#include "core/effects/Particles.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
-#include "data/lookups/Buffs.h"
 #include "data/lookups/Rows.h"
 #include "data/lookups/Skills.h"
+#include "game/combat/hits/Blow.h"
 #include "game/combat/hits/HitManager.h"
 #include "game/combat/projectiles/ProjectileManager.h"
 #include "game/hero/Player.h"
@@ -51,42 +49,29 @@ bool IsHitEffect(prefab effect) {
                                     std::ranges::any_of(Table_Skill_HitProjectile::_list, shows));
 }
 
-void ShowBlowOnCaster(Character& caster, const PlayerEvent::HitResult& result) {
-  if (result.cri_type() == 1) caster.ShowText(ECharacTextType::Cri);
-  if (result.cri_type() == 2) caster.ShowText(ECharacTextType::LukCri);
-  if (result.absorbhp() <= 0) return;
-  caster.ShowText(ECharacTextType::Hp, std::to_string(result.absorbhp()));
-  const auto* absorb = FindBuff(EBufType::AbsorbHp);
-  if (absorb && absorb->_sound != sound{}) GameSoundManager::Instance().PlaySFX(absorb->_sound, 1, 0.5f);
+GameSound KnownSound(int32_t key) {
+  return key > 0 && key <= static_cast<int32_t>(GameSound::voice_male_stand) ? static_cast<GameSound>(key)
+                                                                             : GameSound::None;
 }
 
-Task<> ShowHitEffectOn(Ref<Character> target, prefab effect, ECharBoneType bone) {
-  const Ref<SceneObject> shown = co_await target->ShowEffect(effect, bone, false);
-  if (shown && !shown->GetComponent<UnscaledTimeParticle_InStiffen>())
-    shown->AddComponent<UnscaledTimeParticle_InStiffen>();
-}
-
-void ShowBlowOnTarget(Character& target, const PlayerEvent::HitResult& result, int32_t damage) {
-  if (result.is_block()) target.ShowText(ECharacTextType::Block);
-  if (result.is_withstand()) target.ShowText(ECharacTextType::Withstand);
-  const auto text = static_cast<ECharacTextType>(result.dmg_txt_type());
-  if (text > ECharacTextType::None && text <= ECharacTextType::Perfect) {
-    target.ShowText(text, std::to_string(damage), Bounded(result.dmg_text_duration(), 0.1f, 3),
-                    Bounded(result.dmg_text_direction(), -1, 1));
-  }
+Blow ReadBlow(const PlayerEvent::HitResult& result) {
   const auto effect = static_cast<prefab>(result.eff_hit());
-  if (IsHitEffect(effect)) Detach(ShowHitEffectOn(&target, effect, static_cast<ECharBoneType>(result.eff_hit_pos())));
-  target.Shake();
-}
-
-void PlayBlow(const PlayerEvent::HitResult& result) {
-  GameSoundManager& sounds = GameSoundManager::Instance();
-  if (const auto key = static_cast<sound>(result.snd_hit()); key != sound{} && Table_Resource_Sound::GetItem(key))
-    sounds.PlaySFX(key);
-  for (const auto& [key, volume] : {std::pair{result.snd_hit_2(), result.snd_hit_2_volume()},
-                                    std::pair{result.snd_hit_3(), result.snd_hit_3_volume()}})
-    if (key > 0 && key <= static_cast<int32_t>(GameSound::voice_male_stand))
-      sounds.PlaySFX(static_cast<GameSound>(key), 0, 1, Bounded(volume, 0, 1));
+  const auto of_skill = static_cast<sound>(result.snd_hit());
+  return {.damage = std::max(result.damage(), 0),
+          .absorbed = result.absorbhp(),
+          .critical = ToldCritical(result.cri_type()),
+          .is_blocked = result.is_block(),
+          .is_withstood = result.is_withstand(),
+          .text = static_cast<ECharacTextType>(result.dmg_txt_type()),
+          .text_seconds = Bounded(result.dmg_text_duration(), 0.1f, 3),
+          .text_direction = Bounded(result.dmg_text_direction(), -1, 1),
+          .effect = IsHitEffect(effect) ? effect : prefab::None,
+          .bone = static_cast<ECharBoneType>(result.eff_hit_pos()),
+          .of_skill = Table_Resource_Sound::GetItem(of_skill) ? of_skill : sound::None,
+          .voice = KnownSound(result.snd_hit_2()),
+          .thud = KnownSound(result.snd_hit_3()),
+          .voice_volume = Bounded(result.snd_hit_2_volume(), 0, 1),
+          .thud_volume = Bounded(result.snd_hit_3_volume(), 0, 1)};
 }
 
 }  // namespace
@@ -140,14 +125,7 @@ void RegionMonsterManager::AttackToPlayer(const PlayerEvent::HitInfos& hits) {
 void RegionMonsterManager::AttackToNetPlayer(const PlayerEvent::HitResult& result) {
   NetMonster* caster = GetMonster(result.caster_id());
   Hero* target = OtherPlayer(result.target_id());
-  if (!caster || !target) return;
-  const int32_t damage = std::max(result.damage(), 0);
-  ShowBlowOnCaster(*caster, result);
-  ShowBlowOnTarget(*target, result, damage);
-  PlayBlow(result);
-  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnDamaged(caster, target, damage));
-  if (target->pEntityType() == EEntityType::Player)
-    ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnPlayerDamaged());
+  if (caster && target) ReplayBlow(caster, *target, ReadBlow(result));
 }
 
 void RegionMonsterManager::Killed(int32_t id) {

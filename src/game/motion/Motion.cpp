@@ -10,7 +10,7 @@
 #include "game/combat/CollisionManager.h"
 #include "game/combat/areas/ColliderEntity_Obstacle.h"
 #include "game/map/MapRoom.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 using namespace engine;
 
@@ -113,13 +113,7 @@ void TakeFallDamage(Character& who, int32_t damage, float direction) {
   if (who.pBuffs().HasBuff(EBufType::Bf_Invincibility)) return who.ShowText_Type1(ECharacTextType::Immune);
   if (who.pBuffs().HasBuff(EBufType::Bf_Disappear)) return;
   const ECharacTextType text = who.IsMonster() ? ECharacTextType::MonsterDamage : ECharacTextType::PlayerDamage;
-  if (NetPlayerClient::pIsNetPlaying()) {
-    return NetPlayerClient::Instance().Add_RP_Damage(who.pEntityType(), who.pClientID(), who.pRoomID(), damage, text,
-                                                     Character::kDamageTextSeconds, -direction, true);
-  }
-  who.ShowText(text, std::to_string(damage), Character::kDamageTextSeconds, -direction);
-  who.Shake();
-  who.Damage(damage);
+  if (Together::Hurt(who, damage, {text, Character::kDamageTextSeconds, -direction, true})) who.Shake();
 }
 
 // ---- Dashes ----

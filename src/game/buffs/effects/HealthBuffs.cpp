@@ -3,7 +3,7 @@
 #include "core/AtStart.h"
 #include "game/buffs/BuffActions.h"
 #include "game/buffs/Buff_Creator.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 using namespace BuffActions;
 
@@ -23,7 +23,7 @@ class Buff_DamageOverTime : public Buff {
 
   bool Tick() override {
     if (Owner().IsDied_EnterPortal()) return true;
-    if (IsDealtElsewhere()) return Buff::Tick();
+    if (!Together::DecidesFor(Owner())) return Buff::Tick();
 
     _checkTime_cur += FrameTime();
     if (_checkTime_cur > _checkTime_max) {
@@ -48,13 +48,6 @@ class Buff_DamageOverTime : public Buff {
     if (_hero) rate *= 1 - _hero->_reduce_dot_dmg_rate_calm;
     const int32_t damage = PartOf(_status.pHpMax_Calculated(), rate);
     return damage == 0 ? 1 : damage;
-  }
-
-  // In a party each hero is hurt by its own client, and the monsters by the game master's.
-  bool IsDealtElsewhere() const {
-    if (!NetPlayerClient::pIsNetPlaying()) return false;
-    if (Owner().IsMonster()) return !NetPlayerClient::Instance().VerifyPartyGameMarster();
-    return Owner().pEntityType() == EEntityType::NetPlayer;
   }
 
   void DealUpTo(int32_t due) {
@@ -82,11 +75,11 @@ class Buff_Heal : public Buff {
  protected:
   // A party always sees the number.
   void Heal(int32_t hp, int32_t mp, bool showsNumber) {
-    if (NetPlayerClient::pIsNetPlaying() && !IsInVillage()) {
+    if (Together::IsFighting()) {
       ShowLocalEffectsWithNet(Owner());
-      GiveHp(Owner(), hp);
+      Together::GiveHp(Owner(), hp);
       Owner().ShowText_Type1(ECharacTextType::Hp, std::to_string(hp), kHealTextSeconds);
-      GiveMp(Owner(), mp);
+      Together::GiveMp(Owner(), mp);
       return;
     }
     ShowEffectOnce();
@@ -179,7 +172,7 @@ class Buff_Mp_Percent final : public Buff {
     if (!IsLocalHero(Owner())) return;
     const int32_t mp = PartOf(_hero->pMpMax_Calculated(), Param(1));
     Owner().ShowText_Type1(ECharacTextType::Mp, std::to_string(mp), kHealTextSeconds);
-    GiveMp(Owner(), mp);
+    Together::GiveMp(Owner(), mp);
   }
 };
 

@@ -6,7 +6,7 @@
 #include "game/buffs/BuffActions.h"
 #include "game/buffs/Buff_Creator.h"
 #include "game/buffs/CharacterBuffs.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 using namespace BuffActions;
 using namespace ObserverSystem;
@@ -32,20 +32,14 @@ void Buff_StatPotion::OnDestroy() {
 
 void Buff_StatPotion::FitHp(int32_t gained) {
   if (Type() != EBufType::Bf_Con_Potion || !IsLocalHero(Owner())) return;
-  if (NetPlayerClient::pIsNetPlaying())
-    NetPlayerClient::Instance().AddPacket_Player_SetHPMax(Owner().pClientID(), _hero->pHpMax_Calculated());
-  else
-    _hero->SetHp(_hero->_hp);  // down to the maximum
-  if (gained != 0) GiveHp(Owner(), gained);
+  Together::FitHp(Owner());
+  if (gained != 0) Together::GiveHp(Owner(), gained);
 }
 
 void Buff_StatPotion::FitMp(int32_t gained) {
   if (Type() != EBufType::Bf_Wis_Potion || !IsLocalHero(Owner())) return;
-  if (NetPlayerClient::pIsNetPlaying())
-    NetPlayerClient::Instance().AddPacket_Player_SetMPMax(Owner().pClientID(), _hero->pMpMax_Calculated());
-  else
-    _hero->SetMp(_hero->_mp);  // down to the maximum
-  if (gained != 0) GiveMp(Owner(), gained);
+  Together::FitMp(Owner());
+  if (gained != 0) Together::GiveMp(Owner(), gained);
 }
 
 namespace {
@@ -55,11 +49,11 @@ class Buff_Refreshment : public Buff {
  protected:
   explicit Buff_Refreshment(const BuffOrigin& origin) : Buff(origin) { SetTime(0); }
 
-  void RestoreHp(float HeroStatus::*rate) { GiveHp(Owner(), ShowAmount(ECharacTextType::Hp, rate)); }
+  void RestoreHp(float HeroStatus::*rate) { Together::GiveHp(Owner(), ShowAmount(ECharacTextType::Hp, rate)); }
   // Only the local hero gains mana; false for anybody else.
   bool RestoreMp(float HeroStatus::*rate) {
     if (!IsLocalHero(Owner())) return false;
-    GiveMp(Owner(), ShowAmount(ECharacTextType::Mp, rate));
+    Together::GiveMp(Owner(), ShowAmount(ECharacTextType::Mp, rate));
     return true;
   }
 

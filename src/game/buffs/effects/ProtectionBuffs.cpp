@@ -9,7 +9,7 @@
 #include "game/buffs/Buff_Creator.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/map/MapRoom.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 using namespace BuffActions;
 using namespace ObserverSystem;
@@ -55,7 +55,7 @@ class Buff_RemoveDebuff final : public Buff {
  public:
   explicit Buff_RemoveDebuff(const BuffOrigin& origin) : Buff(origin) {
     SetTime(0);
-    const bool isInParty = NetPlayerClient::pIsNetPlaying() && !IsInVillage();
+    const bool isInParty = Together::IsFighting();
     if (!isInParty) ShowEffectOnce();
     for (float chance = Param(1); chance > 0; --chance) {
       if (isInParty)
@@ -67,22 +67,20 @@ class Buff_RemoveDebuff final : public Buff {
 
  private:
   void CleanseAlly(float chance) {
-    const Character* ally = FindCharacter();
+    Character* ally = FindCharacter();
     if (!ally) return;
     ShowLocalEffectsWithNet(*ally);
     if (!Utils::IsSuccessInChance(chance)) return;
     const Buff* debuff = ally->pBuffs().GetDeBuffInRandom();
-    if (debuff->pUniqueKey().empty()) return;
-    NetPlayerClient::Instance().Add_RP_Buff_Remove(EEntityType::Player, ally->pClientID(), ally->pRoomID(),
-                                                   debuff->pUniqueKey());
+    if (!debuff->pUniqueKey().empty()) Together::TellBuffGone(*ally, debuff->pUniqueKey());
   }
 
   // Draws one of the owner's team who is in range and has a debuff.
-  const Character* FindCharacter() const {
+  Character* FindCharacter() const {
     const MapRoom* room = Owner().FindRoom();
     if (!room) return nullptr;
-    std::vector<const Character*> ailing;
-    for (const Character* other : room->pCharacters()) {
+    std::vector<Character*> ailing;
+    for (Character* other : room->pCharacters()) {
       const bool isNear = std::abs(other->GetPosV2().x - Owner().GetPosV2().x) < _range;
       if (isNear && other->pTeam() == Owner().pTeam() && other->pBuffs().HasDebuff()) ailing.push_back(other);
     }
@@ -110,12 +108,9 @@ class Buff_Shield final : public Buff {
 
  private:
   void SetShield(int32_t value) {
-    if (NetPlayerClient::pIsNetPlaying()) {
-      NetPlayerClient::Instance().AddPacket_Player_SetShieldMax(Owner().pClientID(), value);
-      NetPlayerClient::Instance().AddPacket_Player_SetShield(Owner().pClientID(), value);
-    } else if (_hero) {
+    Together::Tell(&RoomSender::AddPacket_Player_SetShieldMax, Owner().pClientID(), value);
+    if (!Together::Tell(&RoomSender::AddPacket_Player_SetShield, Owner().pClientID(), value) && _hero)
       _hero->SetSheld(HeroStatus::EShieldType::Shield, value, value);
-    }
   }
 };
 
@@ -134,7 +129,7 @@ class Buff_ReflexDmg final : public Buff {
     const auto& hit = msg.As<Msg::OnDamaged>();
     Character* attacker = hit._attacker;
     if (!IsHitOn(hit, Owner()) || attacker->IsDied_EnterPortal()) return;
-    if (NetPlayerClient::pIsNetPlaying() && !IsLocalHero(Owner())) return;  // its own client does it
+    if (Together::IsOn() && !IsLocalHero(Owner())) return;  // its own client does it
 
     const float dodge = attacker->pStatus().pDodChance_Calculated();
     if (Utils::IsSuccessInChance(dodge, dodge + _status.pAccuracy_Calculated()))
@@ -145,12 +140,9 @@ class Buff_ReflexDmg final : public Buff {
 
   void Prick(Character& attacker) const {
     attacker.ShowText_Type1(DamageText(attacker), std::to_string(_damage));
-    if (!NetPlayerClient::pIsNetPlaying())
-      attacker.Damage(_damage);
-    else if (attacker.IsMonster())
-      NetPlayerClient::Instance().AddPacket_Monster_AdjustHP(attacker.pClientID(), -_damage);
-    else
-      NetPlayerClient::Instance().AddPacket_Player_AdjustHP(attacker.pClientID(), -_damage);
+    const auto take_hp =
+        attacker.IsMonster() ? &RoomSender::AddPacket_Monster_AdjustHP : &RoomSender::AddPacket_Player_AdjustHP;
+    if (!Together::Tell(take_hp, attacker.pClientID(), -_damage)) attacker.Damage(_damage);
   }
 
   const int32_t _damage = PartOf(_status.pHpMax_Calculated(), Param(1));

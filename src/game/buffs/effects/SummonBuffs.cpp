@@ -15,7 +15,7 @@
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
 #include "game/monsters/MonsterManager.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 using namespace BuffActions;
 using namespace engine;
@@ -162,19 +162,19 @@ class Buff_Summon_Cannonry final : public Buff_Placing {
  public:
   explicit Buff_Summon_Cannonry(const BuffOrigin& origin) : Buff_Placing(origin, Entrance::Silent) {
     constexpr float kMargin = 0.2f;
-    NetPlayerClient& party = NetPlayerClient::Instance();
+    const NetPlayerClient& party = Together::Room();
     const MapRoom* room = Owner().FindRoom();
     if (!room || Owner().IsDied_EnterPortal() || (party.pJoinedRoom() && !party.VerifyPartyGameMarster())) return;
 
     Random& random = Engine::Current().random;
     const float x = random.Range(room->pLeft() + kMargin, room->pRight() - kMargin);
     const float delay = random.Range(Param(1), Param(2));
-    if (party.pIsNetPlaying()) {
-      const Character& caster = pCaster() ? *pCaster() : Owner();
-      party.Add_RP_BigGolemCannonry(caster.pClientID(), Owner().pRoomID(), delay, x, Param(3), Param(4), Param(5));
-    } else if (auto* blast = SpawnArea<ColliderEntity_Cannonry>()) {
+    const Character& caster = pCaster() ? *pCaster() : Owner();
+    if (Together::Tell(&RoomSender::Add_RP_BigGolemCannonry, caster.pClientID(), Owner().pRoomID(), delay, x, Param(3),
+                       Param(4), Param(5)))
+      return;
+    if (auto* blast = SpawnArea<ColliderEntity_Cannonry>())
       blast->Init(Owner(), Owner().pRoomID(), delay, x, Param(3), Param(4), Param(5));
-    }
   }
 };
 

@@ -6,6 +6,7 @@
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/CollisionManager.h"
 #include "game/map/MapRoom.h"
+#include "game/party/Together.h"
 
 using namespace BuffActions;
 
@@ -39,10 +40,10 @@ std::vector<Character*> Buff_Legend::StrikeAround(const Character& centre, float
                                                          room->pAttackableEntities(), {owner.pTeam()})) {
     Character* monster = entity->AsCharacter();
     if (!monster || !monster->IsMonster()) continue;
-    if (effect != prefab::None) ShowBurst(*monster, effect);
-    DealDamage(
+    if (effect != prefab::None) Together::ShowEffect(*monster, effect);
+    Together::Hurt(
         *monster, PartOf(RollAttack(_status), rate),
-        {.type = ECharacTextType::MonsterDamage, .seconds = Character::kDamageTextSeconds, .shakesInRoom = true});
+        {.type = ECharacTextType::MonsterDamage, .seconds = Character::kDamageTextSeconds, .shakes_in_room = true});
     struck.push_back(monster);
   }
   return struck;
@@ -62,8 +63,8 @@ void Buff_Legend_DamageAndKnockbackWhenRevive::Strike() {
   constexpr float kCertain = 2, kKnockbackDistance = 1;
   for (Character* monster : StrikeAround(Owner(), _distance, _attRate, prefab::MonsterExplosion_Yellow)) {
     if (monster->IsDied_EnterPortal()) continue;
-    monster->pBuffs().AddOrReport({}, EBufType::Knockback,
-                                  {kCertain, kKnockbackDistance, DirectionAway(Owner(), *monster)}, Owner());
+    Together::AddBuff(*monster, EBufType::Knockback, {kCertain, kKnockbackDistance, DirectionAway(Owner(), *monster)},
+                      Owner());
   }
 }
 

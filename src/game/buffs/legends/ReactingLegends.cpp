@@ -1,5 +1,4 @@
 // The legendary options that answer their owner's hits, wounds, casts and potions.
-#include "app/sound/GameSoundManager.h"
 #include "core/AtStart.h"
 #include "core/Messages.h"
 #include "core/UtilsChance.h"
@@ -10,7 +9,7 @@
 #include "game/combat/skills/SkillInfo.h"
 #include "game/combat/skills/SkillManager.h"
 #include "game/monsters/Monster.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 using namespace BuffActions;
 using namespace ObserverSystem;
@@ -89,7 +88,7 @@ class Buff_LegendAilment : public Triggered<> {
     if (_rule.ailment == EBufType::Knockback) handed[2] = DirectionAway(Owner(), other);
     if (_rule.isUnreduced) handed[6] = 1;
     if (Buff_Creator::CheckCreatable(other.pBuffs(), _rule.ailment, handed))
-      other.pBuffs().AddOrReport({}, _rule.ailment, handed, Owner());
+      Together::AddBuff(other, _rule.ailment, handed, Owner());
   }
 
   const Rule _rule;
@@ -114,8 +113,8 @@ class Buff_Legend_MoveSpeedAttSpeedWhenDamaged final : public Triggered<> {
     if (attacker.IsDied_EnterPortal() || !IsSuccessInChance(Strength())) return;
     constexpr float kWordless = 1;
     const BuffParameters handed{Strength(), Param(2), Param(1), 0, 0, kWordless};
-    attacker.pBuffs().AddOrReport({}, EBufType::Slow, handed, Owner());
-    attacker.pBuffs().AddOrReport({}, EBufType::Df_ReduceAttSpeed, handed, Owner());
+    Together::AddBuff(attacker, EBufType::Slow, handed, Owner());
+    Together::AddBuff(attacker, EBufType::Df_ReduceAttSpeed, handed, Owner());
   }
 };
 
@@ -130,11 +129,8 @@ class Buff_Legend_Explosion final : public Triggered<> {
   void Act(Character& target) override {
     constexpr float kVolume = 0.65f, kReach = 0.2f;
     if (!IsSuccessInChance(Strength())) return;
-    ShowBurst(target, prefab::EffectBuff_Legend_Explosion);
-    if (NetPlayerClient::pIsNetPlaying())
-      NetPlayerClient::Instance().Add_RP_Sfx_1(sound::Buff_Legend_Explosion, kVolume);
-    else
-      GameSoundManager::Instance().PlaySFX(sound::Buff_Legend_Explosion, 1, kVolume);
+    Together::ShowEffect(target, prefab::EffectBuff_Legend_Explosion);
+    Together::PlaySound(sound::Buff_Legend_Explosion, kVolume);
     StrikeAround(target, kReach, Param(1), prefab::None);
   }
 };
@@ -185,7 +181,7 @@ class Buff_Legend_DamageWhenAddHpAndMp final : public Buff_Legend {
 class Buff_LegendInvincibility : public Triggered<Buff_LegendWithCoolDown> {
  protected:
   Buff_LegendInvincibility(const BuffOrigin& origin, Trigger trigger) : Triggered(origin, trigger, 1) {}
-  void Protect() { _owner.AddOrReport({}, EBufType::Bf_Invincibility, {Param(2)}, Owner()); }
+  void Protect() { Together::AddBuff(Owner(), EBufType::Bf_Invincibility, {Param(2)}, Owner()); }
 };
 
 // Rolls after a wound, and rests even if the roll fails.
@@ -222,7 +218,9 @@ class Buff_Legend_ResistantDebuffWhenSkill final : public Triggered<> {
   explicit Buff_Legend_ResistantDebuffWhenSkill(const BuffOrigin& origin) : Triggered(origin, Trigger::Cast) {}
 
  private:
-  void Act(Character&) override { _owner.AddOrReport({}, EBufType::Bf_ResistantCC, {Param(1), Strength()}, Owner()); }
+  void Act(Character&) override {
+    Together::AddBuff(Owner(), EBufType::Bf_ResistantCC, {Param(1), Strength()}, Owner());
+  }
 };
 
 // Takes a part of their full length off the cool-downs of the owner's skills.

@@ -4,6 +4,7 @@
 #include "game/buffs/Buff_Creator.h"
 #include "game/buffs/legends/LegendBuffs.h"
 #include "game/combat/skills/SkillManager.h"
+#include "game/party/Together.h"
 
 using namespace BuffActions;
 
@@ -67,11 +68,11 @@ class Buff_Legend_RegenHpAndMp final : public Buff_LegendWithCoolDown {
     RestartCoolDown();
 
     if (_status.pHpPercent() < 1) {
-      GiveHp(Owner(), Portion(_status.pHpMax_Calculated()));
+      Together::GiveHp(Owner(), Portion(_status.pHpMax_Calculated()));
       ShowEffectOnce_Local(0);
     }
     if (_hero && _hero->pMpPercent() < 1) {
-      GiveMp(Owner(), Portion(_hero->pMpMax_Calculated()));
+      Together::GiveMp(Owner(), Portion(_hero->pMpMax_Calculated()));
       ShowEffectOnce_Local(1);
     }
   }

@@ -1,14 +1,14 @@
 // The perks that answer what happens in a fight.
-#include "app/sound/GameSoundManager.h"
 #include "core/AtStart.h"
 #include "core/Messages.h"
 #include "core/UtilsChance.h"
 #include "game/buffs/BuffActions.h"
 #include "game/buffs/Buff_Creator.h"
 #include "game/buffs/perks/PerkBuffs.h"
+#include "game/combat/hits/Blow.h"
 #include "game/combat/skills/SkillInfo.h"
 #include "game/monsters/Monster.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 using namespace BuffActions;
 using namespace ObserverSystem;
@@ -178,7 +178,7 @@ class Buff_PerkRestoring : public Buff_PerkCastCounter {
 
 struct Buff_Perk_02_Priestess_2_0 final : Buff_PerkRestoring {
   using Buff_PerkRestoring::Buff_PerkRestoring;
-  void Restore() override { GiveHp(Owner(), PartOf(_hero->pHpMax_Calculated(), _value)); }
+  void Restore() override { Together::GiveHp(Owner(), PartOf(_hero->pHpMax_Calculated(), _value)); }
 };
 
 struct Buff_Perk_02_Priestess_2_1 final : Buff_PerkRestoring {
@@ -196,7 +196,7 @@ class Buff_Perk_16_Tower_2_0 final : public Buff_PerkWithChance {
     const auto& hit = msg.As<Msg::OnDamaged>();
     if (!IsHitOn(hit, Owner()) || !Utils::IsSuccessInChance(_chance)) return;
     Owner().ShowText_Type1(ECharacTextType::Reflex);
-    DealDamage(*hit._attacker, hit._damage, {DamageText(*hit._attacker)});
+    Together::Hurt(*hit._attacker, hit._damage, {DamageText(*hit._attacker)});
   }
 };
 
@@ -215,8 +215,8 @@ class Buff_Perk_17_Star_1_1 final : public Buff_PerkWithChance {
     if (!Utils::IsSuccessInChance(_chance)) return;
     Owner().ShowText_Type1(ECharacTextType::Perfect);
     const float direction = Owner().GetPosV2().x - attacker->GetPosV2().x;
-    DealDamage(*attacker, RollAttack(_status),
-               {ECharacTextType::MonsterDamage, Character::kDamageTextSeconds, direction});
+    Together::Hurt(*attacker, RollAttack(_status),
+                   {ECharacTextType::MonsterDamage, Character::kDamageTextSeconds, direction});
   }
 };
 
@@ -231,19 +231,9 @@ class Buff_Perk_17_Star_2_1 final : public Buff_PerkWithChance {
     auto* monster = IsHitOn(hit, Owner()) ? dynamic_cast<Monster*>(hit._attacker) : nullptr;
     if (!monster || monster->pIsBoss() || !Utils::IsSuccessInChance(_chance)) return;
     monster->ShowText_Type1(ECharacTextType::InstanceKill);
-    CryOut();
-    ShowBurst(*monster, prefab::MonsterExplosion_Red);
+    Together::PlaySound(DrawCry(true), Blow::kVoiceVolume);
+    Together::ShowEffect(*monster, prefab::MonsterExplosion_Red);
     monster->Kill(true);
-  }
-
-  static void CryOut() {
-    constexpr float kVolume = 0.5f;
-    const bool isFirst = engine::Engine::Current().random.Range(0, 2) == 0;
-    const GameSound cry = isFirst ? GameSound::voice_deffendACri : GameSound::voice_deffendBCri;
-    if (NetPlayerClient::pIsNetPlaying())
-      NetPlayerClient::Instance().Add_RP_Sfx_2(cry, kVolume);
-    else
-      GameSoundManager::Instance().PlaySFX(cry, 0, 1, kVolume);
   }
 };
 

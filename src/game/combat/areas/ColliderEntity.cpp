@@ -12,7 +12,7 @@
 #include "game/combat/Character.h"
 #include "game/combat/Effects.h"
 #include "game/map/MapRoom.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 using engine::Ref;
 using engine::SceneObject;
@@ -113,18 +113,12 @@ std::vector<Ref<Character>> ColliderEntity::PlayersTouching(const Box& box) cons
   return players;
 }
 
-bool ColliderEntity::DecidesHere() {
-  return !NetPlayerClient::pIsNetPlaying() || NetPlayerClient::Instance().VerifyPartyGameMarster();
-}
-
 void ColliderEntity::Hurt(Character& target, int32_t damage, ECharacTextType text) {
-  const bool in_party = NetPlayerClient::pIsNetPlaying();
-  const float seconds = in_party ? Character::kDamageTextSeconds : Character::kTextSeconds;
-  BuffActions::DealDamage(target, damage, {.type = text, .seconds = seconds, .shakesInRoom = true});
-  if (!in_party) target.Shake();
+  const float seconds = Together::IsOn() ? Character::kDamageTextSeconds : Character::kTextSeconds;
+  if (Together::Hurt(target, damage, {.type = text, .seconds = seconds, .shakes_in_room = true})) target.Shake();
 }
 
 void ColliderEntity::Afflict(Character& target, EBufType type, const BuffParameters& parameters) {
   if (target.IsDied_EnterPortal()) return;  // it would wait, frozen, for the revival
-  target.pBuffs().AddOrReport(NetPlayerClient::pIsNetPlaying() ? Buff::NewUniqueKey() : "", type, parameters, target);
+  Together::AddBuff(target, type, parameters, target);
 }

@@ -42,8 +42,6 @@ class ColliderEntity : public Entity {
   // Those of them who are players, of any team, and whose body touches the box.
   std::vector<engine::Ref<Character>> PlayersTouching(const Box& box) const;
   static void PlaySound(sound key);
-  // Tells whether this client decides for everybody: when it plays alone, or is its party's game master.
-  static bool DecidesHere();
   // Hurts a character past all defence, with a number and a jolt. In a party the room applies it.
   static void Hurt(Character& target, int32_t damage, ECharacTextType text);
   // Gives a living character a buff as its own caster, without any roll. In a party the room applies it.

@@ -4,7 +4,7 @@
 #include "app/scenes/Scenes.h"
 #include "enums/Resource.h"
 #include "game/combat/Text_Effect.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 using engine::Vec3;
 
@@ -87,16 +87,15 @@ bool ColliderEntity_Obstacle_Damage::CanDestroy(EEntityType entityType, int32_t 
          (_destructibleEntityTypes.empty() || std::ranges::count(_destructibleEntityTypes, entityType) > 0);
 }
 
-bool ColliderEntity_Obstacle_Damage::IsDecidedByRoom() { return NetPlayerClient::pIsNetPlaying() && !IsInVillage(); }
-
 bool ColliderEntity_Obstacle_Damage::Damage(int32_t damage, float /*accuracy*/) {
   ApplyOrSendDamage(damage, prefab::MonsterExplosion_Yellow, false);
   return true;
 }
 
 void ColliderEntity_Obstacle_Damage::ApplyOrSendDamage(int32_t damage, prefab effectKey, bool isShakeInRoom) {
-  if (!IsDecidedByRoom()) return Damage(damage, effectKey, false);
-  NetPlayerClient::Instance().Add_RP_Damage_ColliderEntity(_obstacleUniqueKey, _roomID, damage, isShakeInRoom, effectKey);
+  if (!Together::IsFighting()) return Damage(damage, effectKey, false);
+  Together::Tell(&RoomSender::Add_RP_Damage_ColliderEntity, _obstacleUniqueKey, _roomID, damage, isShakeInRoom,
+                 effectKey);
 }
 
 void ColliderEntity_Obstacle_Damage::Damage(int32_t damage, prefab effectKey, bool /*isShake*/) {

@@ -61,7 +61,6 @@ class ColliderEntity_Obstacle_Damage : public ColliderEntity_Obstacle {
   float GetDirection() const override { return _direction; }
 
  protected:
-  static bool IsDecidedByRoom();
   void ApplyOrSendDamage(int32_t damage, prefab effectKey, bool isShakeInRoom);
 
   int32_t _obstacleUniqueKey = 0;

@@ -8,7 +8,7 @@
 #include "game/hero/Hero.h"
 #include "game/hero/looks/HeroPartsChanger.h"
 #include "game/items/inventory/Inventory.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 namespace {
 
@@ -88,8 +88,8 @@ void ColliderEntity_Obstacle_TheOtherSelf::Despawn() {
 bool ColliderEntity_Obstacle_TheOtherSelf::Damage(int32_t damage, float accuracy) {
   if (!Utils::IsSuccessInChance(_dodChance, _dodChance + accuracy))
     return ColliderEntity_Obstacle_Damage::Damage(damage, accuracy);
-  if (IsDecidedByRoom())
-    NetPlayerClient::Instance().Add_RP_ColliderEntityDodge(_obstacleUniqueKey, _roomID);
+  if (Together::IsFighting())
+    Together::Tell(&RoomSender::Add_RP_ColliderEntityDodge, _obstacleUniqueKey, _roomID);
   else
     ShowDodgeText();
   return false;

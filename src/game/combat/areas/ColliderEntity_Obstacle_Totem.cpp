@@ -6,7 +6,7 @@
 #include "game/hero/Player.h"
 #include "game/map/MapRoom.h"
 #include "game/monsters/Monster.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 // A totem looks as a monster of no team would: past whatever such a one could pass or break.
 static bool HidesFromTotems(const ColliderEntity_Obstacle& obstacle) {
@@ -43,7 +43,7 @@ engine::Task<> ColliderEntity_Obstacle_Totem::CoUpdate(engine::Spawned<Character
       continue;
     }
     float rest = coolTime;
-    if (DecidesHere()) {
+    if (Together::DecidesHere()) {
       if (std::abs(target->GetPosV2().x - GetPosV2().x) > skillInfo._activeInfo->_range)
         rest *= kRestWhenOutOfRange;
       else
@@ -60,12 +60,9 @@ void ColliderEntity_Obstacle_Totem::Fire(Character& caster, const SkillInfo::Act
   const std::string uid = std::to_string(projectiles.pNewProjectileID());
   const engine::Vec3 start = object().Position() + engine::Vec3{0, 0.2f, 0};
   const int32_t direction = start.x < target.GetPosV2().x ? 1 : -1;
-  if (NetPlayerClient::pIsNetPlaying()) {
-    NetPlayerClient::Instance().Add_RP_Projectile(EEntityType::Monster, caster.pClientID(), _roomID, uid, skill._key,
-                                                  direction, start.x, start.y, false);
-  } else {
+  if (!Together::Tell(&RoomSender::Add_RP_Projectile, EEntityType::Monster, caster.pClientID(), _roomID, uid,
+                      skill._key, direction, start.x, start.y, false))
     projectiles.Spawn(uid, caster, skill, *shot, _roomID, start, direction, true, false);
-  }
 }
 
 // ---- Looking ----

@@ -4,7 +4,7 @@
 #include "game/buffs/CharacterBuffs.h"
 #include "game/map/MapRoom.h"
 #include "game/monsters/bosses/movers/Monster_Spider.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 using engine::Vec2;
 
@@ -63,20 +63,16 @@ void ColliderEntity_Pulling::Catch(Character& character) {
   const BuffParameters parameters{static_cast<float>(_roomID), GetPosV2().x, GetPosV2().y, _pull.force, _pull.slow};
   const std::shared_ptr<Buff> buff = character.pBuffs().Add(key, _pull.buff, parameters, &character);
   _buffs.push_back({&character, buff});
-  if (!buff || !NetPlayerClient::pIsNetPlaying()) return;
-  NetPlayerClient::Instance().Add_RP_Buff(_casterType, _casterClientID, _casterRoomID, character.pEntityType(),
-                                          character.pClientID(), character.pRoomID(), _pull.withoutCaster, key,
-                                          _pull.buff, parameters);
+  if (!buff) return;
+  Together::Tell(&RoomSender::Add_RP_Buff, _casterType, _casterClientID, _casterRoomID, character.pEntityType(),
+                 character.pClientID(), character.pRoomID(), _pull.withoutCaster, key, _pull.buff, parameters);
 }
 
 void ColliderEntity_Pulling::Release(Caught& caught) {
   const std::shared_ptr<Buff> buff = std::exchange(caught.buff, nullptr);
   Character* character = caught.character.get();
   if (!buff || !character) return;
-  if (NetPlayerClient::pIsNetPlaying()) {
-    NetPlayerClient::Instance().Add_RP_Buff_Remove(character->pEntityType(), character->pClientID(),
-                                                   character->pRoomID(), buff->pUniqueKey());
-  }
+  Together::TellBuffGone(*character, buff->pUniqueKey());
   character->pBuffs().Remove(buff.get());
 }
 
@@ -99,7 +95,7 @@ void ColliderEntity_BlackHole::Init(const Character& caster, int32_t roomID, eng
                   .effect = prefab::EffectBuff_BlackHole,
                   .explosion = prefab::EffectBuff_BlackHole_Explosion,
                   .explosion_sound = sound::Buff_BlackHole_Explosion};
-  Open(caster, roomID, pos, pull, DecidesHere());
+  Open(caster, roomID, pos, pull, Together::DecidesHere());
 }
 
 void ColliderEntity_HolySpiral::Init(const Character& caster, int32_t roomID, engine::Vec3 pos, float lifeTime,
@@ -123,7 +119,6 @@ void ColliderEntity_HolySpiral::DoDamage() {
   const Box burst = pBoxWorld_Body();
   for (const engine::Ref<Character>& enemy : CharactersInRoom()) {
     if (!enemy || enemy->pTeam() == _team || !burst.Overlaps(enemy->pBoxWorld_Def())) continue;
-    Hurt(*enemy, _damage,
-         NetPlayerClient::pIsNetPlaying() ? BuffActions::DamageText(*enemy) : ECharacTextType::MonsterDamage);
+    Hurt(*enemy, _damage, Together::IsOn() ? BuffActions::DamageText(*enemy) : ECharacTextType::MonsterDamage);
   }
 }

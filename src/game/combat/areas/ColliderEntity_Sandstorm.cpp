@@ -4,7 +4,7 @@
 #include "game/buffs/CharacterBuffs.h"
 #include "game/hero/Player.h"
 #include "game/map/MapRoom.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 namespace {
 
@@ -12,7 +12,7 @@ namespace {
 void SandInto(Character& player, EBufType type, float strength) {
   const BuffParameters parameters{2, 0.9f, strength, 0, 0, 1};
   player.pBuffs().Add("", type, parameters, &player);
-  if (NetPlayerClient::pIsNetPlaying()) player.pBuffs().AddOrReport("", type, parameters, player);
+  Together::TellBuff(player, "", type, parameters, player);
 }
 
 }  // namespace
@@ -40,10 +40,8 @@ void ColliderEntity_Sandstorm::Init(std::string uid, int32_t skillKey, int32_t r
 
 engine::Task<> ColliderEntity_Sandstorm::CoCheckDespawn(float lifeTime) {
   co_await engine::RealSeconds(lifeTime);
-  co_await engine::Until(&DecidesHere);
-  if (!NetPlayerClient::pIsNetPlaying()) co_return Despawn();
-  StopRoutines();
-  NetPlayerClient::Instance().Add_RP_MiraBloodSandStormDespawn(_uid);
+  co_await engine::Until(Together::DecidesHere);
+  Together::Tell(&RoomSender::Add_RP_MiraBloodSandStormDespawn, _uid) ? StopRoutines() : Despawn();
 }
 
 void ColliderEntity_Sandstorm::Despawn() {
@@ -64,11 +62,9 @@ void ColliderEntity_Sandstorm::EnableSound(bool enable) {
 
 engine::Task<> ColliderEntity_Sandstorm::CoIdle() {
   co_await engine::Seconds(engine().random.Range(0.5f, 2.0f));
-  co_await engine::Until(&DecidesHere);
+  co_await engine::Until(Together::DecidesHere);
   ChooseDrift();
-  if (NetPlayerClient::pIsNetPlaying())
-    NetPlayerClient::Instance().Add_RP_MiraBloodSandStormMove(_uid, _direction, _speed, _targetX);
-  else
+  if (!Together::Tell(&RoomSender::Add_RP_MiraBloodSandStormMove, _uid, _direction, _speed, _targetX))
     StartRoutine(CoMove(), "CoMove");
 }
 
@@ -129,14 +125,7 @@ void ColliderEntity_Sandstorm::WearDown(Character& player) {
   SandInto(player, EBufType::Blind, kMissChance);
   SandInto(player, EBufType::Slow, kSlowness);
   const int32_t damage = FloorToInt(static_cast<float>(player.pStatus().pHpMax_Calculated()) * kShareOfHp);
-  if (!NetPlayerClient::pIsNetPlaying()) {
-    PlaySound(_hitInfo->_eff_hit_snd);
-    player.ShowEffectWithoutReturn(_hitInfo->_eff_hit, _hitInfo->_eff_hit_pos, false);
-    return player.Damage(damage);
-  }
-  NetPlayerClient& room = NetPlayerClient::Instance();
-  if (_hitInfo->_eff_hit_snd != sound::None) room.Add_RP_Sfx_1(_hitInfo->_eff_hit_snd);
-  room.Add_RP_CharacterEffect(player.pEntityType(), player.pClientID(), player.pRoomID(), _hitInfo->_eff_hit,
-                              _hitInfo->_eff_hit_pos, false);
-  Hurt(player, damage, ECharacTextType::PlayerDamage);
+  Together::PlaySound(_hitInfo->_eff_hit_snd);
+  Together::ShowEffect(player, _hitInfo->_eff_hit, _hitInfo->_eff_hit_pos);
+  Together::IsOn() ? Hurt(player, damage, ECharacTextType::PlayerDamage) : player.Damage(damage);
 }

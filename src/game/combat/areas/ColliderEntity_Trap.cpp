@@ -4,7 +4,7 @@
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "game/buffs/Buff_Creator.h"
 #include "game/combat/Character.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 namespace {
 
@@ -27,7 +27,7 @@ void ColliderEntity_Trap::Lay(std::string uid, int32_t roomID, float x, int32_t 
 }
 
 void ColliderEntity_Trap::Blast(const Box& box, EBufType ailment, const BuffParameters& parameters) {
-  if (!DecidesHere()) return;
+  if (!Together::DecidesHere()) return;
   for (const engine::Ref<Character>& player : PlayersTouching(box)) {
     if (player) DoDamage(*player);
     if (player && Buff_Creator::CheckCreatable(player->pBuffs(), ailment, parameters, true))
@@ -52,11 +52,8 @@ void ColliderEntity_TrapElectric::Init(std::string uid, int32_t roomID, float x,
 engine::Task<> ColliderEntity_TrapElectric::CoCheckCollision() {
   const Box trigger = pBoxWorld_Body();
   while (PlayersTouching(trigger).empty()) co_await engine::NextFrame();
-  co_await engine::Until(&DecidesHere);
-  if (NetPlayerClient::pIsNetPlaying())
-    NetPlayerClient::Instance().Add_RP_CreationistTrapElectricExplosion(_uid);
-  else
-    Explode();
+  co_await engine::Until(Together::DecidesHere);
+  if (!Together::Tell(&RoomSender::Add_RP_CreationistTrapElectricExplosion, _uid)) Explode();
 }
 
 void ColliderEntity_TrapElectric::Explode() {

@@ -9,7 +9,7 @@
 #include "game/items/inventory/Inventory.h"
 #include "game/map/Lantern.h"
 #include "game/map/MapRoom.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 REGISTER_COMPONENT(HitManager);
 
@@ -63,7 +63,7 @@ void Dig(ColliderEntity_Obstacle_Shovel& heap, const Character& digger) {
   if (inventory.GetItemCountInInventory(kShovel) > 0) {
     inventory.RequestPacket_UseItem(kShovel, 1);
     heap.UseShovel();
-    if (NetPlayerClient::pIsNetPlaying()) NetPlayerClient::Instance().Add_RP_UseItem(kShovel);
+    Together::Tell(&RoomSender::Add_RP_UseItem, kShovel);
     return;
   }
   if (Lantern* lantern = Lantern::Instance()) lantern->SubOil(kOilOfOneStroke, true);

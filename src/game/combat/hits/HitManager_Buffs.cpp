@@ -6,6 +6,7 @@
 #include "game/buffs/legends/LegendBuffs.h"
 #include "game/buffs/perks/PerkBuffs.h"
 #include "game/combat/hits/HitManager.h"
+#include "game/party/Together.h"
 
 namespace {
 
@@ -48,7 +49,7 @@ void HitManager::AddHitBuffs(Character& caster, Character& target, std::span<con
 bool HitManager::AddHitBuff(Character& caster, Character& target, EBufType type, BuffParameters parameters) {
   if (!Buff_Creator::CheckCreatable(target.pBuffs(), type, parameters, true)) return false;
   Aim(parameters, type, caster, target);
-  target.pBuffs().AddOrReport(Buff::NewUniqueKey(), type, parameters, caster);
+  Together::AddBuff(target, type, parameters, caster);
   return true;
 }
 

@@ -5,7 +5,6 @@
 #include "core/GameOption.h"
 #include "core/Messages.h"
 #include "core/UtilsChance.h"
-#include "core/effects/Particles.h"
 #include "core/time/TimeScaler.h"
 #include "data/lookups/Constants.h"
 #include "game/buffs/CharacterBuffs.h"
@@ -19,7 +18,7 @@
 #include "game/hero/Player.h"
 #include "game/map/MapRoom.h"
 #include "game/monsters/Monster.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 #include "game/realtime/QvClient.h"
 #include "net/messages/player_event.proto.txt.pb.h"
 
@@ -27,8 +26,6 @@ using ObserverSystem::Handler;
 namespace Msg = ObserverSystem::Msg;
 
 namespace {
-
-constexpr float kVoiceVolume = 0.5f, kBlowVolume = 0.3f;
 
 // Skills with rules of their own, by their groups. Each has a twin for PvP, 10000 above it.
 constexpr int32_t kUndodgeableDash = 1101, kFromTheFloor = 3031, kThrowingDagger = 5001;
@@ -57,23 +54,6 @@ template <class T>
 bool Spend(const Character& character) {
   T* perk = character.pBuffs().GetBuff<T>();
   return perk && std::exchange(perk->_isActivated, false);
-}
-
-GameSound DrawCry(bool critical) {
-  const bool first = engine::Engine::Current().effect_random.Below(2) == 0;
-  if (critical) return first ? GameSound::voice_deffendACri : GameSound::voice_deffendBCri;
-  return first ? GameSound::voice_deffendA : GameSound::voice_deffendB;
-}
-
-void PlayHere(GameSound id, float volume = 1) {
-  if (id != GameSound::None) GameSoundManager::Instance().PlaySFX(id, 0, 1, volume);
-}
-
-void PlayForAll(GameSound id, float volume = 1) {
-  if (NetPlayerClient::pIsNetPlaying())
-    NetPlayerClient::Instance().Add_RP_Sfx_2(id, volume);
-  else
-    PlayHere(id, volume);
 }
 
 }  // namespace
@@ -179,26 +159,19 @@ bool Strike::RollDodge() const {
 void Strike::TellAvoidance(EDodgeType dodge) {
   Monster* monster = StruckMonster();
   if (monster && IsDefaultAttack()) Handler::Broadcast(Msg::OnMonsterDodgedDefaultSkill(monster));
-  PlayHere(GameSound::sfx_character_miss);
+  GameSoundManager::Instance().PlaySFX(GameSound::sfx_character_miss);
   if (auto* player = monster && IsCasterAlive() ? dynamic_cast<Player*>(&_caster) : nullptr)
     player->Monologue_Horror(Player::EHorrorMonologueType::EnemyDodge);
-  if (!NetPlayerClient::pIsNetPlaying()) return Handler::Broadcast(Msg::OnCharacterDodge(dodge, &_caster, &_target));
-  NetPlayerClient::Instance().Add_RP_CharacterDodge(_caster.pEntityType(), _caster.pClientID(), _caster.pRoomID(),
-                                                    _target.pEntityType(), _target.pClientID(), _target.pRoomID(),
-                                                    dodge);
+  if (!Together::Tell(&RoomSender::Add_RP_CharacterDodge, _caster.pEntityType(), _caster.pClientID(), _caster.pRoomID(),
+                      _target.pEntityType(), _target.pClientID(), _target.pRoomID(), dodge))
+    Handler::Broadcast(Msg::OnCharacterDodge(dodge, &_caster, &_target));
 }
 
 bool Strike::KillsInstantly() {
   const Monster* monster = IsDefaultAttack() && IsByLivingPlayer() ? StruckMonster() : nullptr;
   if (!monster || monster->pIsBoss() || !Triggered<Buff_Perk_17_Star_2_0>(_caster)) return false;
-  const prefab effect = _info._look.critical_effect;
-  if (!NetPlayerClient::pIsNetPlaying()) {
-    ShowHitEffect(effect);
-  } else if (effect != prefab::None) {
-    NetPlayerClient::Instance().Add_RP_CharacterEffect(_target.pEntityType(), _target.pClientID(), _target.pRoomID(),
-                                                       effect, _info._look.bone, false);
-  }
-  PlayForAll(DrawCry(true), kVoiceVolume);
+  Together::ShowHitEffect(_target, _info._look.critical_effect, _info._look.bone);
+  Together::PlaySound(DrawCry(true), Blow::kVoiceVolume);
   _target.ShowText_Type1(ECharacTextType::InstanceKill);
   _target.Kill(true);
   return true;
@@ -231,7 +204,7 @@ float Strike::AfterDefence(float damage) const {
 float Strike::WithCritical(float damage) {
   if (!IsCritical()) return damage;
   const bool lucky = _critical == ECriType::LukCritical;
-  if (!NetPlayerClient::pIsNetPlaying()) _target.ShowText(lucky ? ECharacTextType::LukCri : ECharacTextType::Cri);
+  if (!Together::IsOn()) _target.ShowText(lucky ? ECharacTextType::LukCri : ECharacTextType::Cri);
 
   float factor = lucky ? _info._tot_lukCriDmgRate + 1 : _info._tot_criDmgRate;
   factor -= _target.pStatus().pCriDmgReduceRate_Calculated();
@@ -265,7 +238,7 @@ float Strike::AfterPlayersGuard(float damage) {
   _isBlocked = _info._attType == EAttType::Physics && Utils::IsSuccessInChance(hero->_defence_chance);
   if (!_isWithstood && !_isBlocked) return damage;
   _target.ShowText(_isBlocked ? ECharacTextType::Block : ECharacTextType::Withstand);
-  PlayForAll(_isBlocked ? GameSound::voice_defence : GameSound::voice_stand);
+  Together::PlaySound(_isBlocked ? GameSound::voice_defence : GameSound::voice_stand);
   return damage * (_isBlocked ? kLeftAfterBlock : 1 - hero->_withstand_reduce_dmg_rate);
 }
 
@@ -275,7 +248,7 @@ float Strike::AfterProtections(float damage) {
   const auto try_to_soften = [&](const auto& perk, ECharacTextType word) {
     if (!Utils::IsSuccessInChance(perk._chance)) return;
     _target.ShowText_Type1(word);
-    PlayHere(GameSound::voice_defence);
+    GameSoundManager::Instance().PlaySFX(GameSound::voice_defence);
     damage *= 1 - perk._reduce_dmg;
   };
   if (const auto* shield = buffs.GetBuff<Buff_ManaShield>()) damage *= 1 - shield->_reduceDmgRate;
@@ -333,57 +306,45 @@ void Strike::StopTime() {
   _info._lastFrameCount_Stiffen = frame;
 }
 
-Strike::Sounds Strike::ChooseSounds() const {
-  if (_info._look.sfx != sound::None) return {.of_skill = _info._look.sfx};
-  return {.voice = IsOnPlayer() ? DrawCry(IsCritical()) : GameSound::None,
-          .blow = IsCritical() ? GameSound::sfx_character_critical : GameSound::sfx_character_hit};
+void Strike::ChooseSounds(Blow& blow) const {
+  blow.of_skill = _info._look.sfx;
+  if (blow.of_skill != sound::None) return;
+  blow.voice = IsOnPlayer() ? DrawCry(IsCritical()) : GameSound::None;
+  blow.thud = IsCritical() ? GameSound::sfx_character_critical : GameSound::sfx_character_hit;
 }
 
-Strike::Outcome Strike::Describe(float damage) const {
+Blow Strike::Describe(float damage) const {
   using enum ECharacTextType;
-  Outcome outcome;
-  outcome.damage = FloorToInt(damage);
-  outcome.effect = IsCritical() ? _info._look.critical_effect : _info._look.effect;
-  outcome.sounds = ChooseSounds();
+  Blow blow{.damage = FloorToInt(damage),
+            .critical = _critical,
+            .is_blocked = _isBlocked,
+            .is_withstood = _isWithstood,
+            .effect = IsCritical() ? _info._look.critical_effect : _info._look.effect,
+            .bone = _info._look.bone};
+  if (_info._room && IsOfGroup(_info, kFromTheFloor)) blow.effect_y = _info._room->GetPos_Bottom();
+  ChooseSounds(blow);
   if (_target.IsMonster())
-    outcome.text = IsCritical() ? MonsterDamage_Cri : MonsterDamage;
+    blow.text = IsCritical() ? MonsterDamage_Cri : MonsterDamage;
   else
-    outcome.text = IsCritical() ? PlayerDamage_Cri : PlayerDamage;
-  if (!IsCasterAlive()) return outcome;
-  outcome.text_seconds = Character::kDamageTextSeconds;
-  outcome.text_direction = _caster.GetPosV2().x - _target.GetPosV2().x;
-  if (_info._dmgAbsorbHp != 0) outcome.absorbed = std::max(1, FloorToInt(damage * _info._dmgAbsorbHp));
-  return outcome;
+    blow.text = IsCritical() ? PlayerDamage_Cri : PlayerDamage;
+  if (!IsCasterAlive()) return blow;
+  blow.text_seconds = Character::kDamageTextSeconds;
+  blow.text_direction = _caster.GetPosV2().x - _target.GetPosV2().x;
+  if (_info._dmgAbsorbHp != 0) blow.absorbed = std::max(1, FloorToInt(damage * _info._dmgAbsorbHp));
+  return blow;
 }
 
-void Strike::Land(const Outcome& outcome) {
-  _target.ShowText(outcome.text, std::to_string(outcome.damage), outcome.text_seconds, outcome.text_direction);
+void Strike::Land(const Blow& blow) {
   if (_critical == ECriType::Critical && _caster.pEntityType() == EEntityType::Player)
     Handler::Broadcast(Msg::OnPlayerSkillCri());
-  _target.Damage(outcome.damage);
+  _target.Damage(blow.damage);
   if (_target.IsDied_EnterPortal()) Handler::Broadcast(Msg::OnCharacterKill(&_caster, &_target));
-
-  ShowHitEffectDirect(outcome.effect);
-  _target.Shake();
-  if (outcome.absorbed > 0) Absorb(outcome.absorbed);
-  if (outcome.sounds.of_skill != sound::None)
-    GameSoundManager::Instance().PlaySFXWithTableNoTask(outcome.sounds.of_skill);
-  PlayHere(outcome.sounds.voice, kVoiceVolume);
-  PlayHere(outcome.sounds.blow, kBlowVolume);
-
-  Handler::Broadcast(Msg::OnDamaged(&_caster, &_target, outcome.damage));
-  if (_info._publish_damaged || _target.pEntityType() == EEntityType::NetMonster) Publish(outcome);
+  if (blow.absorbed > 0) _caster.pStatus().AddHp(blow.absorbed);
+  ShowBlow(&_caster, _target, blow);
+  if (_info._publish_damaged || _target.pEntityType() == EEntityType::NetMonster) Publish(blow);
 }
 
-void Strike::Absorb(int32_t hp) {
-  _caster.pStatus().AddHp(hp);
-  _caster.ShowText(ECharacTextType::Hp, std::to_string(hp));
-  const Table_Buff::Values* row = Buff::GetBuff(EBufType::AbsorbHp);
-  if (row && row->_sound != sound::None)
-    GameSoundManager::Instance().PlaySFXWithTableNoTask(row->_sound, {.multi_volume_ratio = 0.5f});
-}
-
-void Strike::Publish(const Outcome& outcome) const {
+void Strike::Publish(const Blow& blow) const {
   QvClient* client = QvClient::Instance();
   if (!client) return;
   const auto number = [](auto id) { return static_cast<int32_t>(id); };
@@ -396,40 +357,22 @@ void Strike::Publish(const Outcome& outcome) const {
   hit.set_target_type(number(_target.pEntityType()));
   hit.set_target_id(_target.pUniqueKey());
   hit.set_target_room_id(_target.pRoomID());
-  hit.set_damage(outcome.damage);
-  hit.set_cri_type(number(_critical) - number(ECriType::Normal));  // 0 plain, 1 critical, 2 lucky
-  hit.set_absorbhp(outcome.absorbed);
-  hit.set_is_block(_isBlocked);
-  hit.set_is_withstand(_isWithstood);
-  hit.set_dmg_txt_type(number(outcome.text));
-  hit.set_dmg_text_duration(outcome.text_seconds);
-  hit.set_dmg_text_direction(outcome.text_direction);
-  hit.set_eff_hit(number(outcome.effect));
-  hit.set_eff_hit_pos(number(_info._look.bone));
-  hit.set_snd_hit(number(outcome.sounds.of_skill));
-  hit.set_snd_hit_2(number(outcome.sounds.voice));
-  hit.set_snd_hit_3(number(outcome.sounds.blow));
-  hit.set_snd_hit_2_volume(kVoiceVolume);
-  hit.set_snd_hit_3_volume(kBlowVolume);
+  hit.set_damage(blow.damage);
+  hit.set_cri_type(number(blow.critical) - number(ECriType::Normal));  // 0 plain, 1 critical, 2 lucky
+  hit.set_absorbhp(blow.absorbed);
+  hit.set_is_block(blow.is_blocked);
+  hit.set_is_withstand(blow.is_withstood);
+  hit.set_dmg_txt_type(number(blow.text));
+  hit.set_dmg_text_duration(blow.text_seconds);
+  hit.set_dmg_text_direction(blow.text_direction);
+  hit.set_eff_hit(number(blow.effect));
+  hit.set_eff_hit_pos(number(blow.bone));
+  hit.set_snd_hit(number(blow.of_skill));
+  hit.set_snd_hit_2(number(blow.voice));
+  hit.set_snd_hit_3(number(blow.thud));
+  hit.set_snd_hit_2_volume(blow.voice_volume);
+  hit.set_snd_hit_3_volume(blow.thud_volume);
   client->PlayerEvent_Damaged(hit);
-}
-
-// It is as large as suits the target, and its particles move on while a hit-stop holds everything else.
-engine::SceneObject* Strike::ShowHitEffect(prefab effect) const {
-  constexpr float kDrawnFor = 0.5f;  // the height of a hero
-  engine::SceneObject* shown = _target.ShowEffectNow(effect, _info._look.bone, false);
-  if (!shown) return nullptr;
-  const float scale = std::clamp(_target.pBox_Def().Height() / kDrawnFor, 0.5f, 1.6f);
-  shown->SetLocalScale({scale, scale, 1});
-  if (!shown->GetComponent<UnscaledTimeParticle_InStiffen>()) shown->AddComponent<UnscaledTimeParticle_InStiffen>();
-  return shown;
-}
-
-void Strike::ShowHitEffectDirect(prefab effect) const {
-  engine::SceneObject* shown = ShowHitEffect(effect);
-  if (!shown || !_info._room || !IsOfGroup(_info, kFromTheFloor)) return;
-  const engine::Vec3 place = shown->Position();
-  shown->SetPosition({place.x, _info._room->GetPos_Bottom(), place.z});
 }
 
 // Shows it here at once, and in a party lets the others show it too.

@@ -1,5 +1,5 @@
 #pragma once
-#include "app/sound/GameSound.h"
+#include "game/combat/hits/Blow.h"
 #include "game/combat/hits/HitManager.h"
 
 class Monster;
@@ -17,20 +17,6 @@ class Strike {
   bool Resolve();
 
  private:
-  struct Sounds {
-    sound of_skill{};  // if there is one, it is the only one
-    GameSound voice{}, blow{};
-  };
-  // What the players see and hear of a strike that has landed.
-  struct Outcome {
-    int32_t damage = 0;
-    int32_t absorbed = 0;  // hit points that go to the caster
-    ECharacTextType text{};
-    float text_seconds = 0, text_direction = 0;
-    prefab effect{};
-    Sounds sounds;
-  };
-
   // ---- Whether it lands ----
   bool IsCancelled();
   ECriType RollCritical();
@@ -51,13 +37,10 @@ class Strike {
   // ---- What comes of it ----
   void HitCameraShake() const;
   void StopTime();
-  Sounds ChooseSounds() const;
-  Outcome Describe(float damage) const;
-  void Land(const Outcome& outcome);
-  void Absorb(int32_t hp);
-  void Publish(const Outcome& outcome) const;
-  engine::SceneObject* ShowHitEffect(prefab effect) const;
-  void ShowHitEffectDirect(prefab effect) const;
+  void ChooseSounds(Blow& blow) const;
+  Blow Describe(float damage) const;
+  void Land(const Blow& blow);
+  void Publish(const Blow& blow) const;
   void ShowWord(ECharacTextType word) const;
 
   bool IsDefaultAttack() const;

@@ -10,7 +10,7 @@
 #include "game/combat/projectiles/ProjectileManager.h"
 #include "game/combat/skills/SkillInfo.h"
 #include "game/map/MapRoom.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 using engine::NextFrame;
 using engine::Task;
@@ -152,10 +152,8 @@ void Projectile::Despawn() {
   if (!_isSpawned) return;
   StopRoutines();
   DespawnResource();
-  if (_caster && NetPlayerClient::pIsNetPlaying()) {
-    NetPlayerClient& room = NetPlayerClient::Instance();
-    if (_caster->IsMonster() ? room.VerifyPartyGameMarster() : _isByPlayer) room.Add_RP_ProjectileDestroy(_uid);
-  }
+  if (_caster && (_caster->IsMonster() ? Together::DecidesHere() : _isByPlayer))
+    Together::Tell(&RoomSender::Add_RP_ProjectileDestroy, _uid);
   _caster = nullptr;
   Entity::Despawn();
 }

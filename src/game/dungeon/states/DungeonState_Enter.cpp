@@ -14,8 +14,8 @@
 #include "game/map/objects/Door.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "game/monsters/MonsterManager.h"
-#include "game/monsters/PartyPlay.h"
 #include "game/party/RoomMember.h"
+#include "game/party/Together.h"
 #include "game/party/avatars/NetPlayerManager.h"
 #include "records/Player.h"
 #include "tables/Item.h"
@@ -77,7 +77,7 @@ void DungeonState_Enter::Enter(const StateParameters&) {
 
 // Each member of a party has a thousand ids of its own for what it makes.
 void DungeonState_Enter::NumberAfterPlaceInParty() {
-  const auto* member = PartyPlay::IsOn() ? PartyPlay::Room().GetMyMemberInfo() : nullptr;
+  const auto* member = Together::IsOn() ? Together::Room().GetMyMemberInfo() : nullptr;
   if (!member) return;
   const int32_t first = member->_index * 1000;
   MonsterManager::Instance()->pNewMonsterID(first);
@@ -86,18 +86,18 @@ void DungeonState_Enter::NumberAfterPlaceInParty() {
 }
 
 void DungeonState_Enter::SetSpawnInfo() {
-  const bool is_party = PartyPlay::IsOn();
-  if (is_party && !PartyPlay::Room().VerifyPartyMarster()) return;
+  const bool is_party = Together::IsOn();
+  if (is_party && !Together::Room().VerifyPartyMarster()) return;
   DungeonSpawnInfo& plan = DungeonSpawnInfo::Instance();
   plan.Clear();
   if (is_party)
-    for (const auto& member : PartyPlay::Room().pMembers()) plan._positionOrder.push_back(member->_clientID);
+    for (const auto& member : Together::Room().pMembers()) plan._positionOrder.push_back(member->_clientID);
   DungeonMapMaker::SetSpawnInfos(false);
   MonsterManager::Instance()->SetSpawnInfos(Run()._dungeonID != DungeonInfo::kTutorialDungeon && Run()._stage_no != 2);
   MapObjectManager::SetSpawnInfos(!is_party && Run()._dungeonEndType == EDungeonEndType::Instance);
   MonsterManager::Instance()->CorrectPositionOnObstacle();
   plan._isFinished = true;
-  if (is_party) PartyPlay::Room().Send_SpawnInfo(plan);
+  if (is_party) Together::Tell(&RoomSender::Send_SpawnInfo, plan);
 }
 
 Task<> DungeonState_Enter::CoCreateObjects() {
@@ -127,7 +127,7 @@ Task<> DungeonState_Enter::CoCreateObjects() {
 Task<bool> DungeonState_Enter::CoWaitForPlan() {
   for (;; co_await NextFrame()) {
     if (!IsPartyStillThere(141 /* Your party has broken up. */)) co_return false;
-    if (Run()._isPartyEnterd && PartyPlay::Room().pGameState() == ENetGameState::NETGAMESTATE_NONE) {
+    if (Run()._isPartyEnterd && Together::Room().pGameState() == ENetGameState::NETGAMESTATE_NONE) {
       LeaveWithMessage(142 /* The party room is gone. */);
       co_return false;
     }
@@ -136,7 +136,7 @@ Task<bool> DungeonState_Enter::CoWaitForPlan() {
 }
 
 bool DungeonState_Enter::IsPartyStillThere(int32_t text_key) {
-  if (!Run()._isPartyEnterd || PartyPlay::IsOn()) return true;
+  if (!Run()._isPartyEnterd || Together::IsOn()) return true;
   LeaveWithMessage(text_key);
   return false;
 }
@@ -160,8 +160,8 @@ Task<> DungeonState_Enter::CoBringHeroes() {
   if (Run()._dungeonEndType != EDungeonEndType::Endress) Me().ChangeStateWaiting();
   PlaceAtStart(Me(), *Ref(Map::Instance()->GetRoom(0)));
   Run()._useInstantPet ? LendPet(Me()) : SpawnPet();
-  if (!PartyPlay::IsOn()) co_return;
-  for (const auto& member : PartyPlay::Room().pMembers()) {
+  if (!Together::IsOn()) co_return;
+  for (const auto& member : Together::Room().pMembers()) {
     NetPlayer* avatar = NetPlayerManager::Instance()->GetNetPlayer(member->_clientID);
     if (avatar && member->_clientID != Me().pClientID()) PetManager::Instance()->Spawn(avatar, member->_petID);
   }

@@ -27,7 +27,7 @@
 #include "game/modes/Boasts.h"
 #include "game/modes/Modes.h"
 #include "game/monsters/MonsterManager.h"
-#include "game/monsters/PartyPlay.h"
+#include "game/party/Together.h"
 #include "game/party/avatars/NetPlayerManager.h"
 #include "game/realtime/QvClient.h"
 #include "records/Player.h"
@@ -206,7 +206,7 @@ bool DungeonState_Game::TakeOrder(const Msg::Base& msg) {
       hero.ShowUseItemEffect(msg.As<Msg::OnUseItem>()._itemKey, false);
       break;
     case EType::OnBtn_Portal:
-      if (!PartyPlay::IsOn() || PartyPlay::Room().VerifyPartyMarster())
+      if (!Together::IsOn() || Together::Room().VerifyPartyMarster())
         hero.DoCreatePortal();
       else
         Tell(156 /* Only the party leader can open the portal. */);

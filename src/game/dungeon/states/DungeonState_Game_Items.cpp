@@ -8,7 +8,7 @@
 #include "game/hero/Player.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/map/Lantern.h"
-#include "game/monsters/PartyPlay.h"
+#include "game/party/Together.h"
 #include "tables/Item.h"
 #include "ui/hud/UIPanel_Log.h"
 
@@ -34,7 +34,7 @@ void Refuse(int32_t text_key) { UIPanel_Log::Monologue(TableManager::GetString(t
 void Spend(int32_t key, sound heard, float delay = 0) {
   Inventory::Instance().RequestPacket_UseItem(key, 1);
   GameSoundManager::Instance().PlaySFX(heard, 1, 1, delay);
-  if (PartyPlay::IsOn()) PartyPlay::Room().Add_RP_UseItem(key);
+  Together::Tell(&RoomSender::Add_RP_UseItem, key);
 }
 
 Refusal RefusalOfPotion(const Player& hero, const Table_Item_Potion::Values& potion) {
@@ -50,11 +50,9 @@ void DrinkPotion(Player& hero, const Table_Item_Potion::Values& potion) {
   if (const Refusal refusal = RefusalOfPotion(hero, potion)) return Refuse(refusal);
   Spend(potion._key, potion._sound);
   hero.pBuffs().Add({}, potion._buf_id, potion._params, &hero);
-  if (!PartyPlay::IsOn() || potion._buf_id == EBufType::Bf_HP_Potion || potion._buf_id == EBufType::Bf_MP_Potion)
-    return;
-  PartyPlay::Room().Add_RP_Buff(EEntityType::Player, hero.pClientID(), hero.pRoomID(), EEntityType::Player,
-                                hero.pClientID(), hero.pRoomID(), true, Buff::NewUniqueKey(), potion._buf_id,
-                                potion._params);
+  if (potion._buf_id == EBufType::Bf_HP_Potion || potion._buf_id == EBufType::Bf_MP_Potion) return;
+  Together::Tell(&RoomSender::Add_RP_Buff, EEntityType::Player, hero.pClientID(), hero.pRoomID(), EEntityType::Player,
+                 hero.pClientID(), hero.pRoomID(), true, Buff::NewUniqueKey(), potion._buf_id, potion._params);
 }
 
 // A food that does more than fill the bars is always eaten.
@@ -93,9 +91,7 @@ void TakeRemedy(Player& hero, const Table_Item_Tool::Values& remedy, EBufType ai
   if (!hero.pBuffs().HasBuff(ailment)) return Refuse(remedy._logs[0]);
   const std::vector<std::string> cured = hero.pBuffs().Remove_WithType(ailment);
   Spend(remedy._key, remedy._sound);
-  if (!PartyPlay::IsOn()) return;
-  for (const std::string& key : cured)
-    PartyPlay::Room().Add_RP_Buff_Remove(EEntityType::Player, hero.pClientID(), hero.pRoomID(), key);
+  for (const std::string& key : cured) Together::TellBuffGone(hero, key);
 }
 
 void UseTool(Player& hero, const Table_Item_Tool::Values& tool) {
@@ -113,7 +109,7 @@ void UseAs(void (*use)(Player&, const typename Table::Values&), Player& hero, in
 
 void DungeonState_Game::OnUseItem(int32_t itemKey) {
   Player& hero = Me();
-  if (hero.IsDied_EnterPortal() && PartyPlay::IsOn() && itemKey == kLanternOil) return PourOilForTheOthers();
+  if (hero.IsDied_EnterPortal() && Together::IsOn() && itemKey == kLanternOil) return PourOilForTheOthers();
   if (hero.IsDied_EnterPortal() || hero.IsWaiting() || hero.pBuffs().HasControlCC()) return;
   const auto* item = RowOf<Table_Item_Base>(itemKey);
   switch (item ? item->_item_type : EItemType::None) {

@@ -12,7 +12,7 @@
 #include "game/hero/Player.h"
 #include "game/map/drops/DropItemManager.h"
 #include "game/monsters/MonsterManager.h"
-#include "game/monsters/PartyPlay.h"
+#include "game/party/Together.h"
 #include "net/http/WebClient.h"
 #include "records/Player.h"
 #include "records/Stage.h"
@@ -36,7 +36,7 @@ Task<> DungeonState_Game::CoCheckStageClear() {
 
 Task<bool> DungeonState_Game::CoRequestEndlessFieldInfo() {
   constexpr float kFade = 0.25f;
-  if (Me().IsDied_EnterPortal() && !PartyPlay::IsOn()) co_return false;
+  if (Me().IsDied_EnterPortal() && !Together::IsOn()) co_return false;
   const auto result = co_await ReportClear(false);
   if (!result) {
     // The field stays open, but no further round comes: without a word the player would wait for one.
@@ -87,7 +87,7 @@ void DungeonState_Game::CelebrateRound(const DBGame_DungeonClear_Result& result)
 
 Task<bool> DungeonState_Game::CoEnterToEndlessStage() {
   constexpr size_t kInstantPetBoost = 4;
-  if (Me().IsDied_EnterPortal() && !PartyPlay::IsOn()) co_return false;
+  if (Me().IsDied_EnterPortal() && !Together::IsOn()) co_return false;
   GameSoundManager::Instance().PlaySFXWithTableNoTask(sound::Field_Begin, {.delay = 0.5f});
   const WebClientController::Boosts boosts = GameOption::Instance().last_dungeon_boost;
   Job<WebClientRespose> entry;

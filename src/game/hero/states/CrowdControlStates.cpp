@@ -5,7 +5,7 @@
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/hero/Player.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 using namespace engine;
 
@@ -18,7 +18,7 @@ void PlayerState_Knockback::OnMoved(float /*dx*/) { KeepPlayerInView(); }
 void PlayerState_Grab::OnMoved(float /*dx*/) { KeepPlayerInView(); }
 
 void PlayerState_Airborne::OnMoved(float dx) {
-  if (dx != 0 && NetPlayerClient::pIsNetPlaying()) NetPlayerClient::Instance().AddPacket_Player_AdjustPositionX(dx);
+  if (dx != 0) Together::TellStep(*_character, dx);
   KeepPlayerInView();
 }
 
@@ -86,11 +86,9 @@ void HeroState_ControlCC::Creep(float direction, float speed) {
 float PlayerState_ControlCC::PolymorphDirection() const { return _player->HeldDirection(); }
 
 void PlayerState_ControlCC::OnCrept(float speed, float direction, float dx) {
-  if (!NetPlayerClient::pIsNetPlaying()) return;
-  NetPlayerClient& party = NetPlayerClient::Instance();
-  if (direction != 0) party.AddPacket_Player_SetMoveSpeed(speed);
-  party.AddPacket_Player_SetDirection(static_cast<int32_t>(direction));
-  if (direction != 0) party.AddPacket_Player_AdjustPositionX(dx);
+  if (direction != 0) Together::Tell(&RoomSender::AddPacket_Player_SetMoveSpeed, speed);
+  Together::Tell(&RoomSender::AddPacket_Player_SetDirection, static_cast<int32_t>(direction));
+  if (direction != 0) Together::TellStep(*_player, dx);
 }
 
 void PlayerState_ControlCC::Exit() {

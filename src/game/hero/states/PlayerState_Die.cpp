@@ -6,7 +6,7 @@
 #include "game/combat/HeroStatus.h"
 #include "game/hero/Player.h"
 #include "game/map/Lantern.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 #include "ui/framework/UIManager.h"
 
 // The offers of revival are ready before anybody dies.
@@ -38,12 +38,9 @@ void PlayerState_Die::Exit() {
 
 void PlayerState_Die::Revive_UseReviveScroll() {
   HeroStatus& status = *_player->pHeroStatus();
-  if (NetPlayerClient::pIsNetPlaying()) {
-    NetPlayerClient& party = NetPlayerClient::Instance();
-    party.AddPacket_Player_SetHP(_player->pClientID(), status.pHpMax_Calculated());
-    party.AddPacket_Player_SetMP(_player->pClientID(), status.pMpMax_Calculated());
-    return party.Add_RP_Revive_UseReviveScroll();
-  }
+  Together::Tell(&RoomSender::AddPacket_Player_SetHP, _player->pClientID(), status.pHpMax_Calculated());
+  Together::Tell(&RoomSender::AddPacket_Player_SetMP, _player->pClientID(), status.pMpMax_Calculated());
+  if (Together::Tell(&RoomSender::Add_RP_Revive_UseReviveScroll)) return;
   status.AddHp(status.pHpMax_Calculated());
   status.AddMp(status.pMpMax_Calculated());
   Do_BuffLegendDamageAndKnockbackWhenRevive();

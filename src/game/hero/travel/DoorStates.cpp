@@ -13,7 +13,7 @@
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/Door.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 using namespace engine;
 using ObserverSystem::Handler;
@@ -65,7 +65,7 @@ void PlayerState_Door::Exit() {
 void PlayerState_Door::OnDepthPassed() {
   if (Room() && Room()->pIsBoss()) Handler::Broadcast(Msg::OnBossRoomExit());
   ArriveBehindDoor();
-  if (!NetPlayerClient::pIsNetPlaying() && Room() && Room()->pIsBoss()) {
+  if (!Together::IsOn() && Room() && Room()->pIsBoss()) {
     Handler::Broadcast(Msg::OnBossRoomEnter());
     DungeonClearManager* score = DungeonClearManager::Instance();
     if (score && DungeonInfo::Instance()._dungeonEndType == EDungeonEndType::Raid1) score->StartRaidTimer();
@@ -89,9 +89,9 @@ Task<> PlayerState_Door::CoPassOnSameDepth(Ref<Door> door) {
 // Straight up or down; but a party comes out together, within the door's cell.
 Vec2 PlayerState_Door::Destination(const Door& door) const {
   const Vec2 cell = Map::Instance()->GetPos(_to, door.pLinkedCellID());
-  if (!NetPlayerClient::pIsNetPlaying()) return {X(), cell.y};
+  if (!Together::IsOn()) return {X(), cell.y};
   const float x = std::clamp(X(), cell.x - MapRoom::CELL_HALF_WIDTH, cell.x + MapRoom::CELL_HALF_WIDTH);
-  NetPlayerClient::Instance().AddPacket_Player_SetPositionX(_player->pClientID(), x);
+  Together::Tell(&RoomSender::AddPacket_Player_SetPositionX, _player->pClientID(), x);
   return {x, cell.y};
 }
 
@@ -137,5 +137,5 @@ void PlayerState_Door::ArriveBehindDoor() {
 void PlayerState_Door::ChangeNextState() {
   Handler::Broadcast(Msg::OnChangeEndedPlayerMapRoom(_from, _to));
   if (!IsCurrent()) return;  // a boss's entrance has made the hero wait, or it has died
-  NetPlayerClient::pIsNetPlaying() && _player->pStatus()._hp == 0 ? Go(EPlayerState::Die) : Recover();
+  Together::IsOn() && _player->pStatus()._hp == 0 ? Go(EPlayerState::Die) : Recover();
 }

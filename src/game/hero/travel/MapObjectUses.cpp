@@ -10,7 +10,7 @@
 #include "game/items/inventory/Inventory.h"
 #include "game/map/Lantern.h"
 #include "game/map/objects/Props.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_Log.h"
 
@@ -50,7 +50,7 @@ static bool HasTool(int32_t item) { return Inventory::Instance().GetItemCountInI
 
 static void SpendTool(int32_t item) {
   Inventory::Instance().RequestPacket_UseItem(item, 1);
-  if (NetPlayerClient::pIsNetPlaying()) NetPlayerClient::Instance().Add_RP_UseItem(item);
+  Together::Tell(&RoomSender::Add_RP_UseItem, item);
 }
 
 static const MapObjBuffInfo* BuffAt(const MapObject& thing, int32_t index) {
@@ -76,7 +76,7 @@ static void RollCurse(Player& player, const MapObject& box) {
   if (IsInVillage())
     player.pBuffs().Add({}, curse->_buffType, curse->_params, &player);
   else
-    player.pBuffs().AddOrReport({}, curse->_buffType, curse->_params, player);
+    Together::AddBuff(player, curse->_buffType, curse->_params, player);
 }
 
 static bool OpenCursedBox(Player& player, TreasureBox_Cursed& box) {

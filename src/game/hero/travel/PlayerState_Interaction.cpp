@@ -15,7 +15,7 @@
 #include "game/map/objects/Door.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "game/monsters/MonsterManager.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 #include "game/party/avatars/NetPlayerManager.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
@@ -51,7 +51,7 @@ void PlayerState_Interaction::Enter(const StateParameters& parameters) {
 void PlayerState_Interaction::Exit() {
   HeroState::Exit();
   Handler::Broadcast(Msg::HideActionProgress());
-  if (NetPlayerClient::pIsNetPlaying()) NetPlayerClient::Instance().Add_RP_InteractionIcon(false);
+  Together::Tell(&RoomSender::Add_RP_InteractionIcon, false);
   if (_isDone && _mapObj) CompleteQuestProbe(*_mapObj);
 }
 
@@ -104,14 +104,11 @@ void PlayerState_Interaction::UseDoor(Door& door) {
     return Detach(ShowAskBossRushPanel());
   if (leads_nowhere && !Room()->pIsLastRoom()) return turn_away(472 /* A dead end */);
 
-  const bool is_in_party = NetPlayerClient::pIsNetPlaying();
-  if (is_in_party && !IsPartyReadyAt(door)) return Go(EPlayerState::Idle);
+  if (Together::IsOn() && !IsPartyReadyAt(door)) return Go(EPlayerState::Idle);
   const MonsterManager* monsters = MonsterManager::Instance();
   if (door.pType() == EMapObjectType::Door_Boss_Boss && !Room()->pIsBoss() && monsters && !monsters->pBosses().empty())
     Go(EPlayerState::AskBossDoor, Ref<Door>(&door));
-  else if (is_in_party)
-    NetPlayerClient::Instance().Add_RP_Door(door.pRoomID(), door.pCellID());  // the room answers with DoDoor
-  else
+  else if (!Together::Tell(&RoomSender::Add_RP_Door, door.pRoomID(), door.pCellID()))  // the room answers with DoDoor
     Go(EPlayerState::Door, Ref<Door>(&door));
 }
 
@@ -214,9 +211,8 @@ void PlayerState_Interaction::OnPortalAnswer(bool leave) {
 // A party votes first.
 void PlayerState_Interaction::ReturnToVillage() {
   const EPortalEndType end = EndOfRun();
-  if (!Scene_Base::Is<Scene_Dungeon>() || !NetPlayerClient::pIsNetPlaying())
-    return _player->ChangeStateEnterPortal(end);
+  if (!Scene_Base::Is<Scene_Dungeon>() || !Together::IsOn()) return _player->ChangeStateEnterPortal(end);
   if (end == EPortalEndType::Clear || end == EPortalEndType::GiveUp)
-    NetPlayerClient::Instance().Add_RP_StageClearAsk(static_cast<int32_t>(end));
+    Together::Tell(&RoomSender::Add_RP_StageClearAsk, static_cast<int32_t>(end));
   Go(EPlayerState::Idle);
 }

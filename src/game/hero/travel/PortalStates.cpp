@@ -8,7 +8,7 @@
 #include "game/hero/Player.h"
 #include "game/hero/pets/Pet.h"
 #include "game/map/objects/MapObjectManager.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 using namespace engine;
 using ObserverSystem::Handler;
@@ -16,22 +16,18 @@ namespace Msg = ObserverSystem::Msg;
 
 // ---- CreatePortal ----
 
-static void ShowPartyPortalIcon(bool show) {
-  if (NetPlayerClient::pIsNetPlaying()) NetPlayerClient::Instance().Add_RP_PortalIcon(show);
-}
-
 void PlayerState_CreatePortal::Enter(const StateParameters&) {
   _player->_isClickedInteraction = false;
   Handler::RegListner(this, EType::OnDamaged);
   Handler::RegListner(this, EType::OnUsedItem);
   _progress = 0;
-  ShowPartyPortalIcon(true);
+  Together::Tell(&RoomSender::Add_RP_PortalIcon, true);
   if (!CancelCheck()) StartRoutine(CoUpdate());
 }
 
 void PlayerState_CreatePortal::Exit() {
   HeroState::Exit();
-  ShowPartyPortalIcon(false);
+  Together::Tell(&RoomSender::Add_RP_PortalIcon, false);
   Handler::Broadcast(Msg::HideActionProgress());
   if (_sound) SceneObject::DestroyComponent(*std::exchange(_sound, nullptr));
 }

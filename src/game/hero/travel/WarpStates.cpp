@@ -9,7 +9,7 @@
 #include "game/hero/Player.h"
 #include "game/hero/travel/Passage.h"
 #include "game/map/Map.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 
 using namespace engine;
 
@@ -60,13 +60,12 @@ void PlayerState_Warp::Exit() {
 Task<> PlayerState_Warp::CoUpdate() {
   const int32_t room = DungeonInfo::Instance()._roomId;
   const Vec2 start = _player->GetPosV2(), target = Map::Instance()->GetPos(room, DungeonInfo::Instance()._cellId);
-  if (NetPlayerClient::pIsNetPlaying()) NetPlayerClient::Instance().Add_RP_Warp(room, target.x, target.y);
+  Together::Tell(&RoomSender::Add_RP_Warp, room, target.x, target.y);
   Map::Instance()->Show(_player->pRoomID(), ToInt32(std::ceil((target - start).Length())) + 3);
   _player->PlayAnim(ECharacterAnimType::Idle, true);
 
   const Passage::Progress travel = [&](float part) {
-    if (part == 0 && NetPlayerClient::pIsNetPlaying())
-      NetPlayerClient::Instance().AddPacket_Player_SetPositionX(_player->pClientID(), target.x);
+    if (part == 0) Together::Tell(&RoomSender::AddPacket_Player_SetPositionX, _player->pClientID(), target.x);
     _player->SetPos(Mix(start, target, part));
     Follow();
   };

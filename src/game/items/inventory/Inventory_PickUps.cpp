@@ -12,7 +12,7 @@
 #include "game/hero/Player.h"
 #include "game/items/inventory/InventoryRequests.h"
 #include "game/map/drops/DropItem.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 #include "net/http/WebClient.h"
 #include "records/Stage.h"
 #include "ui/framework/UIOneLineNotice.h"
@@ -77,7 +77,7 @@ void AnnouncePickUp(const Table_Item_Base::Values& item) {
   UIPanel_Log::WriteLogStatic(TableManager::GetString(188 /* You picked up {1} */),
                               is_special ? "#" + GlobalColors::GetColorStringByRarity(item._rarity) : "#eeeeee", name,
                               HangulHelper::GetPostString4(name, false));
-  if (is_special && NetPlayerClient::pIsNetPlaying()) NetPlayerClient::Instance().PlayerEvent_Party_GetItem(item._key);
+  if (is_special) Together::Tell(&RoomSender::PlayerEvent_Party_GetItem, item._key);
 }
 
 ParticleBurst CoinsFor(int32_t gold) {

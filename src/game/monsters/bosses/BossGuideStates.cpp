@@ -12,7 +12,7 @@ void MonsterGuideState_Ordering::Enter(const StateParameters& parameters) {
 }
 
 bool MonsterGuideState_Ordering::HasLostTheLead() {
-  if (PartyPlay::IsGameMaster()) return false;
+  if (Together::IsGameMaster()) return false;
   ChangeTo(EMonsterGuideState::Waiting);
   return true;
 }

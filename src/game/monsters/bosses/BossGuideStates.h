@@ -1,7 +1,7 @@
 #pragma once
-#include "game/monsters/PartyPlay.h"
 #include "game/monsters/bosses/BossStates.h"
 #include "game/monsters/guide/MonsterGuideStates.h"
+#include "game/party/Together.h"
 
 // What the guides of bosses are made of. In a party the game master's guide orders a boss's moves from the room, and
 // every client plays them with the boss's own states.
@@ -39,7 +39,7 @@ class MonsterGuideState_Ordering : public MonsterGuideState_Deciding {
   bool HasLostTheLead();
   // Goes on to `next` after so many real seconds.
   engine::Task<> CoChangeAfter(float seconds, EMonsterGuideState next);
-  void TellPlace(float x) const { PartyPlay::Room().AddPacket_Monster_SetPositionX(ClientID(), x); }
+  void TellPlace(float x) const { Together::Tell(&RoomSender::AddPacket_Monster_SetPositionX, ClientID(), x); }
   const std::string& ClientID() const { return _monster->pClientID(); }
   int32_t RoomID() const { return _monster->pRoomID(); }
 };

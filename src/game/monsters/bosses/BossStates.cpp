@@ -7,9 +7,9 @@
 #include "game/combat/skills/SkillInfo.h"
 #include "game/hero/Player.h"
 #include "game/monsters/MonsterManager.h"
-#include "game/monsters/PartyPlay.h"
 #include "game/monsters/states/MonsterMoves.h"
 #include "game/motion/Motion.h"
+#include "game/party/Together.h"
 #include "game/party/avatars/NetPlayerManager.h"
 
 using namespace engine;
@@ -33,8 +33,9 @@ void MonsterState_Boss_Die::Exit() {
 void MonsterState_Boss_Die::AllSummonedKill() {
   for (const auto& [id, monster] : std::map(MonsterManager::Instance()->pMonsters())) {
     if (!monster || monster->IsDied()) continue;
-    if (PartyPlay::IsGameMaster())
-      PartyPlay::Room().AddPacket_Monster_AdjustHP(monster->pClientID(), -monster->pStatus().pHpMax_Calculated());
+    if (Together::IsGameMaster())
+      Together::Tell(&RoomSender::AddPacket_Monster_AdjustHP, monster->pClientID(),
+                     -monster->pStatus().pHpMax_Calculated());
     monster->Kill_2(false);
   }
 }
@@ -58,7 +59,7 @@ void MonsterState_Boss_Die::ReleaseTime() {
 
 // ---- Moves ----
 
-void MonsterState_TimedChase::Tick() { !PartyPlay::IsOn() && boss().IsMoveDue() ? BeginMove() : Chase(); }
+void MonsterState_TimedChase::Tick() { !Together::IsOn() && boss().IsMoveDue() ? BeginMove() : Chase(); }
 
 void MonsterState_Untouchable::Enter(const StateParameters& parameters) {
   constexpr float kFullySeen = 1;
@@ -73,7 +74,7 @@ void MonsterState_Untouchable::Exit() {
 
 // ---- Those who never rest ----
 
-static bool WalksByItself(const MonsterStatus& status) { return status._move_speed != 0 && !PartyPlay::IsOn(); }
+static bool WalksByItself(const MonsterStatus& status) { return status._move_speed != 0 && !Together::IsOn(); }
 
 void MonsterState_Restless_Idle::Enter(const StateParameters&) {
   if (WalksByItself(*_status)) return ChangeTo(EMonsterState::Move);
@@ -112,7 +113,7 @@ constexpr EBufType kSteadfast[] = {
     EBufType::Bf_Immune_Stun,   EBufType::Bf_Immune_Knockback, EBufType::Bf_Immune_Grab, EBufType::Bf_Immune_Airborne,
     EBufType::Bf_Immune_Freeze, EBufType::Bf_Immune_Electric,  EBufType::Bf_Immune_Slow};
 
-EMonsterState FightingState() { return PartyPlay::IsOn() ? EMonsterState::Idle : EMonsterState::Chase; }
+EMonsterState FightingState() { return Together::IsOn() ? EMonsterState::Idle : EMonsterState::Chase; }
 
 std::vector<const Character*> Heroes() {
   std::vector<const Character*> heroes;

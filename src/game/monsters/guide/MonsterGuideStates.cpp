@@ -2,13 +2,13 @@
 
 #include "game/combat/skills/SkillInfo.h"
 #include "game/map/MapRoom.h"
-#include "game/monsters/PartyPlay.h"
 #include "game/monsters/states/MonsterMoves.h"
+#include "game/party/Together.h"
 
 using namespace engine;
 
 bool MonsterGuideState_Deciding::MayDecide() const {
-  return PartyPlay::IsGameMaster() && _monster->GetCurrentStateId() != EMonsterState::Lock &&
+  return Together::IsGameMaster() && _monster->GetCurrentStateId() != EMonsterState::Lock &&
          !_monster->IsDied_EnterPortal();
 }
 
@@ -30,7 +30,7 @@ void MonsterGuideState_Waiting::Enter(const StateParameters&) { StartRoutine(CoU
 Task<> MonsterGuideState_Waiting::CoUpdate() {
   do {
     co_await NextFrame();
-    if (!PartyPlay::IsOn()) co_return;
+    if (!Together::IsOn()) co_return;
   } while (!MayDecide());
   HandOver();
 }
@@ -82,7 +82,7 @@ void MonsterGuideState_Walking::Exit() {
 
 void MonsterGuideState_Walking::TellDirection(int32_t direction) {
   if (std::exchange(_direction, direction) != direction)
-    PartyPlay::Room().AddPacket_Monster_SetDirection(_monster->pClientID(), direction);
+    Together::Tell(&RoomSender::AddPacket_Monster_SetDirection, _monster->pClientID(), direction);
 }
 
 bool MonsterGuideState_Walking::TellStep(int32_t direction, bool obstacles) {
@@ -90,8 +90,8 @@ bool MonsterGuideState_Walking::TellStep(int32_t direction, bool obstacles) {
   float x = _x + speed * MonsterMoves::FrameTime() * static_cast<float>(direction);
   const bool is_stopped = MonsterMoves::Correct(*_monster, x, direction, obstacles);
   TellDirection(direction);
-  PartyPlay::Room().AddPacket_Monster_SetMoveSpeed(_monster->pClientID(), speed);
-  PartyPlay::Room().Addpacket_Monster_AdjustPositionX(_monster->pClientID(), x - std::exchange(_x, x));
+  Together::Tell(&RoomSender::AddPacket_Monster_SetMoveSpeed, _monster->pClientID(), speed);
+  Together::Tell(&RoomSender::Addpacket_Monster_AdjustPositionX, _monster->pClientID(), x - std::exchange(_x, x));
   return !is_stopped;
 }
 
@@ -120,8 +120,8 @@ void MonsterGuideState_Chase::Enter(const StateParameters& parameters) {
   _target = parameters.size() >= 2 ? parameters.Get<Entity*>(1) : _monster->FindNearestEnemy_InSight();
   if (!_target) return ChangeToMoveOrIdle();
   if (parameters.Has<bool>(0) && parameters.Get<bool>(0) && MonsterMoves::ShowsAlert(*_monster))
-    PartyPlay::Room().Add_RP_MonsterChase(_monster->pClientID(), _monster->pRoomID(),
-                                          MonsterMoves::Towards(X(), *_target));
+    Together::Tell(&RoomSender::Add_RP_MonsterChase, _monster->pClientID(), _monster->pRoomID(),
+                   MonsterMoves::Towards(X(), *_target));
 }
 
 void MonsterGuideState_Chase::Tick() {
@@ -139,6 +139,7 @@ void MonsterGuideState_Chase::Tick() {
 void MonsterGuideState_Chase::TellSkill(int32_t direction) {
   const Monster::SkillPointer skill = std::exchange(_monster->_skillSelected, nullptr);
   if (!skill) return;
-  PartyPlay::Room().Add_RP_MonsterSkill(_monster->pClientID(), _monster->pRoomID(), skill->_baseInfo->_key, direction);
+  Together::Tell(&RoomSender::Add_RP_MonsterSkill, _monster->pClientID(), _monster->pRoomID(), skill->_baseInfo->_key,
+                 direction);
   ChangeTo(EMonsterGuideState::Skill);
 }

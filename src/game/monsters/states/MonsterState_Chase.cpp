@@ -1,8 +1,8 @@
 #include "game/monsters/states/MonsterState_Chase.h"
 
-#include "game/monsters/PartyPlay.h"
 #include "game/monsters/states/MonsterMoves.h"
 #include "game/motion/Motion.h"
+#include "game/party/Together.h"
 
 using namespace engine;
 
@@ -22,7 +22,7 @@ void MonsterState_Chase::Exit() {
 }
 
 void MonsterState_Chase::Tick() {
-  if (PartyPlay::IsOn()) return ChangeTo(EMonsterState::Idle);
+  if (Together::IsOn()) return ChangeTo(EMonsterState::Idle);
   if (!MonsterMoves::Retarget(*_monster, _target)) return ChangeToMoveOrIdle();
   const int32_t direction = MonsterMoves::Towards(X(), *_target);
   _monster->SetDirection(static_cast<float>(direction));

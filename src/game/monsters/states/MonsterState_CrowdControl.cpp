@@ -14,8 +14,8 @@ void MonsterState_ControlCC::Enter(const StateParameters&) {
 void MonsterState_ControlCC::Exit() {
   MonsterState::Exit();
   Motion::SetAnimSpeed(*_monster, 1);
-  if (_direction != 0 && PartyPlay::IsGameMaster())
-    PartyPlay::Room().AddPacket_Monster_SetDirection(_monster->pClientID(), 0);
+  if (_direction != 0 && Together::IsGameMaster())
+    Together::Tell(&RoomSender::AddPacket_Monster_SetDirection, _monster->pClientID(), 0);
 }
 
 Task<> MonsterState_ControlCC::CoUpdate() {
@@ -49,9 +49,10 @@ void MonsterState_ControlCC::UpdateHorror() {
   const int32_t direction = -MonsterMoves::Towards(X(), *feared);
   MonsterMoves::ShowWalk(*_monster, direction, kFlightSpeed);
   const float dx = Motion::Step(*_monster, static_cast<float>(direction), kFlightSpeed * MonsterMoves::FrameTime());
-  if (!PartyPlay::IsGameMaster()) return;
+  if (!Together::IsGameMaster()) return;
   const std::string& id = _monster->pClientID();
-  if (std::exchange(_direction, direction) != direction) PartyPlay::Room().AddPacket_Monster_SetDirection(id, direction);
-  PartyPlay::Room().AddPacket_Monster_SetMoveSpeed(id, kFlightSpeed);
-  PartyPlay::Room().Addpacket_Monster_AdjustPositionX(id, dx);
+  if (std::exchange(_direction, direction) != direction)
+    Together::Tell(&RoomSender::AddPacket_Monster_SetDirection, id, direction);
+  Together::Tell(&RoomSender::AddPacket_Monster_SetMoveSpeed, id, kFlightSpeed);
+  Together::TellStep(*_monster, dx);
 }

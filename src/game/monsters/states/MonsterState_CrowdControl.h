@@ -1,16 +1,13 @@
 #pragma once
-#include "game/monsters/PartyPlay.h"
 #include "game/monsters/states/MonsterState.h"
 #include "game/motion/ReactionStates.h"
+#include "game/party/Together.h"
 
 // A monster is pushed, pulled and thrown like anybody else. The game master of a party tells where it has ended up.
 template <template <class> class Reaction>
 class MonsterReaction : public Reaction<EMonsterState> {
  protected:
-  void OnArrived(float dx) override {
-    if (PartyPlay::IsGameMaster())
-      PartyPlay::Room().Addpacket_Monster_AdjustPositionX(this->_character->pClientID(), dx);
-  }
+  void OnArrived(float dx) override { Together::TellStep(*this->_character, dx); }
 };
 
 class MonsterState_Knockback final : public MonsterReaction<KnockbackState> {};
@@ -19,7 +16,7 @@ class MonsterState_Grab final : public MonsterReaction<GrabState> {};
 
 class MonsterState_Airborne final : public MonsterReaction<AirborneState> {
   void TakeFallDamage(int32_t damage, float direction) override {
-    if (PartyPlay::DecidesHere()) AirborneState::TakeFallDamage(damage, direction);
+    if (Together::DecidesHere()) AirborneState::TakeFallDamage(damage, direction);
   }
 };
 

@@ -8,7 +8,7 @@
 #include "game/map/drops/DropItemManager.h"
 #include "game/monsters/MonsterInfo.h"
 #include "game/monsters/MonsterManager.h"
-#include "game/monsters/PartyPlay.h"
+#include "game/party/Together.h"
 #include "ui/framework/UIOneLineNotice.h"
 
 using namespace engine;
@@ -54,7 +54,7 @@ void MonsterState_Die::MeetFate() {
 
 // The other members of a party wait for the game master's word, or until it is theirs to decide.
 Task<> MonsterState_Die::CoCheckRevive() {
-  co_await Until(PartyPlay::DecidesHere);
+  co_await Until(Together::DecidesHere);
   DecideRevival();
 }
 
@@ -62,9 +62,9 @@ void MonsterState_Die::DecideRevival() {
   const auto* revive = _monster->pBuffs().GetBuff<Buff_Ps_Revive>();
   const auto hp_max = static_cast<float>(_status->pHpMax_Calculated());
   const int32_t hp = revive ? FloorToInt(revive->_refreshHp * hp_max) : 0;
-  if (!PartyPlay::IsOn()) return _isRevive ? DoRevive(hp) : DoDie();
-  if (_isRevive) PartyPlay::Room().AddPacket_Monster_AdjustHP(_monster->pClientID(), hp);
-  PartyPlay::Room().Add_RP_MonsterRevive(_monster->pClientID(), _monster->pRoomID(), _isRevive, hp);
+  if (!Together::IsOn()) return _isRevive ? DoRevive(hp) : DoDie();
+  if (_isRevive) Together::Tell(&RoomSender::AddPacket_Monster_AdjustHP, _monster->pClientID(), hp);
+  Together::Tell(&RoomSender::Add_RP_MonsterRevive, _monster->pClientID(), _monster->pRoomID(), _isRevive, hp);
 }
 
 void MonsterState_Die::DoRevive(int32_t hp) {
@@ -105,16 +105,14 @@ Task<> MonsterState_Die::CoDie() {
   Announce(_monster->pIsBoss());
   co_await Seconds(_animTime);
 
-  if (_isDivide && PartyPlay::DecidesHere()) co_await CoDivide();
+  if (_isDivide && Together::DecidesHere()) co_await CoDivide();
   co_await CoCheckDespawn();
 }
 
 // In a party the game master has the room take it away; the others wait for that, or until it is theirs to do.
 Task<> MonsterState_Die::CoCheckDespawn() {
-  co_await Until(PartyPlay::DecidesHere);
-  if (PartyPlay::IsOn())
-    PartyPlay::Room().Add_RP_MonsterDespawn(_monster->pClientID(), _monster->pRoomID());
-  else
+  co_await Until(Together::DecidesHere);
+  if (!Together::Tell(&RoomSender::Add_RP_MonsterDespawn, _monster->pClientID(), _monster->pRoomID()))
     _monster->Despawn();
 }
 
@@ -138,11 +136,6 @@ Task<> MonsterState_Die::CoDivide() {
     if (part) part->SetPos(X(), part->GetPosV2().y);
   }
   if (!divide) co_return;
-  if (!PartyPlay::IsOn()) {
-    divide->ShowEffectOnce();
-    divide->PlaySfx_Activate();
-    co_return;
-  }
   divide->ShowEffectOnceWithNet();
-  if (const sound key = divide->pTableInfo()->_sound_activate; key != sound{}) PartyPlay::Room().Add_RP_Sfx_1(key);
+  Together::PlaySound(divide->pTableInfo()->_sound_activate);
 }

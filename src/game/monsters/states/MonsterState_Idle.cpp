@@ -3,9 +3,9 @@
 #include "game/hero/Player.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/Door.h"
-#include "game/monsters/PartyPlay.h"
 #include "game/monsters/states/MonsterMoves.h"
 #include "game/motion/Motion.h"
+#include "game/party/Together.h"
 
 using namespace engine;
 
@@ -22,7 +22,7 @@ Task<> MonsterState_Idle::CoUpdate() {
   for (float elapsed = 0;; elapsed += MonsterMoves::FrameTime()) {
     co_await NextFrame();
     if (_monster->IsFarFromPlayer()) co_return ChangeTo(EMonsterState::Lock);
-    if (PartyPlay::IsOn()) continue;
+    if (Together::IsOn()) continue;
     if (ChaseWhoIsInSight()) co_return;
     if (elapsed >= wait && _status->_move_speed > 0) co_return ChangeTo(EMonsterState::Move);
   }
@@ -36,7 +36,7 @@ void MonsterState_Move::OnInited() {
 }
 
 void MonsterState_Move::Enter(const StateParameters&) {
-  if (_status->_move_speed == 0 || PartyPlay::IsOn()) return ChangeTo(EMonsterState::Idle);
+  if (_status->_move_speed == 0 || Together::IsOn()) return ChangeTo(EMonsterState::Idle);
   _direction = MonsterMoves::DrawDirection();
   transformDirection = false;
   StartRoutine(CoUpdate());
@@ -93,7 +93,7 @@ void MonsterState_Move_Follow::Synchronize(float x, int32_t direction, float mov
 void MonsterState_Move_Follow::Enter(const StateParameters&) { _monster->PlayAnim(ECharacterAnimType::Walk); }
 
 void MonsterState_Move_Follow::Tick() {
-  if (!PartyPlay::IsOn()) return ChangeTo(EMonsterState::Idle);
+  if (!Together::IsOn()) return ChangeTo(EMonsterState::Idle);
   if (_direction == 0) return;
   if (_monster->IsRestrained()) {
     _monster->PlayAnim(ECharacterAnimType::Idle);

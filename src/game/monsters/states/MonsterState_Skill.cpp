@@ -7,9 +7,9 @@
 #include "game/combat/projectiles/ProjectileManager.h"
 #include "game/combat/skills/SkillInfo.h"
 #include "game/hero/Player.h"
-#include "game/monsters/PartyPlay.h"
 #include "game/monsters/states/MonsterMoves.h"
 #include "game/motion/SkillAnimation.h"
+#include "game/party/Together.h"
 
 using namespace engine;
 
@@ -51,7 +51,7 @@ void MonsterState_Skill::Exit() {
 }
 
 void MonsterState_Skill::ChangeStateToNext() {
-  if (!_monster->IsDied()) ChangeTo(PartyPlay::IsOn() ? EMonsterState::Idle : EMonsterState::Chase);
+  if (!_monster->IsDied()) ChangeTo(Together::IsOn() ? EMonsterState::Idle : EMonsterState::Chase);
 }
 
 Task<> MonsterState_Skill::COEnter() {
@@ -75,8 +75,7 @@ Task<> MonsterState_Skill::COEnter() {
 }
 
 void MonsterState_Skill::ReportMove() {
-  if (PartyPlay::IsGameMaster() && X() != _sendedX)
-    PartyPlay::Room().Addpacket_Monster_AdjustPositionX(_monster->pClientID(), X() - std::exchange(_sendedX, X()));
+  if (X() != _sendedX) Together::TellStep(*_monster, X() - std::exchange(_sendedX, X()));
 }
 
 // ---- Blows ----
@@ -99,7 +98,7 @@ void MonsterState_Skill::OnAnimEvent() {
 
 void MonsterState_Skill::Strike() {
   if (_activeInfo->_hit_type == EHitType::Projectile) return Shoot();
-  if (_activeInfo->_hit_type != EHitType::Range || !PartyPlay::DecidesHere() || !HitManager::Instance()) return;
+  if (_activeInfo->_hit_type != EHitType::Range || !Together::DecidesHere() || !HitManager::Instance()) return;
   if (const auto* range = Table_Skill_HitRange::GetItem(_activeInfo->_hit_id))
     OnAddedHitRangeInfo(HitManager::Instance()->AddHitRange(*_monster, *_activeInfo, *range));
 }
@@ -108,13 +107,13 @@ void MonsterState_Skill::Shoot() {
   ProjectileManager* projectiles = ProjectileManager::Instance();
   const auto* row = projectiles ? RowOf<Table_Skill_HitProjectile>(_activeInfo->_hit_id) : nullptr;
   if (!row) return;
-  if (!PartyPlay::IsOn()) {
+  if (!Together::IsOn()) {
     projectiles->Spawn(*_monster, *_activeInfo, *row, false);
-  } else if (PartyPlay::IsGameMaster()) {
+  } else if (Together::IsGameMaster()) {
     const Vec2 start = _monster->GetBoneWorldPos(ECharBoneType::Shot);
-    PartyPlay::Room().Add_RP_Projectile(EEntityType::Monster, _monster->pClientID(), _monster->pRoomID(),
-                                        std::to_string(projectiles->pNewProjectileID()), _activeInfo->_key,
-                                        _monster->GetDirection() > 0 ? 1 : -1, start.x, start.y, false);
+    Together::Tell(&RoomSender::Add_RP_Projectile, EEntityType::Monster, _monster->pClientID(), _monster->pRoomID(),
+                   std::to_string(projectiles->pNewProjectileID()), _activeInfo->_key,
+                   _monster->GetDirection() > 0 ? 1 : -1, start.x, start.y, false);
   }
 }
 
@@ -125,8 +124,7 @@ void MonsterState_Skill::AddSkillSelfBuffs(Character& caster, const ActiveRow& a
 }
 
 void MonsterState_Skill::AddSkillSelfBuff(Character& caster, EBufType type, const BuffParameters& parameters) {
-  if (PartyPlay::DecidesHere())
-    _monster->pBuffs().AddOrReport(PartyPlay::IsOn() ? Buff::NewUniqueKey() : "", type, parameters, caster);
+  if (Together::DecidesHere()) Together::AddBuff(*_monster, type, parameters, caster);
 }
 
 // ---- Sounds. They follow the skeleton's own events, so that they are heard when the blow is seen. ----

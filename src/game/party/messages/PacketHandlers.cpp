@@ -1,14 +1,13 @@
 #include "game/party/messages/PacketHandlers.h"
 
-#include "app/sound/GameSoundManager.h"
 #include "core/Messages.h"
-#include "core/effects/Particles.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/areas/ColliderEntityManager.h"
 #include "game/combat/areas/ColliderEntity_Obstacle.h"
 #include "game/combat/areas/ColliderEntity_PoisonCloud.h"
 #include "game/combat/areas/ColliderEntity_Sandstorm.h"
 #include "game/combat/areas/ColliderEntity_Trap.h"
+#include "game/combat/hits/Blow.h"
 #include "game/combat/projectiles/ProjectileManager.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/dungeon/DungeonSpawnInfo.h"
@@ -16,8 +15,8 @@
 #include "game/map/MapRoom.h"
 #include "game/map/objects/Door.h"
 #include "game/monsters/MonsterManager.h"
+#include "game/party/Together.h"
 #include "game/party/avatars/NetPlayerManager.h"
-#include "tables/Buff.h"
 
 using namespace engine;
 using ObserverSystem::Handler;
@@ -141,18 +140,9 @@ void Parse_RP_Damage_ColliderEntity(Entry e) {
   for (auto* obstacle : StruckObstacles(e)) obstacle->Damage(e.Amount("d"), e.As<prefab>("e"), e.Bool("s"));
 }
 
-void Play(sound key, float volume) {
-  if (key != sound::None)
-    GameSoundManager::Instance().PlaySFXWithTableNoTask(key, {.multi_volume_ratio = std::max(volume, 0.0f)});
-}
+void Parse_RP_Sfx_1(Entry e) { Together::PlayHere(e.As<sound>("s"), std::max(e.Float("v"), 0.0f)); }
 
-void Play(GameSound key, float volume) {
-  if (key != GameSound::None) GameSoundManager::Instance().PlaySFX(key, 0, 1, std::max(volume, 0.0f));
-}
-
-void Parse_RP_Sfx_1(Entry e) { Play(e.As<sound>("s"), e.Float("v")); }
-
-void Parse_RP_Sfx_2(Entry e) { Play(e.As<GameSound>("s"), e.Float("v")); }
+void Parse_RP_Sfx_2(Entry e) { Together::PlayHere(e.As<GameSound>("s"), std::max(e.Float("v"), 0.0f)); }
 
 // ---- What bosses leave in their rooms ----
 
@@ -184,7 +174,8 @@ void Parse_RP_CreationistTrapElectricExplosion(Entry e) {
 
 void Parse_RP_CreationistPoisonCloud(Entry e) {
   if (!BossOfStage()) return;
-  SpawnHazard<ColliderEntity_PoisonCloud_2>(e.Text("i"), e.Room("r").pID(), e.Int("d"), static_cast<float>(e.Int("pp")));
+  SpawnHazard<ColliderEntity_PoisonCloud_2>(e.Text("i"), e.Room("r").pID(), e.Int("d"),
+                                            static_cast<float>(e.Int("pp")));
 }
 
 void Parse_RP_MiraBloodSandStorm(Entry e) {
@@ -249,14 +240,6 @@ void Parse_RP_ChimeraJump(Entry e) { MonsterOf(e); }
 void Parse_RP_BigGolemCannonry(Entry e) { MonsterOf(e); }
 void Parse_RP_GhostLadyWarp(Entry e) { MonsterOf(e), e.Int("d"), e.Float("x"); }
 void Parse_RP_DarkKnightKingBlack(Entry e) { MonsterOf(e); }
-
-void ShowCastersShare(Character& caster, int32_t critical_kind, int32_t absorbed_hp) {
-  if (critical_kind == 1) caster.ShowText(ECharacTextType::Cri);
-  if (critical_kind == 2) caster.ShowText(ECharacTextType::LukCri);
-  if (absorbed_hp <= 0) return;
-  caster.ShowText(ECharacTextType::Hp, std::to_string(absorbed_hp));
-  if (const auto* absorb = Buff::GetBuff(EBufType::AbsorbHp)) Play(absorb->_sound, 0.5f);
-}
 
 struct Route {
   PacketType type;
@@ -325,30 +308,22 @@ PacketHandler HandlerOf(PacketType type) {
 }
 
 void ShowSkillDamage(const RoomEntry& e, Character* caster, Character* target) {
-  const int32_t damage = e.Int("d"), critical_kind = e.Int("c"), absorbed_hp = e.Int("ab");
-  const bool is_blocked = e.Bool("bl"), is_withstood = e.Bool("ws");
-  const auto text = e.As<ECharacTextType>("dt");
-  const float text_seconds = e.Float("dd"), text_direction = e.Float("di");
-  const auto effect = e.As<prefab>("e");
-  const auto bone = e.As<ECharBoneType>("ep");
-  const auto hit_sound = e.As<sound>("s");
-  const std::pair<GameSound, float> more_sounds[] = {{e.As<GameSound>("s2"), e.Float("s2v")},
-                                                     {e.As<GameSound>("s3"), e.Float("s3v")}};
-  if (!target) return;
-
-  if (caster) ShowCastersShare(*caster, critical_kind, absorbed_hp);
-  if (is_blocked) target->ShowText(ECharacTextType::Block);
-  if (is_withstood) target->ShowText(ECharacTextType::Withstand);
-  target->ShowText(text, std::to_string(damage), text_seconds, text_direction);
-  SceneObject* spark = target->ShowEffectNow(effect, bone, false);
-  if (spark && !spark->GetComponent<UnscaledTimeParticle_InStiffen>())
-    spark->AddComponent<UnscaledTimeParticle_InStiffen>();
-  Play(hit_sound, 1);
-  for (const auto& [key, volume] : more_sounds) Play(key, volume);
-
-  target->Shake();
-  Handler::Broadcast(Msg::OnDamaged(caster, target, damage));
-  if (target->pEntityType() == EEntityType::Player) Handler::Broadcast(Msg::OnPlayerDamaged());
+  const Blow blow{.damage = e.Int("d"),
+                  .absorbed = e.Int("ab"),
+                  .critical = ToldCritical(e.Int("c")),
+                  .is_blocked = e.Bool("bl"),
+                  .is_withstood = e.Bool("ws"),
+                  .text = e.As<ECharacTextType>("dt"),
+                  .text_seconds = e.Float("dd"),
+                  .text_direction = e.Float("di"),
+                  .effect = e.As<prefab>("e"),
+                  .bone = e.As<ECharBoneType>("ep"),
+                  .of_skill = e.As<sound>("s"),
+                  .voice = e.As<GameSound>("s2"),
+                  .thud = e.As<GameSound>("s3"),
+                  .voice_volume = std::max(e.Float("s2v"), 0.0f),
+                  .thud_volume = std::max(e.Float("s3v"), 0.0f)};
+  if (target) ReplayBlow(caster, *target, blow);
 }
 
 }  // namespace NetRooms

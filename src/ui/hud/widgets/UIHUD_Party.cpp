@@ -6,8 +6,8 @@
 #include "game/combat/HeroStatus.h"
 #include "game/hero/Player.h"
 #include "game/map/Lantern.h"
-#include "game/party/NetPlayerClient.h"
 #include "game/party/RoomMember.h"
+#include "game/party/Together.h"
 #include "game/party/avatars/NetPlayerManager.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
@@ -114,5 +114,5 @@ void UIHUD_Party::EndQuestion() { _portalAnswer->SetActive(false); }
 void UIHUD_Party::Answer(int32_t answer) {
   PlayButtonSound();
   EndQuestion();
-  if (NetPlayerClient::pIsNetPlaying()) NetPlayerClient::Instance().Add_RP_StageClearAnswer(answer);
+  Together::Tell(&RoomSender::Add_RP_StageClearAnswer, answer);
 }

@@ -17,7 +17,7 @@
 #include "game/map/objects/MapObjectManager.h"
 #include "game/monsters/Monster.h"
 #include "game/monsters/MonsterManager.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 #include "game/realtime/QvClient.h"
 #include "game/shop/ADManagerWrapper.h"
 #include "records/Item.h"
@@ -75,8 +75,7 @@ void SetMana(Player& hero, const ConsoleArgument& amount) {
 
 void SetHealth(Player& hero, const ConsoleArgument& amount) {
   if (amount.text.empty()) return hero.pHeroStatus()->MaxHp();
-  if (NetPlayerClient& party = NetPlayerClient::Instance(); party.pIsNetPlaying())
-    return party.AddPacket_Player_SetHP(hero.pClientID(), amount.Number());
+  if (Together::Tell(&RoomSender::AddPacket_Player_SetHP, hero.pClientID(), amount.Number())) return;
   hero.pHeroStatus()->SetHp(amount.Number());
   if (amount.Number() < 1) hero.Kill(true);
 }
@@ -123,8 +122,7 @@ void WarpToBoss(Player& hero, const ConsoleArgument&) {
   const MapRoom* room = monsters && !monsters->pBosses().empty() ? monsters->pBosses()[0]->FindRoom() : nullptr;
   if (!room || room->pDoors().empty()) return;
   const Door& door = *room->pDoors()[0];
-  if (NetPlayerClient& party = NetPlayerClient::Instance(); party.pIsNetPlaying())
-    return party.Add_RP_BossRoom(door.pLinkedRoomID(), door.pLinkedCellID());
+  if (Together::Tell(&RoomSender::Add_RP_BossRoom, door.pLinkedRoomID(), door.pLinkedCellID())) return;
   Warp(hero, door.pLinkedRoomID(), door.pLinkedCellID());
 }
 

@@ -23,7 +23,7 @@ class MonsterState_GhostLady_Move final : public StateOfBoss<Monster_GhostLady, 
   int32_t FirstDirection() const override { return FacingOf(boss()); }
 
   void Tick() override {
-    if (PartyPlay::IsOn() || !boss().IsMoveDue()) return void(Step(false));
+    if (Together::IsOn() || !boss().IsMoveDue()) return void(Step(false));
     const int32_t direction = MonsterMoves::DrawDirection();
     ChangeTo(EMonsterState::GhostLady_Warp, direction, boss().DrawX(kWarpMargin));
   }
@@ -79,7 +79,7 @@ class MonsterGuideState_GhostLady_Warp final : public StateOfBoss<Monster_GhostL
   void Order(const StateParameters&) override {
     const int32_t direction = MonsterMoves::DrawDirection();
     const float x = boss().DrawX(kWarpMargin);
-    PartyPlay::Room().Add_RP_GhostLadyWarp(ClientID(), RoomID(), direction, x);
+    Together::Tell(&RoomSender::Add_RP_GhostLadyWarp, ClientID(), RoomID(), direction, x);
     TellPlace(x);
   }
 

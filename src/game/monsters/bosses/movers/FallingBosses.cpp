@@ -44,7 +44,7 @@ template <auto kSend>
 class MonsterGuideState_FallAtt : public StateOfBoss<FallingBoss, MonsterGuideState_OrderingMove> {
   void Order(const StateParameters& parameters) override {
     const auto x = parameters.Get<float>(0);
-    (PartyPlay::Room().*kSend)(ClientID(), RoomID(), x, boss().DirectionTo(x));
+    Together::Tell(kSend, ClientID(), RoomID(), x, boss().DirectionTo(x));
     TellPlace(x);
   }
 };

@@ -31,7 +31,7 @@ class MonsterState_BigBat_Jump final : public StateOfBoss<Monster_BigBat, Monste
   Task<> CoUpdate(float animTime) {
     co_await Seconds(animTime);
     _isAnimEnd = true;
-    if (PartyPlay::IsOn()) co_return;
+    if (Together::IsOn()) co_return;
     const float x = boss().DrawTargetX();
     boss().FaillingAtt(x, boss().DirectionTo(x));
   }
@@ -59,7 +59,7 @@ class MonsterGuideState_BigBat_Chase final : public MonsterGuideState_ChaseUntil
 
 class MonsterGuideState_BigBat_Jump final : public MonsterGuideState_Ordering {
   void Order(const StateParameters&) override {
-    PartyPlay::Room().Add_RP_BigBatJump(ClientID(), RoomID());
+    Together::Tell(&RoomSender::Add_RP_BigBatJump, ClientID(), RoomID());
     ChangeTo(EMonsterGuideState::BigBat_FaillingAtt);
   }
 };
@@ -74,7 +74,7 @@ class MonsterGuideState_BigBat_FallingAtt final : public StateOfBoss<Monster_Big
       if (HasLostTheLead()) co_return;
     }
     const float x = boss().DrawTargetX();
-    PartyPlay::Room().Add_RP_BigBatFallingAtt(ClientID(), RoomID(), x, boss().DirectionTo(x));
+    Together::Tell(&RoomSender::Add_RP_BigBatFallingAtt, ClientID(), RoomID(), x, boss().DirectionTo(x));
     TellPlace(x);
     ChangeTo(EMonsterGuideState::Chase);
   }

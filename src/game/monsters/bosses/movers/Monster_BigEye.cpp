@@ -63,7 +63,7 @@ class MonsterGuideState_BigEye_Chase final : public MonsterGuideState_ChaseUntil
 class MonsterGuideState_BigEye_Warp final : public StateOfBoss<Monster_BigEye, MonsterGuideState_OrderingMove> {
   void Order(const StateParameters&) override {
     const float x = DrawWarpX(boss());
-    PartyPlay::Room().Add_RP_BigEyeWarp(ClientID(), RoomID(), x);
+    Together::Tell(&RoomSender::Add_RP_BigEyeWarp, ClientID(), RoomID(), x);
     TellPlace(x);
   }
 };

@@ -89,8 +89,7 @@ class MonsterState_Chimera_Jump final : public StateOfBoss<Monster_Chimera> {
   }
 
   void FlyTo(Vec2 place) {
-    if (PartyPlay::IsGameMaster())
-      PartyPlay::Room().Addpacket_Monster_AdjustPositionX(boss().pClientID(), place.x - X());
+    Together::TellStep(boss(), place.x - X());
     boss().SetPos(place);
   }
 
@@ -98,7 +97,7 @@ class MonsterState_Chimera_Jump final : public StateOfBoss<Monster_Chimera> {
     _effect_landing = boss().ShowEffectNow(Effect_Boss_Chimera_Jump_Landing, ECharBoneType::None, false);
     BossMoves::Play(Monster_Chimera_Jump_Landing);
     const Monster::SkillPointer blow = boss().SkillAt(3);
-    if (blow && PartyPlay::DecidesHere()) BossMoves::StrikeAround(boss(), *blow, boss().GetPosV2());
+    if (blow && Together::DecidesHere()) BossMoves::StrikeAround(boss(), *blow, boss().GetPosV2());
   }
 
   int32_t _direction = 1;
@@ -119,7 +118,7 @@ class MonsterGuideState_Chimera_Jump final : public StateOfBoss<Monster_Chimera,
     boss().pRemainFightingTime(boss().pFightingTime());
     if (heroes.empty()) return ChangeTo(EMonsterGuideState::Chase);
     const Leap leap = AimLeap(boss(), DrawOne(heroes, engine().random)->GetPosV2().x);
-    PartyPlay::Room().Add_RP_ChimeraJump(ClientID(), RoomID(), leap.direction, leap.x);
+    Together::Tell(&RoomSender::Add_RP_ChimeraJump, ClientID(), RoomID(), leap.direction, leap.x);
   }
 };
 

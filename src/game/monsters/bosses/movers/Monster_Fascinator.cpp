@@ -57,7 +57,7 @@ class MonsterState_Fascinator_Blink final : public StateOfBoss<Monster_Fascinato
          left -= MonsterMoves::FrameTime()) {
       float x = DriftedX();
       MonsterMoves::Correct(boss(), x, _direction);
-      if (PartyPlay::IsGameMaster()) PartyPlay::Room().Addpacket_Monster_AdjustPositionX(boss().pClientID(), x - X());
+      Together::TellStep(boss(), x - X());
       boss().SetX(x);
       co_await NextFrame();
     }
@@ -85,7 +85,7 @@ class MonsterGuideState_Fascinator_Blink final
     const Entity* enemy = boss().FindNearestEnemy_InSight();
     const float middle = enemy ? enemy->GetPosV2().x : X();
     const float x = BlinkDestination(boss(), middle, -0.1f, enemy ? X() >= middle : boss().TossCoin());
-    PartyPlay::Room().Add_RP_FascinatorBlink(ClientID(), RoomID(), x, boss().DirectionTo(x));
+    Together::Tell(&RoomSender::Add_RP_FascinatorBlink, ClientID(), RoomID(), x, boss().DirectionTo(x));
     TellPlace(x);
   }
 };

@@ -64,7 +64,7 @@ class MonsterState_Nagaraja_Disappear final : public StateOfBoss<Monster_Nagaraj
 
   Task<> CoUpdate() {
     co_await Seconds(boss().TimeAway());
-    while (PartyPlay::IsOn()) co_await NextFrame();
+    while (Together::IsOn()) co_await NextFrame();
     boss().Appear(boss().HeroX() + 0.5f * SideOfHero());
   }
 
@@ -84,7 +84,7 @@ class MonsterGuideState_Nagaraja_Chase final
 
 class MonsterGuideState_Nagaraja_Disappear final : public StateOfBoss<Monster_Nagaraja, MonsterGuideState_Ordering> {
   void Order(const StateParameters&) override {
-    PartyPlay::Room().Add_RP_NagarajaDisappear(ClientID(), RoomID());
+    Together::Tell(&RoomSender::Add_RP_NagarajaDisappear, ClientID(), RoomID());
     StartRoutine(CoChangeAfter(boss().TimeAway(), EMonsterGuideState::Nagaraja_Appear));
   }
 };
@@ -93,7 +93,7 @@ class MonsterGuideState_Nagaraja_Disappear final : public StateOfBoss<Monster_Na
 class MonsterGuideState_Nagaraja_Appear final : public StateOfBoss<Monster_Nagaraja, MonsterGuideState_Ordering> {
   void Order(const StateParameters& parameters) override {
     const float x = parameters.size() > 0 ? parameters.Get<float>(0) : boss().DrawX(0.5f);
-    PartyPlay::Room().Add_RP_NagarajaAppear(ClientID(), RoomID(), x);
+    Together::Tell(&RoomSender::Add_RP_NagarajaAppear, ClientID(), RoomID(), x);
     TellPlace(x);
     boss().pRemainFightingTime(boss().pFightingTime());
     ChangeTo(EMonsterGuideState::Chase);

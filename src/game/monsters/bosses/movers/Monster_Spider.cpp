@@ -34,7 +34,7 @@ class MonsterState_Spider_Appear final : public StateOfBoss<Monster_Spider> {
 
   Task<> CoUpdate(float waitingTime) {
     co_await Seconds(waitingTime);
-    if (!PartyPlay::IsOn()) ChangeTo(EMonsterState::Spider_Disappear);
+    if (!Together::IsOn()) ChangeTo(EMonsterState::Spider_Disappear);
   }
 };
 
@@ -51,7 +51,7 @@ class MonsterState_Spider_Disappear final : public StateOfBoss<Monster_Spider> {
 
   Task<> CoUpdate(float waitingTime) {
     co_await Seconds(waitingTime);
-    if (!PartyPlay::IsOn()) ChangeTo(EMonsterState::Spider_Appear, true);
+    if (!Together::IsOn()) ChangeTo(EMonsterState::Spider_Appear, true);
   }
 };
 
@@ -72,7 +72,7 @@ class MonsterGuideState_Spider_Waiting final : public MonsterGuideState_Waiting 
 class MonsterGuideState_Spider_Appear final : public StateOfBoss<Monster_Spider, MonsterGuideState_Ordering> {
   void Order(const StateParameters& parameters) override {
     const float waitingTime = boss().DrawTimeBelow(), x = boss().DrawLandingX();
-    PartyPlay::Room().Add_RP_SpiderAppear(ClientID(), RoomID(), parameters.Get<bool>(0, true), x);
+    Together::Tell(&RoomSender::Add_RP_SpiderAppear, ClientID(), RoomID(), parameters.Get<bool>(0, true), x);
     TellPlace(x);
     StartRoutine(CoChangeAfter(waitingTime, EMonsterGuideState::Spider_Disappear));
   }
@@ -80,7 +80,7 @@ class MonsterGuideState_Spider_Appear final : public StateOfBoss<Monster_Spider,
 
 class MonsterGuideState_Spider_Disappear final : public StateOfBoss<Monster_Spider, MonsterGuideState_Ordering> {
   void Order(const StateParameters&) override {
-    PartyPlay::Room().Add_RP_SpiderDisappear(ClientID(), RoomID());
+    Together::Tell(&RoomSender::Add_RP_SpiderDisappear, ClientID(), RoomID());
     StartRoutine(CoChangeAfter(boss().DrawTimeAbove(), EMonsterGuideState::Spider_Appear));
   }
 };
