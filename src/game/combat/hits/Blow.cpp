@@ -4,6 +4,7 @@
 #include "core/effects/Particles.h"
 #include "data/lookups/Buffs.h"
 #include "game/combat/Character.h"
+#include "game/combat/hits/HitManager.h"
 #include "game/party/Together.h"
 
 using ObserverSystem::Handler;
