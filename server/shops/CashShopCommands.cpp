@@ -82,27 +82,35 @@ constexpr Limit kLimits[] = {
      [](auto& bought, auto& hero, auto&) { return bought.hero_id == hero.id; }},
     {"inapp_limit_account", &SaleProductRow::_account_limit, [](auto&, auto&, auto&) { return true; }}};
 
-// The products that a limit has closed for a hero, each with its last purchase.
-std::map<std::string, int32_t> ClosedBy(const Limit& limit, World& world, const HeroRecord& hero) {
-  std::map<std::string, int32_t> counts, closed;
-  for (const Purchases::Purchase& bought : world.Book<Purchases>(world.AccountOf(hero)).limited) {
-    const auto product = FindProduct(bought.product_id);
-    const int32_t most = product && product->sale ? product->sale->*limit.most : 0;
-    if (most > 0 && limit.counts(bought, hero, world.clock) && ++counts[bought.product_id] >= most)
-      closed[bought.product_id] = bought.time;
-  }
-  return closed;
+int32_t MostOf(const Limit& limit, const std::string& product_id) {
+  const auto product = FindProduct(product_id);
+  return product && product->sale ? product->sale->*limit.most : 0;
+}
+
+// The purchases that count against a limit of their product.
+std::vector<Purchases::Purchase> CountedBy(const Limit& limit, World& world, const HeroRecord& hero) {
+  std::vector<Purchases::Purchase> purchases = world.Book<Purchases>(world.AccountOf(hero)).limited;
+  std::erase_if(purchases, [&](const Purchases::Purchase& bought) {
+    return MostOf(limit, bought.product_id) < 1 || !limit.counts(bought, hero, world.clock);
+  });
+  return purchases;
+}
+
+bool IsClosedBy(const Limit& limit, World& world, const HeroRecord& hero, const std::string& product_id) {
+  const int32_t most = MostOf(limit, product_id);
+  return most > 0 &&
+         std::ranges::count(CountedBy(limit, world, hero), product_id, &Purchases::Purchase::product_id) >= most;
 }
 
 void AddLimits(World& world, HeroRecord& hero, ValueMap& map) {
   for (const Limit& limit : kLimits) {
     ValueList list;
-    for (const auto& [product_id, time] : ClosedBy(limit, world, hero))
+    for (const Purchases::Purchase& bought : CountedBy(limit, world, hero))
       list.push_back(ValueMap{{"account_id", hero.account_id},
-                              {"player_id", hero.id},
-                              {"product_id", product_id},
-                              {"purchased_count", FindProduct(product_id)->sale->*limit.most},
-                              {"last_purchased", time},
+                              {"player_id", bought.hero_id},
+                              {"product_id", bought.product_id},
+                              {"purchased_count", 1},
+                              {"last_purchased", bought.time},
                               {"remains", limit.seconds_left ? (world.clock.*limit.seconds_left)() : 0}});
     map[limit.key] = std::move(list);
   }
@@ -170,7 +178,7 @@ std::optional<ShopProduct> FindOpenProduct(const Call& call, const std::string& 
   if (IsPresentFor(*call.hero, product_id) && call.world.Book<FreeDraws>(*call.hero).has_had_present)
     return std::nullopt;
   for (const Limit& limit : kLimits)
-    if (ClosedBy(limit, call.world, *call.hero).contains(product_id)) return std::nullopt;
+    if (IsClosedBy(limit, call.world, *call.hero, product_id)) return std::nullopt;
   return FindProduct(product_id);
 }
 

@@ -8,6 +8,7 @@
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/Engine.h"
+#include "engine/core/Finisher.h"
 #include "engine/core/Log.h"
 #include "engine/device/Attribution.h"
 #include "engine/device/Device.h"
@@ -67,8 +68,7 @@ Task<> AppInitializer::CoCheckInternet() {
     if (engine().Get<Device>().CanReach(engine().Get<Settings>().Text("channel_host"))) continue;
     LogError("app", "NO Response! Check Internet");
     Job<> answered;
-    engine().Get<Device>().Alert("Network Error", "Please Check Your Internet.", {"Ok"},
-                                 [answered](size_t) mutable { answered.Finish(); });
+    engine().Get<Device>().Alert("Network Error", "Please Check Your Internet.", {"Ok"}, Finisher(answered));
     co_await answered;
   }
 }

@@ -5,6 +5,7 @@
 #include "data/tables/TableLoaderList.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/BoxCollider.h"
+#include "engine/core/Finisher.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Drawings.h"
 #include "engine/graphics/Light.h"
@@ -52,9 +53,7 @@ static Task<bool> AskToTryAgain(engine::Unowned, std::vector<std::string> files)
     co_await engine::Until([] { return UIManager::Instance() != nullptr; });
     const engine::Ref<UIManager> panels = UIManager::Instance();
     Job<bool> answer;
-    panels->ShowMessageBox(
-        text, EMessageBoxType::ConfirmCancel, [answer](bool again) mutable { answer.Finish(again); }, "Try again",
-        "Leave");
+    panels->ShowMessageBox(text, EMessageBoxType::ConfirmCancel, engine::Finisher(answer), "Try again", "Leave");
     co_await engine::Until([&] { return answer.Done() || !panels; });  // a question ends with its scene
     if (answer.Done()) co_return co_await answer;
   }

@@ -8,6 +8,7 @@
 #include "core/Analytics.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
+#include "engine/core/Finisher.h"
 #include "engine/core/Log.h"
 #include "engine/device/Attribution.h"
 #include "engine/device/Device.h"
@@ -58,11 +59,11 @@ Task<> Scene_LogoState_Login::CoPrepare() {
   using enum WebClient::Loaded;
   Job<WebClient::Loaded> servers, config;
   Panels().ShowWaitGlobal(true);
-  WebClient::Instance().LoadServers([servers](auto loaded) mutable { servers.Finish(loaded); });
+  WebClient::Instance().LoadServers(Finisher(servers));
   WebClient::Loaded loaded = co_await servers;
   if (loaded == Part) co_return TellAndLeave(453 /* Closed for repairs */, "Maintenance");
   if (loaded == All) {
-    WebClient::Instance().LoadConfig([config](auto loaded) mutable { config.Finish(loaded); });
+    WebClient::Instance().LoadConfig(Finisher(config));
     loaded = co_await config;
   }
   // Without the settings nobody knows whether this version may play, or anybody at all.
@@ -160,12 +161,11 @@ Task<bool> Scene_LogoState_Login::CoSignIn() {
 Task<bool> Scene_LogoState_Login::GetAuth_Guest() {
   Analytics::LogEvent("login_guest");
   Job<std::string> token;
-  WebClient::Instance().GetTokenByDeviceId([token](const std::string& text) mutable { token.Finish(text); });
+  WebClient::Instance().GetTokenByDeviceId(Finisher(token));
   const std::string custom_token = co_await token;
   if (custom_token.empty()) co_return false;
   Job<SignIn::Outcome> signed_in;
-  engine().Get<SignIn>().SignInWithToken(custom_token,
-                                         [signed_in](auto outcome) mutable { signed_in.Finish(outcome); });
+  engine().Get<SignIn>().SignInWithToken(custom_token, Finisher(signed_in));
   if (co_await signed_in != SignIn::Outcome::Done) co_return false;
   Analytics::LogEvent("login_guest_success");
   co_return true;
@@ -178,7 +178,7 @@ Task<bool> Scene_LogoState_Login::GetAuth(SignIn::Provider provider, std::string
   const auto credential = co_await AskForCredential(this, provider);
   if (!credential) co_return false;
   Job<SignIn::Outcome> signed_in;
-  service.SignInWith(*credential, [signed_in](auto outcome) mutable { signed_in.Finish(outcome); });
+  service.SignInWith(*credential, Finisher(signed_in));
   if (co_await signed_in != SignIn::Outcome::Done) co_return false;
   Analytics::LogEvent("login_" + name + "_success");
   co_return true;

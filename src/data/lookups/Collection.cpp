@@ -89,16 +89,6 @@ CollectionStep CurrentStep(const DBGame_tb_player_collection_item& item) {
   return current;
 }
 
-std::optional<int32_t> NeedOfStep(EItemType type, int32_t item_id, int32_t step) {
-  const StepTable* table = FindTable(type);
-  for (const CollectionStepRow* row : table ? table->steps_of(item_id) : Steps()) {
-    if (row->_step == step) return row->_need_count;
-  }
-  return {};
-}
-
-bool IsCollected(EItemType type) { return FindTable(type) != nullptr; }
-
 const CollectionLevel* FindCollectionLevel(EItemType group, int32_t level) {
   static RowGroups<Table_Encyclopedia_Main, &CollectionLevel::_group> groups;
   for (const CollectionLevel* row : groups[group]) {

@@ -16,11 +16,6 @@ struct CollectionStep {
 };
 CollectionStep CurrentStep(const DBGame_tb_player_collection_item& item);
 
-// What a step of an item asks for; none when there is no such step. `type` picks the table.
-std::optional<int32_t> NeedOfStep(EItemType type, int32_t item_id, int32_t step);
-// Whether items of a type are collected at all.
-bool IsCollected(EItemType type);
-
 using CollectionLevel = Table_Encyclopedia_Main::Values;
 inline constexpr int32_t kHighestCollectionLevel = 999;
 

@@ -27,3 +27,8 @@ inline std::vector<Attachment> AttachmentsOf(const DBGame_tb_mail& mail) {
     attachments.push_back({mail.*pocket.item_id, mail.*pocket.count, mail.*pocket.options});
   return attachments;
 }
+// Tells whether a letter still has something to take out.
+inline bool HoldsGoods(const DBGame_tb_mail& mail) {
+  return mail.date_get_item == 0 &&
+         std::ranges::any_of(kMailPockets, [&](auto& pocket) { return mail.*pocket.item_id != 0; });
+}

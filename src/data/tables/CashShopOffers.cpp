@@ -89,24 +89,25 @@ void UpdateEvents(RecordMap<Event>& offers, const engine::ValueList* list) {
   }
 }
 
+// Tells whether a product has been bought as often as a limit allows; 0 is no limit.
 template <class Purchase>
-bool HasBought(const std::vector<std::shared_ptr<Purchase>>& purchases, const std::string& product_id) {
-  return std::any_of(purchases.begin(), purchases.end(), [&](const std::shared_ptr<Purchase>& purchase) {
+bool IsUsedUp(int32_t limit, const std::vector<std::shared_ptr<Purchase>>& purchases, const std::string& product_id) {
+  const auto counts = [&](const std::shared_ptr<Purchase>& purchase) {
     if constexpr (requires { purchase->remains; }) {
       if (purchase->remains < 0) return false;  // its week or month is over
     }
     return purchase->product_id == product_id;
-  });
+  };
+  return limit != 0 && std::ranges::count_if(purchases, counts) >= limit;
 }
 
-// One purchase closes an offer that has a limit, whatever number the limit says.
 bool IsOpen(const Package& offer) {
   const auto player = GlobalData::Instance()._selected_player;
   if (offer.remains_start > 0 || offer.remains_finish < 0 || !player) return false;
-  return !(offer.account_limit != 0 && HasBought(player->inapp_limit_account, offer.product_id)) &&
-         !(offer.character_limit != 0 && HasBought(player->inapp_limit_character, offer.product_id)) &&
-         !(offer.month_limit != 0 && HasBought(player->inapp_limit_month, offer.product_id)) &&
-         !(offer.week_limit != 0 && HasBought(player->inapp_limit_week, offer.product_id));
+  return !IsUsedUp(offer.account_limit, player->inapp_limit_account, offer.product_id) &&
+         !IsUsedUp(offer.character_limit, player->inapp_limit_character, offer.product_id) &&
+         !IsUsedUp(offer.month_limit, player->inapp_limit_month, offer.product_id) &&
+         !IsUsedUp(offer.week_limit, player->inapp_limit_week, offer.product_id);
 }
 
 template <class Offer>

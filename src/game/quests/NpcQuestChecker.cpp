@@ -110,6 +110,13 @@ bool HandOver(std::span<const int32_t> keys) {
   return true;
 }
 
+// The server does not say why a quest can't be completed yet.
+void TellIfGiftLacksRoom(const Quest& quest) {
+  const QuestItem* gift = quest._quest_type == EQuestType::TakeItem_FromNpc ? ItemOf(quest._params[0]) : nullptr;
+  if (gift && !Inventory::Instance().CheckInsertAllItemToInventory(gift->_item_id, gift->_item_count))
+    Tell(201 /* Your bags are full */);
+}
+
 void ReceiveFromNpc(const QuestItem& item) {
   if (PutIntoBags(WithItsOptions(item), item._item_count))
     AnnounceItems(ItemLine(item, kUnitAtCompletion));
@@ -188,7 +195,7 @@ void CheckComplete_Converstation(EMapObjectType mapObjectType, CheckResult check
   }
   exceptQuestIds.push_back(quest->_key);
   WebClientController::NpcQuest_Complete(quest->_key, [=](bool is_done) {
-    if (is_done) AnnounceCompletion(*quest);
+    is_done ? AnnounceCompletion(*quest) : TellIfGiftLacksRoom(*quest);
     if (is_done || selected_quest) return checkResultCallback(is_done ? quest : nullptr);
     CheckComplete_Converstation(mapObjectType, checkResultCallback, exceptQuestIds);
   });
@@ -240,6 +247,12 @@ void ProcessQuestComplete(const Quest& quest) {
     HandOver(quest._params);
   else if (quest._quest_type == EQuestType::TakeItem_FromNpc && ItemOf(quest._params[0]))
     ReceiveFromNpc(*ItemOf(quest._params[0]));
+}
+
+bool HasRoomForGiftsOf(int32_t quest_id) {
+  constexpr int32_t kQuestWithTwoGifts = 3080;
+  const auto is_free = [](const auto& slot) { return !slot->_itemInfo; };
+  return quest_id != kQuestWithTwoGifts || std::ranges::count_if(Inventory::Instance().pInvenSlots(), is_free) >= 2;
 }
 
 bool HasQuestItem(const Quest& quest) {

@@ -25,6 +25,8 @@ void ProcessQuestComplete(const Quest& quest);
 // Rolls whether looking into this thing completes a quest. True: the command was sent.
 bool ProcessQuestProbe(int32_t dungeon_id, int32_t stage_no, EMapObjectType mapObjectType);
 void GetQuestItem(int32_t questItemKey);
+// Whether the bags have room for what the quest hands out at its beginning.
+bool HasRoomForGiftsOf(int32_t quest_id);
 // Whether the bags hold all the items that the quest names.
 bool HasQuestItem(const Quest& quest);
 

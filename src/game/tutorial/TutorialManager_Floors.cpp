@@ -2,6 +2,7 @@
 #include "app/camera/CameraManager.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/EditorDebug.h"
+#include "engine/core/Finisher.h"
 #include "game/combat/CharacterStatus.h"
 #include "game/commands/account/CharacterCommands.h"
 #include "game/hero/Player.h"
@@ -31,7 +32,7 @@ Job<> TutorialManager::Talk(int32_t scene) { return _uiTutorial->StartTalk(GetTa
 
 Job<> TutorialManager::NextAction() {
   Job<> pressed;
-  _onAction = [pressed]() mutable { pressed.Finish(); };
+  _onAction = Finisher(pressed);
   return pressed;
 }
 

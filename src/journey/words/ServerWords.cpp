@@ -15,6 +15,7 @@
 #include "records/Quest.h"
 #include "server/LocalServer.h"
 #include "server/people/Seasoned.h"
+#include "server/rules/Bags.h"
 #include "server/rules/Wealth.h"
 #include "tables/Item.h"
 
@@ -32,7 +33,7 @@ static void ChangeHero(Journey& journey, const std::function<void(server::World&
   if (!played) throw Failure("no hero is being played");
   local.Visit([&](server::World& world) { change(world, *world.FindHero(played->id)); });
   const auto is_reloaded = std::make_shared<bool>(false);
-  WebClientController::ReloadBelongings([is_reloaded] { *is_reloaded = true; });
+  WebClientController::ReloadBelongings([is_reloaded](bool) { *is_reloaded = true; });
   journey.Until("the hero to be reloaded", [&] { return *is_reloaded; });
 }
 
@@ -53,6 +54,15 @@ static void GiveToHero(Journey& journey, Arguments arguments) {
   if (!Table_Item_Base::GetItem(item_id)) throw Failure("there is no such item");
   ChangeHero(journey, [&](server::World& world, server::HeroRecord& hero) {
     server::Give(world, hero, server::MakeItem(world.random, item_id, count, options));
+  });
+}
+
+// Old swords fill whatever is empty.
+static void FillBags(Journey& journey, Arguments) {
+  constexpr int32_t kSword = 11000;
+  ChangeHero(journey, [](server::World&, server::HeroRecord& hero) {
+    for (const auto& [id, row] : hero.inventory)
+      if (row->item_id == 0) server::PutInto(*row, server::MakePlainItem(kSword));
   });
 }
 
@@ -143,6 +153,7 @@ AT_START {
   AddWord("plain-hero", AddPlainHero);
   AddWord("craft-level", SetCraftingLevel);
   AddWord("give", GiveToHero);
+  AddWord("fill-bags", FillBags);
   AddWord("quest-done", FinishQuest);
   AddWord("quest-anew", ForgetQuest);
   AddWord("no-daily-cards", TakeDailyRewards);

@@ -6,6 +6,7 @@
 #include "core/GameOption.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
+#include "engine/core/Finisher.h"
 #include "game/commands/adventures/TowerCommands.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/dungeon/DungeonManager.h"
@@ -37,7 +38,7 @@ static void EnterByKey(Journey& journey, Arguments key) {
   const auto* stage = Table_Stage_Stage::GetItem(static_cast<int32_t>(key.Number()));
   if (!stage) throw Failure("there is no such stage");
   engine::Job<WebClientRespose> entry;
-  AskToEnter(*stage, [entry](WebClientRespose answer) mutable { entry.Finish(answer); });
+  AskToEnter(*stage, engine::Finisher(entry));
   journey.Until("the server's answer", [&] { return entry.Done(); });
   const auto& record = TheHero().current_stage;
   if (entry.Result() != WebClientRespose::Success || !DungeonInfo::Instance().Init(*record, false, false))

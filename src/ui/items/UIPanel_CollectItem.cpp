@@ -70,8 +70,7 @@ void UIPanel_CollectItem::Refresh() {
 }
 
 void UIPanel_CollectItem::CollectStatLevelUp(const DBGame_tb_player_collection_stat& stat) {
-  if (stat.exp > 0 && FindCollectionLevel(stat.item_type, stat.level + 1) && CanLevelUp(stat))
-    RefreshCollactionToggleMark(stat.item_type);
+  if (CanLevelUp(stat)) RefreshCollactionToggleMark(stat.item_type);
 }
 
 void UIPanel_CollectItem::CollectitemGradeUp(const DBGame_tb_player_collection_item& entry) {

@@ -130,15 +130,9 @@ void UIPanel_NpcMenu::ApplyQuest() {
   NpcTalk(offer->_accept_msg, [this, offer] { BeginQuest(*offer); });
 }
 
-static bool HasRoomForGiftsOf(int32_t quest_id) {
-  constexpr int32_t kQuestWithTwoGifts = 3080;
-  const auto is_free = [](const auto& slot) { return !slot->_itemInfo; };
-  return quest_id != kQuestWithTwoGifts || std::ranges::count_if(Inventory::Instance().pInvenSlots(), is_free) >= 2;
-}
-
 void UIPanel_NpcMenu::BeginQuest(const Offer& offer) {
   const int32_t quest_id = offer._start_quest_id;
-  if (!HasRoomForGiftsOf(quest_id)) {
+  if (!NpcQuestChecker::HasRoomForGiftsOf(quest_id)) {
     ShowMainMenu();
     return TellInBox(3162 /* Your bags are too full */);
   }

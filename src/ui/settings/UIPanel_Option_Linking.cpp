@@ -3,6 +3,7 @@
 #include "app/logo/Credentials.h"
 #include "app/scenes/SceneController.h"
 #include "core/EditorDebug.h"
+#include "engine/core/Finisher.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
@@ -85,7 +86,7 @@ Task<> UIPanel_Option::CoFinishLink(std::optional<Credential> credential, int32_
   bool is_linked = false;
   if (credential) {
     Job<SignIn::Outcome> link;
-    engine().Get<SignIn>().Link(*credential, [link](SignIn::Outcome outcome) mutable { link.Finish(outcome); });
+    engine().Get<SignIn>().Link(*credential, engine::Finisher(link));
     is_linked = co_await link == SignIn::Outcome::Done;
   }
   UIManager::Instance()->ShowWaitGlobal(false);

@@ -3,6 +3,7 @@
 #include "app/assets/ResourceManager.h"
 #include "core/EditorDebug.h"
 #include "data/tables/TableManager.h"
+#include "engine/core/Finisher.h"
 #include "engine/ui/Ui.h"
 #include "game/hero/Player.h"
 #include "ui/framework/UIManager.h"
@@ -86,7 +87,7 @@ Task<bool> GuideWindow::AwaitAnswer(Hint hint) {
   auto& event = hint.tap == Tap::Inside  ? _eventClick_Inside
                 : hint.tap == Tap::Press ? _eventPointerDown_Inside
                                          : _eventClick;
-  event = [tapped]() mutable { tapped.Finish(); };
+  event = engine::Finisher(tapped);
   if (const float lock = hint.lock.value_or(hint.text != 0 ? 2 : 1); lock > 0) SetWaitUntilInteraction(lock);
   const bool has_target = bool(_target);
   co_await engine::Until([&] { return tapped.Done() || (has_target && !(_target && _target->IsActiveInScene())); });

@@ -173,6 +173,10 @@ class UIPanel_SmartTutorial final : public UIPanel_Base, public ObserverSystem::
   Task<> Settle();
   // Settles, and hides all but the HUD.
   Task<> ClearScreen();
+  // For a mission that cannot go on now, and has not failed: says why, and lets the hero roam until it can.
+  Task<> RoamUntil(Condition can_go_on, int32_t why);
+  // Does that while the bags are too full, and shows their button.
+  Task<> AwaitRoom(Condition has_room);
   Task<> Frames(int32_t count);
   template <class Panel>
   Task<Ref<Panel>> Fetch(EUIPanelType type) {
@@ -211,7 +215,8 @@ class UIPanel_SmartTutorial final : public UIPanel_Base, public ObserverSystem::
   Task<> LeadToFirstField();
   Task<> LeadThroughFirstField();
   Task<> Draw(Ref<UIPanel_CashShop> panel_shop, size_t entry, int32_t step, Hint hint);
-  Task<bool> PutOn(ETutorialMission mission, std::shared_ptr<Slot> target_slot, EEquipment position, DressingHints hints);
+  Task<bool> PutOn(ETutorialMission mission, std::shared_ptr<Slot> target_slot, EEquipment position,
+                   DressingHints hints);
   Task<> CloseBags(ETutorialMission mission, Hint hint);
 
   // ---- Parts of the guides ----

@@ -89,9 +89,10 @@ TEST_F(CashShopOffersTest, CloseByTimeAndByPurchases) {
   bought->product_id = "package_1";
   player->inapp_limit_week = {bought};
   EXPECT_TRUE(CanBuy({}));
-  EXPECT_FALSE(CanBuy({{"week_limit", 5}}));
+  EXPECT_TRUE(CanBuy({{"week_limit", 2}}));
+  EXPECT_FALSE(CanBuy({{"week_limit", 1}}));
   bought->remains = -1;
-  EXPECT_TRUE(CanBuy({{"week_limit", 5}}));
+  EXPECT_TRUE(CanBuy({{"week_limit", 1}}));
   player->inapp_limit_account = {std::make_shared<DBGame_tb_inapp_limit_account>()};
   player->inapp_limit_account[0]->product_id = "package_1";
   EXPECT_FALSE(CanBuy({{"account_limit", 1}}));

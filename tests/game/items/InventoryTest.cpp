@@ -114,6 +114,9 @@ TEST_F(Mirror, TheCollectionsBadge) {
   EXPECT_EQ(std::pair(badge.lit, entry.collection_count), std::pair(1, 30));
   inventory.CheckCollection();
   EXPECT_EQ(badge.lit, 2);
+  entry.level = 2;
+  inventory.CheckCollection();
+  EXPECT_EQ(badge.lit, 2) << "nothing is left to claim";
 }
 
 }  // namespace

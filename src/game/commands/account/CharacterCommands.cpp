@@ -2,6 +2,7 @@
 
 #include "app/AppInitializer.h"
 #include "app/scenes/SceneController.h"
+#include "app/scenes/Scenes.h"
 #include "core/Analytics.h"
 #include "core/UtilsCipher.h"
 #include "data/GlobalData.h"
@@ -12,7 +13,6 @@
 #include "engine/storage/Settings.h"
 #include "game/commands/Command.h"
 #include "game/commands/account/AccountCommands.h"
-#include "game/commands/items/ItemCommands.h"
 #include "game/commands/items/StoreCommands.h"
 #include "game/commands/rewards/AttendanceCommands.h"
 #include "game/items/inventory/Inventory.h"
@@ -196,8 +196,8 @@ static void LoadHero(const char* path, int32_t id, Wait wait, Callback<std::shar
   });
 }
 
-void GetPlayer(int32_t player_id, Callback<std::shared_ptr<DBGame_tb_player>> callback) {
-  LoadHero("/player/get", player_id, kQuietWithBar, [callback](std::shared_ptr<DBGame_tb_player> fresh) {
+static void LoadOwnHero(int32_t id, Wait wait, Callback<std::shared_ptr<DBGame_tb_player>> callback) {
+  LoadHero("/player/get", id, wait, [callback](std::shared_ptr<DBGame_tb_player> fresh) {
     // The server does not charge for a draw that it has called free, whatever the hero was loaded for.
     auto* played = HeroOrNull();
     if (fresh && played && played->id == fresh->id) played->cashitem_free = fresh->cashitem_free;
@@ -205,22 +205,31 @@ void GetPlayer(int32_t player_id, Callback<std::shared_ptr<DBGame_tb_player>> ca
   });
 }
 
-void ReloadBelongings(Callback<> callback) {
-  GetPlayer(TheHero().id, [](std::shared_ptr<DBGame_tb_player> fresh) {
-    DBGame_tb_player& hero = TheHero();
-    if (!fresh || fresh->id != hero.id) return;
-    hero.gold = fresh->gold;
-    hero.stat = fresh->stat;
-    hero.skins = fresh->skins;
-    hero.stages_extra_enter_ticket = fresh->stages_extra_enter_ticket;
-    hero.stages_mopping_ticket = fresh->stages_mopping_ticket;
-    hero.UpdatePlayerStat();
-    ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedPlayerExp());
-  });
+void GetPlayer(int32_t player_id, Callback<std::shared_ptr<DBGame_tb_player>> callback) {
+  LoadOwnHero(player_id, kQuietWithBar, callback);
+}
+
+static void TakeBelongings(const DBGame_tb_player& fresh) {
+  DBGame_tb_player& hero = TheHero();
+  // In a stage, what is picked up counts before the server hears of it.
+  if (WebClient::Instance().IsAllTaskDone() || !Scene_Base::Is<Scene_Dungeon>()) hero.gold = fresh.gold;
+  hero.stat = fresh.stat;
+  hero.skins = fresh.skins;
+  hero.stages_extra_enter_ticket = fresh.stages_extra_enter_ticket;
+  hero.stages_mopping_ticket = fresh.stages_mopping_ticket;
+  hero.UpdatePlayerStat();
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedPlayerExp());
+  Inventory::Instance().TakeRows(fresh);
+}
+
+void ReloadBelongings(Callback<bool> callback, bool show_loading) {
   GetAccountCash({});
-  Item_GetPlayerInventory([callback](bool) {
-    if (callback) callback();
-  });
+  const auto take = [callback](std::shared_ptr<DBGame_tb_player> fresh) {
+    const bool is_played = fresh && fresh->id == TheHero().id;
+    if (is_played) TakeBelongings(*fresh);
+    if (callback) callback(is_played);
+  };
+  LoadOwnHero(TheHero().id, {show_loading, true}, take);
 }
 
 void SelectViewPlayer(int32_t player_id, Callback<std::shared_ptr<DBGame_tb_player>> callback) {

@@ -23,8 +23,9 @@ void SelectAndLoadPlayer(int32_t id, Callback<int32_t /*result*/> callbackFinish
 void GetPlayers(Callback<const RecordMap<DBGame_tb_player>* /*players*/> callback);
 // Loads one of the account's heroes, and stores it nowhere; none on failure.
 void GetPlayer(int32_t player_id, Callback<std::shared_ptr<DBGame_tb_player>> callback);
-// Fetches anew what the selected hero has: gold, soul stones, experience, tickets, skins and bags.
-void ReloadBelongings(Callback<> callback = {});
+// Fetches anew all that the selected hero owns, wherever it is kept: purse, experience, tickets, costumes, and every
+// container of items. It is for whoever cannot tell, or mirror, what the server has given or taken.
+void ReloadBelongings(Callback<bool /*reloaded*/> callback = {}, bool show_loading = true);
 // Loads what anybody may see of a hero; none on failure.
 void SelectViewPlayer(int32_t player_id, Callback<std::shared_ptr<DBGame_tb_player>> callback);
 // Leaves the local record as it is. An empty text is refused within the call.

@@ -118,10 +118,8 @@ void Item_ChangeVested(int32_t inven_uid, Callback<bool> callback) {
          if (!reply.Has("result")) return;
          const Reply freed = reply.Result();
          if (!freed.IsSuccess()) return Tell(WhyStillBound(freed.Code()));
-         if (freed.HasNumber("id")) TheHero().inventory.Set(freed.Int("id"), freed.As<DBGame_tb_player_inventory>());
-
          TakeSoulStonesLeft(freed);
-
+         if (freed.HasNumber("id")) Inventory::Instance().TakeRow(freed.As<DBGame_tb_player_inventory>());
          if (const auto slot = Inventory::Instance().GetInvenSlot(inven_uid)) slot->_vested = false;
          ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedInven());
          answer(true);

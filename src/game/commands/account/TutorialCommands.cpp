@@ -5,8 +5,8 @@
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "game/commands/Command.h"
+#include "game/commands/account/CharacterCommands.h"
 #include "game/commands/items/CollectionCommands.h"
-#include "game/commands/items/ItemCommands.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Item.h"
 #include "records/Player.h"
@@ -32,7 +32,7 @@ void TutorialGetReward(int32_t step, int32_t select, Callback<bool> callback) {
   Send({"/tutorial/get_reward", Params{{"step", step}, {"select", select}}}, Answer(callback, false),
        [](const Reply& reply, auto& answer) {
          if (!reply.ExpectResult() || !reply.IsSuccess()) return;
-         Item_GetPlayerInventory([taken = answer.Postpone()](bool) {
+         ReloadBelongings([taken = answer.Postpone()](bool) {
            ObserverSystem::Handler::Broadcast(OnHUDNotice(OnHUDNotice::Inventory));
            taken(true);
          });

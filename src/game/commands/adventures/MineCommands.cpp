@@ -4,7 +4,7 @@
 #include "data/lookups/Items.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
-#include "game/commands/items/ItemCommands.h"
+#include "game/commands/account/CharacterCommands.h"
 #include "game/commands/social/MailCommands.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Item.h"
@@ -36,9 +36,9 @@ void Mine_Claim_Chests(const MineChest& chest, Callback<bool, Records<DBGame_tb_
          if (!reply.IsSuccess()) return;
          const auto items = reply.ListOf<DBGame_tb_item>("items");
          for (const auto& item : items)
-           if (const auto* row = Table_Item_Base::GetItem(item->item_id))
+           if (const auto* row = Table_Item_Base::GetItem(item->item_id); row && !item->mailitem)
              Inventory::Instance().AlertCollection(item->item_id, item->item_count, row->_item_type);
-         Item_GetPlayerInventory([items, opened = answer.Postpone()](bool) {
+         ReloadBelongings([items, opened = answer.Postpone()](bool) {
            GetPlayerMail({});
            opened(true, items);
          });

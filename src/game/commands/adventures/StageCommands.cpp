@@ -82,8 +82,7 @@ static void TakeSweep(const Reply& sweep) {
   if (sweep.Update("stat", hero.stat)) hero.UpdatePlayerStat();
   TakeEntriesLeft(sweep);
   sweep.Update("stages_mopping_ticket", hero.stages_mopping_ticket);
-  if (sweep.Update("inventory", hero.inventory, &DBGame_tb_player_inventory::id))
-    Inventory::Instance().Init_InvenSlots_WithDB();
+  Inventory::Instance().TakeRows(sweep);
   Player_GetDailyQuest(EDailyQuestType::All, {});
   Analytics::LogEvent("use_swipe");
 }

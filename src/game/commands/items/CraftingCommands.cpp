@@ -8,6 +8,7 @@
 #include "data/lookups/Production.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
+#include "game/commands/account/CharacterCommands.h"
 #include "game/commands/items/ItemCommands.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
@@ -46,8 +47,7 @@ void Item_Disassemble_Many(int32_t inventory_uid1, int32_t inventory_uid2, int32
   const std::vector rows{inventory_uid1, inventory_uid2, inventory_uid3, inventory_uid4, inventory_uid5};
   Send({"/item/disassemble_many", NumberedRows(rows)}, Answer(callback, 0), [rows](const Reply& reply, auto& answer) {
     if (reply.IsSuccess()) {
-      reply.Update("items", TheHero().disassembled_items);
-      Inventory::Instance().Init_DisassembleResultSlots_WithDB();
+      Inventory::Instance().TakeResults(reply.ListOf<DBGame_tb_player_disassembled_item>("items"));
       for (const int32_t row_id : rows) Inventory::Instance().EmptyInvenSlot(row_id);
       TellOfChangedBags();
     }
@@ -60,21 +60,11 @@ void Item_Disassemble_Many(int32_t inventory_uid1, int32_t inventory_uid2, int32
   });
 }
 
-static void MoveResultIntoBags(int32_t uid) {
-  Inventory& inventory = Inventory::Instance();
-  std::erase_if(TheHero().disassembled_items, [uid](const auto& row) { return row->id == uid; });
-  const auto found = std::ranges::find(inventory.pDisassembleResultSlots(), uid, &Slot::_id);
-  if (found == inventory.pDisassembleResultSlots().end()) return;
-  Slot& result = **found;
-  if (!inventory.InsertAllItemToInventory(result._itemInfo, result._item_count, false)) Item_GetPlayerInventory();
-  result.Empty();
-}
-
 void TakeDisassembleItem(int32_t disassemble_uid, Callback<bool> callback) {
   Send({"/item/take_disassembled_item", Params{{"uid", Dec(disassemble_uid)}}}, Answer(callback, false),
        [disassemble_uid](const Reply& reply, auto& answer) {
          if (!reply.IsSuccess()) return;
-         MoveResultIntoBags(disassemble_uid);
+         if (!Inventory::Instance().UnpackResult(disassemble_uid)) ReloadBelongings();
          TellOfChangedBags();
          answer(true);
        });
@@ -83,8 +73,7 @@ void TakeDisassembleItem(int32_t disassemble_uid, Callback<bool> callback) {
 void ClearDisassembleItem(Callback<bool> callback) {
   Send({"/item/clear_disassembled_items"}, Answer(callback, false), [](const Reply& reply, auto& answer) {
     if (!reply.IsSuccess()) return;
-    TheHero().disassembled_items.clear();
-    Inventory::Instance().Init_DisassembleResultSlots_WithDB();
+    Inventory::Instance().TakeResults({});
     answer(true);
   });
 }
@@ -142,6 +131,10 @@ static void CountProductions(int32_t times) {
   if (const auto& missions = TheHero().guide_mission) missions->mission_produce += times;
 }
 
+static void TakeChangedRows(const Reply& reply) {
+  for (const auto& row : reply.ListOf<DBGame_tb_player_inventory>("items")) Inventory::Instance().TakeRow(row);
+}
+
 static int32_t ConcludeProduction(const Reply& reply) {
   if (reply.IsSuccess() || reply.Code() == kProductionFailed) reply.Update("stat", TheHero().stat);
   if (const DBGame_tb_player_stat& stat = *TheHero().stat; reply.Code() == kProductionFailed)
@@ -162,12 +155,7 @@ void Item_Produce_One(int32_t item_id, Callback<int32_t> callback) {
            UseUpMaterials(item_id, 1);
            CountProductions(1);
          }
-         if (reply.IsSuccess()) {
-           for (const auto& row : reply.ListOf<DBGame_tb_player_inventory>("items")) {
-             TheHero().inventory.Set(row->id, row);
-             Inventory::Instance().ReplaceInvenSlot_WithDB(*row);
-           }
-         }
+         if (reply.IsSuccess()) TakeChangedRows(reply);
          answer(ConcludeProduction(reply));
        });
 }
@@ -181,8 +169,7 @@ void Item_Produce(int32_t item_id, int32_t produce_count, Callback<int32_t> call
   Send({"/item/produce_v2", Params{{"item_id", Dec(item_id)}, {"produce_count", Dec(produce_count)}}, kWaitWithoutBar},
        caller, [=](const Reply& reply, auto& answer) {
          if (reply.IsSuccess()) {
-           if (reply.Update("items", TheHero().inventory, &DBGame_tb_player_inventory::id))
-             Inventory::Instance().Init_InvenSlots_WithDB();
+           TakeChangedRows(reply);
            CountProductions(produce_count);
          }
          if (reply.Code() == kProductionFailed) UseUpMaterials(item_id, produce_count);
@@ -196,17 +183,11 @@ void Item_Produce(int32_t item_id, int32_t produce_count, Callback<int32_t> call
 static int32_t TakeFusedPiece(const Reply& reply, const std::vector<int32_t>& used_rows) {
   Inventory& inventory = Inventory::Instance();
   inventory.ReduceInvenItem(ItemId::kRedSoulStone, reply.Result().Int("redsoulstone"));
-  for (const int32_t row_id : used_rows) {
-    if (const auto row = TheHero().inventory.Find(row_id)) row->Discard();
-    inventory.EmptyInvenSlot(row_id);
-  }
+  for (const int32_t row_id : used_rows) inventory.EmptyInvenSlot(row_id);
   const auto row = reply.Map("item").As<DBGame_tb_player_inventory>();
-  if (const auto slot = row ? inventory.ReplaceInvenSlot_WithDB(*row) : nullptr) {
-    slot->_new = true;
-    TheHero().inventory.Set(row->id, row);
-  } else {
-    Item_GetPlayerInventory();
-  }
+  const auto slot = inventory.TakeRow(row);
+  if (slot) slot->_new = true;
+  if (!slot) ReloadBelongings();
   TellOfChangedBags();
   return row ? row->id : 0;
 }

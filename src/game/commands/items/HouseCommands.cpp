@@ -1,8 +1,6 @@
 #include "game/commands/items/HouseCommands.h"
 
 #include "core/GameOption.h"
-#include "core/Handler.h"
-#include "core/Messages.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/Rows.h"
 #include "data/tables/TableManager.h"
@@ -21,48 +19,21 @@
 namespace WebClientController {
 namespace {
 
-// The bookcase or the decoration case.
-struct HouseCase {
-  const char *key, *move_path;
-  Records<DBGame_tb_player_inventory> DBGame_tb_player::*rows;
-  void (Inventory::*rebuild)();
-
-  void Replace(Records<DBGame_tb_player_inventory> fresh) const {
-    TheHero().*rows = std::move(fresh);
-    (Inventory::Instance().*rebuild)();
-  }
-};
-constexpr HouseCase kBookcase{"bookcase", "/item/bookcase/change_position", &DBGame_tb_player::bookcase,
-                              &Inventory::Init_HouseBookcaseSlots_WithDB};
-constexpr HouseCase kDecocase{"decocase", "/item/decocase/change_position", &DBGame_tb_player::decocase,
-                              &Inventory::Init_HouseDecocaseSlots_WithDB};
-
-bool TakeFurniture(const Reply& reply, std::initializer_list<HouseCase> cases) {
+bool TakeFurniture(const Reply& reply) {
   if (!reply.IsSuccess()) return false;
   reply.Update("house", TheHero().house);
-  for (const HouseCase& each : cases) each.Replace(reply.ListOf<DBGame_tb_player_inventory>(each.key));
-  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedInven());
+  Inventory::Instance().TakeRows(reply);
   return true;
 }
 
-// Undoes a move that the server has not made.
-void ReloadCase(const HouseCase& furniture) {
-  GetPlayer(TheHero().id, [furniture](std::shared_ptr<DBGame_tb_player> fresh) {
-    if (!fresh || fresh->id != TheHero().id) return;
-    furniture.Replace((*fresh).*furniture.rows);
-    ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedInven());
-  });
-}
-
-void MoveInCase(const HouseCase& furniture, Params params, const std::string& refused, int32_t unanswered,
+void MoveInCase(const char* path, Params params, const std::string& refused, int32_t unanswered,
                 Callback<bool> callback) {
-  Send({furniture.move_path, std::move(params), kQuietWithBar}, Answer(callback, false),
-       [=](const Reply& reply, auto& answer) {
-         if (reply.IsSuccess()) return answer(true);
-         if (reply) Tell(reply.Has("result") ? refused : TableManager::GetString(unanswered));
-         ReloadCase(furniture);
-         answer(reply.Has("result"));
-       });
+  Send({path, std::move(params), kQuietWithBar}, Answer(callback, false), [=](const Reply& reply, auto& answer) {
+    if (reply.IsSuccess()) return answer(true);
+    if (reply) Tell(reply.Has("result") ? refused : TableManager::GetString(unanswered));
+    ReloadBelongings({}, false);  // undoes the move
+    answer(reply.Has("result"));
+  });
 }
 
 // ---- Sleep ----
@@ -131,18 +102,18 @@ void House_BuyHouse(int32_t house_type, Callback<bool> callback) {
   Send({"/house/buy", Params{{"house_type", Dec(house_type)}}}, Answer(callback, false),
        [](const Reply& reply, auto& answer) {
          TellRefusal(reply.Code(), {{-1, 200 /* Not enough gold */}, {-2, 306 /* Not enough soul stones */}});
-         answer(TakeFurniture(reply, {kBookcase, kDecocase}));
+         answer(TakeFurniture(reply));
        });
 }
 
 void House_BuyBookcase(Callback<bool> callback) {
   Send({"/house/buy/bookcase"}, Answer(callback, false),
-       [](const Reply& reply, auto& answer) { answer(TakeFurniture(reply, {kBookcase})); });
+       [](const Reply& reply, auto& answer) { answer(TakeFurniture(reply)); });
 }
 
 void House_BuyDecocase(Callback<bool> callback) {
   Send({"/house/buy/decocase"}, Answer(callback, false),
-       [](const Reply& reply, auto& answer) { answer(TakeFurniture(reply, {kDecocase})); });
+       [](const Reply& reply, auto& answer) { answer(TakeFurniture(reply)); });
 }
 
 void House_Sleep(Callback<bool, int32_t> callback) { GoToSleep("/house/sleep", callback); }
@@ -152,7 +123,7 @@ void RequestToSleep(Callback<bool> callback) { SendForSuccess({"/inn/request/sle
 void Hose_Decocase_ChangePosition(int32_t inven_row_id_from, int32_t inven_row_id_to, int32_t inven_item_id_from,
                                   int32_t inven_item_id_to, int32_t inven_item_count_from, int32_t inven_item_count_to,
                                   Callback<bool> callback) {
-  MoveInCase(kDecocase,
+  MoveInCase("/item/decocase/change_position",
              PositionParams(inven_row_id_from, inven_row_id_to, inven_item_id_from, inven_item_id_to,
                             inven_item_count_from, inven_item_count_to),
              "동기화 오류", 210 /* That didn't work */, callback);
@@ -161,7 +132,7 @@ void Hose_Decocase_ChangePosition(int32_t inven_row_id_from, int32_t inven_row_i
 void Hose_Bookcase_ChangePosition(int32_t inven_row_id_from, int32_t inven_row_id_to, int32_t inven_item_id_from,
                                   int32_t inven_item_id_to, int32_t inven_item_count_from, int32_t inven_item_count_to,
                                   Callback<bool> callback) {
-  MoveInCase(kBookcase,
+  MoveInCase("/item/bookcase/change_position",
              PositionParams(inven_row_id_from, inven_row_id_to, inven_item_id_from, inven_item_id_to,
                             inven_item_count_from, inven_item_count_to),
              TableManager::GetString(365 /* That item can't be found */), 367 /* Your bags got mixed up */, callback);

@@ -4,7 +4,7 @@
 #include "data/lookups/Items.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
-#include "game/commands/items/ItemCommands.h"
+#include "game/commands/account/CharacterCommands.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Account.h"
@@ -100,7 +100,7 @@ void Item_Unseal(int32_t equipment_uid, int32_t inventory_uid, Callback<bool> ca
 
 static void ReceiveRedSoulstones(int32_t count) {
   if (!Inventory::Instance().InsertAllItemToInventory(ItemTool::CreateItem(ItemId::kRedSoulStone), count, false))
-    Item_GetPlayerInventory();
+    ReloadBelongings();
 }
 
 void item_change_to_redsoulstone(const Slot& slot, Callback<bool, int64_t> callback) {

@@ -1,7 +1,5 @@
 #include "game/commands/items/ItemCommands.h"
 
-#include "core/Handler.h"
-#include "core/Messages.h"
 #include "data/PlayedHero.h"
 #include "engine/value/Json.h"
 #include "game/commands/Command.h"
@@ -14,34 +12,18 @@ namespace WebClientController {
 
 // ---- Reloading ----
 
-template <class Row>
-static void ReloadRows(const char* path, const char* key, RecordMap<Row> DBGame_tb_player::*rows,
-                       void (Inventory::*rebuild)(), Wait wait, Callback<bool> callback) {
+static void ReloadRows(const char* path, Wait wait, Callback<bool> callback) {
   const int32_t hero_id = TheHero().id;
   Send({path, Params{{"player_id", Dec(hero_id)}}, wait}, Answer(callback, false),
-       [=](const Reply& reply, auto& answer) {
-         if (!reply.List(key) || TheHero().id != hero_id) return;
-         RecordMap<Row> fresh;
-         for (const auto& row : reply.ListOf<Row>(key)) {
-           if (fresh.Find(row->id)) engine::LogError("game", "has same inventory row id = " + Dec(row->id));
-           fresh.Set(row->id, row);
-         }
-         TheHero().*rows = std::move(fresh);
-         (Inventory::Instance().*rebuild)();
-         ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedInven());
-         answer(true);
+       [hero_id](const Reply& reply, auto& answer) {
+         if (TheHero().id == hero_id) answer(Inventory::Instance().TakeRows(reply));
        });
 }
 
 void Item_GetPlayerInventory(Callback<bool> callback, bool show_loading) {
-  ReloadRows("/inventory/get", "inventory", &DBGame_tb_player::inventory, &Inventory::Init_InvenSlots_WithDB,
-             {show_loading, true}, callback);
+  ReloadRows("/inventory/get", {show_loading, true}, callback);
 }
-
-void Item_GetPlayerEquipments(Callback<bool> callback) {
-  ReloadRows("/equipment/get", "equipment", &DBGame_tb_player::equipment, &Inventory::Init_EquipSlots_WithDB,
-             kWaitWithBar, callback);
-}
+void Item_GetPlayerEquipments(Callback<bool> callback) { ReloadRows("/equipment/get", kWaitWithBar, callback); }
 
 // ---- Using up ----
 

@@ -4,10 +4,10 @@
 
 class Slot_Inven;
 
-// The bags and what is worn. Only the two reloads change anything here: the rest is for `Inventory` to mirror.
+// The bags and what is worn. The rest is for `Inventory` to mirror.
 namespace WebClientController {
 
-// Replace the hero's rows and rebuild the slots from them.
+// Fetch anew the bags alone, and what is worn; ReloadBelongings fetches all that the hero owns.
 void Item_GetPlayerInventory(Callback<bool> callback = {}, bool show_loading = true);
 void Item_GetPlayerEquipments(Callback<bool> callback = {});
 

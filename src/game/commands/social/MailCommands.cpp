@@ -13,7 +13,6 @@
 #include "game/commands/account/CharacterCommands.h"
 #include "game/commands/adventures/StageCommands.h"
 #include "game/commands/items/CollectionCommands.h"
-#include "game/commands/items/ItemCommands.h"
 #include "game/hero/Player.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
@@ -23,6 +22,7 @@
 #include "records/Player.h"
 #include "records/Stage.h"
 #include "ui/framework/Screens.h"
+#include "ui/framework/UIOneLineNotice.h"
 #include "ui/hero/UIPanel_PlayerProperty.h"
 
 using ObserverSystem::Handler;
@@ -47,6 +47,15 @@ static void LoadMailBox(const char* path, MailBox box, Callback<bool> callback) 
 void GetAccountMail(Callback<bool> callback) { LoadMailBox("/mail/account", AccountMailBox, callback); }
 void GetPlayerMail(Callback<bool> callback) { LoadMailBox("/mail/player", HeroMailBox, callback); }
 void GetPlayerSendedMail(Callback<bool> callback) { LoadMailBox("/sendedmail/player", SentMailBox, callback); }
+
+void TellOfNewLetters() {
+  std::set<int32_t> known;
+  for (const auto& mail : HeroMailBox()) known.insert(mail->id);
+  GetPlayerMail([known](bool) {
+    const auto is_new = [&](const auto& mail) { return !known.contains(mail->id); };
+    if (std::ranges::any_of(HeroMailBox(), is_new)) UIOneLineNotice::Noti_Received_Mailitem();
+  });
+}
 
 static Request MailRequest(const char* path, int32_t row_id, Wait wait = kQuietWithBar) {
   return {path, Params{{"mail_id", Dec(row_id)}}, wait};
@@ -164,7 +173,7 @@ void GetMailProcess(DBGame_tb_mail& maildata) {
   for (const Attachment& attachment : AttachmentsOf(maildata)) Receive(attachment, maildata.vested, gains);
   if (gains.has_items) Handler::Broadcast(OnChangedInven());
   CreditMailGains(gains);
-  if (gains.lacked_room) Item_GetPlayerInventory();
+  if (gains.lacked_room) ReloadBelongings();
 }
 
 // ---- Taking ----
@@ -235,37 +244,41 @@ static void TakeTotalsAfterTidying(const Reply& reply) {
   hero.UpdatePlayerStat();
 }
 
-static void ReloadBagsAfterTidying(Callback<> then) {
-  Item_GetPlayerInventory([then](bool) {
-    Handler::Broadcast(OnHUDNotice(OnHUDNotice::Inventory));
-    then();
-  });
-}
-
-static void ReloadBoxesAfterTidying(bool took_items, Callback<bool> callback) {
-  const auto go_on = [took_items, callback](bool) {
-    if (!took_items) return callback(true);
-    ReloadBagsAfterTidying([callback] {
-      callback(true);
-      Tell(1038 /* Everything is in your bags */);
+static void ReloadAfterTidying(bool took_items, Callback<> then) {
+  const auto reload_belongings = [took_items, then](bool) {
+    if (!took_items) return then();
+    ReloadBelongings([then](bool) {
+      Handler::Broadcast(OnHUDNotice(OnHUDNotice::Inventory));
+      then();
     });
     GetCollectionItem([](bool) { Inventory::Instance().CheckCollection(); });
   };
-  GetAccountMail([go_on](bool) { GetPlayerMail(go_on); });
+  GetAccountMail([reload_belongings](bool) { GetPlayerMail(reload_belongings); });
+}
+
+// What had no room stays in its letter.
+static void TellAfterTidying(bool wanted_items, bool has_changed) {
+  const auto holds_goods = [](const auto& mail) { return HoldsGoods(*mail); };
+  if (wanted_items &&
+      (std::ranges::any_of(AccountMailBox(), holds_goods) || std::ranges::any_of(HeroMailBox(), holds_goods)))
+    Tell(352 /* Your bags are full */);
+  else if (has_changed)
+    Tell(1038 /* All done */);
 }
 
 void ClearMailBox(bool get_item, bool delete_got_item, bool delete_notice_event, Callback<bool> callback) {
   const Params params{{"get_item", Flag(get_item)},
                       {"delete_got_item", Flag(delete_got_item)},
                       {"delete_notice_event", Flag(delete_notice_event)}};
-  Send({"/mail/clean", params}, Answer(callback, false), [](const Reply& reply, auto& answer) {
+  Send({"/mail/clean", params}, Answer(callback, false), [get_item](const Reply& reply, auto& answer) {
     if (!reply.IsSuccess()) return;
     TakeTotalsAfterTidying(reply);
     const bool took_items = reply.Int("item_count") > 0;
-    if (reply.Int("delete_count") > 0)
-      ReloadBoxesAfterTidying(took_items, answer.Postpone());
-    else if (took_items)
-      ReloadBagsAfterTidying([callback = answer.Postpone()] { callback(true); });
+    const bool has_changed = took_items || reply.Int("delete_count") > 0;
+    ReloadAfterTidying(took_items, [get_item, has_changed, callback = answer.Postpone()] {
+      callback(has_changed);
+      TellAfterTidying(get_item, has_changed);
+    });
   });
 }
 

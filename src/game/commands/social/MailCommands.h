@@ -10,6 +10,8 @@ namespace WebClientController {
 void GetAccountMail(Callback<bool> callback);
 void GetPlayerMail(Callback<bool> callback);
 void GetPlayerSendedMail(Callback<bool> callback);
+// Reads the hero's box anew, and says so if a letter has come. For goods that may have come by mail.
+void TellOfNewLetters();
 
 // These leave the local lists to the caller.
 void ReadAccountMail(int32_t row_id, Callback<bool> callback);
@@ -21,7 +23,7 @@ void DeletePlayerSendedMail(int32_t row_id, Callback<bool> callback);
 // Take what a letter holds, and show the gains.
 void GetItem_InAccountMail(int32_t row_id, Callback<bool> callback);
 void GetItem_InPlayerMail(int32_t row_id, Callback<bool> callback);
-// Takes everything and tidies both boxes. True when anything was taken or deleted.
+// Takes everything, tidies both boxes, and tells how it went. True when anything was taken or deleted.
 void ClearMailBox(bool get_item, bool delete_got_item, bool delete_notice_event, Callback<bool> callback);
 // `receivers` are names of heroes, with commas between them.
 void SendMail(const std::string& receivers, const std::string& title, const std::string& message,

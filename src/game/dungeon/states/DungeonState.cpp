@@ -7,6 +7,7 @@
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
+#include "engine/core/Finisher.h"
 #include "game/commands/adventures/StageCommands.h"
 #include "game/hero/Player.h"
 #include "game/items/inventory/Inventory.h"
@@ -51,7 +52,7 @@ bool DungeonState::TakeCurrentStage(bool useInstantPet) {
 
 Job<> DungeonState::AllRequestsDone() {
   Job<> done;
-  WebClient::Instance().WaitForTaskAllDone([done]() mutable { done.Finish(); });
+  WebClient::Instance().WaitForTaskAllDone(Finisher(done));
   return done;
 }
 

@@ -5,6 +5,7 @@
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
+#include "engine/core/Finisher.h"
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Player.h"
@@ -86,7 +87,7 @@ void PlayerState_Interaction::Use() {
 Task<> PlayerState_Interaction::AskBeforeUse() {
   Job<bool> answer;
   UIManager::PopupMessageBox(TableManager::GetString(1972 /* Open it? */), EMessageBoxType::ConfirmCancel,
-                             [answer](bool confirmed) mutable { answer.Finish(confirmed); });
+                             engine::Finisher(answer));
   const bool is_confirmed = co_await answer;
   is_confirmed ? Use() : Go(EPlayerState::Idle);
 }

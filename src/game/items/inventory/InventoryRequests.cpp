@@ -4,10 +4,10 @@
 #include "core/text/HangulHelper.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
-#include "game/commands/items/ItemCommands.h"
+#include "game/commands/account/CharacterCommands.h"
 #include "ui/framework/Screens.h"
 
-bool Inventory::RefusesRequests() const {
+bool BagRequests::RefusesRequests() const {
   if (BatchSelectionMode) Tell(183 /* Finish selecting first */);
   return BatchSelectionMode;
 }
@@ -49,10 +49,7 @@ void Stack::Remove(int32_t how_many) const {
 
 std::string Stack::NameAsObject() const { return HangulHelper::GetPostString4(TableManager::GetItemName(key), true); }
 
-void Reload() {
-  Item_GetPlayerEquipments();
-  Item_GetPlayerInventory({}, false);
-}
+void Reload() { ReloadBelongings({}, false); }
 
 void Receive(std::shared_ptr<ItemInfo> item, int32_t count, bool vested) {
   if (!Inventory::Instance().InsertAllItemToInventory(std::move(item), count, vested)) Reload();

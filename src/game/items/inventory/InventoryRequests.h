@@ -60,7 +60,7 @@ class Stack {
   bool _is_worn, _is_in_bag;
 };
 
-// Asks the server for the bags and the equipment anew.
+// Lets what the hero owns be fetched anew, where the mirror cannot follow a reply.
 void Reload();
 // Puts what a reply has given into the bags, or reloads them where the mirror has no room for it.
 void Receive(std::shared_ptr<ItemInfo> item, int32_t count, bool vested);

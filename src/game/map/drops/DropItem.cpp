@@ -107,7 +107,10 @@ bool DropItem::IsDoorKey() const { return _itemInfo && _itemInfo->Type() == EIte
 
 void DropItem::PickUp() {
   ResourceManager::Instance().SpawnInGameEffectWithoutReturn(prefab::Effect_GetItem, object().Position());
-  if (!Fits() && !IsDoorKey()) return EndPickUp(false);
+  if (!Fits() && !IsDoorKey()) {
+    UIPanel_Log::WriteLog_InventoryFull();
+    return EndPickUp(false);
+  }
   if (!IsFromServer()) return EndPickUp(IsDoorKey() ? TakeDoorKey() : TakeInTutorial());
   Inventory::Instance().RequestPacket_PickUpItemInStage(this, Bind(this, &DropItem::EndPickUp));
 }

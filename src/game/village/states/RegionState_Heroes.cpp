@@ -3,6 +3,7 @@
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
+#include "engine/core/Finisher.h"
 #include "engine/storage/Preferences.h"
 #include "game/commands/Command.h"
 #include "game/commands/account/AccountCommands.h"
@@ -183,7 +184,7 @@ Task<> RegionState_ChangeDeco::CoCustomizing(std::vector<int32_t> parts, int32_t
   request["gender"] = gender;
   AddLooks(request, parts, parts.size());
   Job<bool> accepted;
-  WebClientController::CustomizePlayer(request, [accepted](bool is_accepted) mutable { accepted.Finish(is_accepted); });
+  WebClientController::CustomizePlayer(request, Finisher(accepted));
   while (!accepted.Done()) {
     Tell(288 /* A moment, please */);
     co_await Seconds(2);

@@ -3,6 +3,7 @@
 #include "app/sound/GameSoundManager.h"
 #include "core/EditorDebug.h"
 #include "data/PlayedHero.h"
+#include "engine/core/Finisher.h"
 #include "game/commands/Command.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Player.h"
@@ -21,7 +22,7 @@ using namespace engine;
 
 static Job<> AllRequestsSent() {
   Job<> sent;
-  WebClient::Instance().WaitForTaskAllDone([sent]() mutable { sent.Finish(); });
+  WebClient::Instance().WaitForTaskAllDone(Finisher(sent));
   return sent;
 }
 

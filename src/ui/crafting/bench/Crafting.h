@@ -1,5 +1,6 @@
 #pragma once
 #include "data/lookups/ItemCount.h"
+#include "engine/core/Finisher.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
 #include "ui/items/ItemScreens.h"
@@ -8,17 +9,12 @@
 namespace Crafting {
 
 using namespace ItemScreens;
+using engine::Finisher;
 using engine::Format;
 
 template <class... Arguments>
 std::string Words(int32_t key, const Arguments&... arguments) {
   return TableManager::GetString(key, arguments...);
-}
-
-// Makes a callback that finishes a job, for whoever wants to await it.
-template <class T>
-auto Finisher(Job<T> job) {
-  return [job](auto... result) mutable { job.Finish(result...); };
 }
 
 // ---- Slots by their ids ----

@@ -253,11 +253,9 @@ void UIPanel_PlayerMailbox::OnClick_CloseCleanWindow(bool isSound) {
 
 void UIPanel_PlayerMailbox::OnClick_Clean() {
   PlayButtonSound();
-  const auto show_rest = [this](bool has_changed) {
+  const auto show_rest = [this](bool) {
     _wrapper_clean->SetActive(false);
-    if (!has_changed) return;
     RefreshMails_Received(true);
-    Tell(1038 /* All done */);
     _frameCount_GetPlayerMail = engine().clock.frame;
   };
   WebClientController::ClearMailBox(_toggle_get_all_item->IsOn(), _toggle_delete_got_item->IsOn(),

@@ -8,6 +8,7 @@
 #include "data/lookups/Items.h"
 #include "data/records/RecordReader.h"
 #include "data/tables/TableManager.h"
+#include "engine/core/Finisher.h"
 #include "engine/value/Json.h"
 #include "game/commands/items/ItemCommands.h"
 #include "game/dungeon/DungeonInfo.h"
@@ -35,9 +36,9 @@ static bool HasInstantPet() {
 
 Task<> CoPackBags(engine::Unowned) {
   Job<> all_sent, reloaded;
-  WebClient::Instance().WaitForTaskAllDone([all_sent]() mutable { all_sent.Finish(); });
+  WebClient::Instance().WaitForTaskAllDone(engine::Finisher(all_sent));
   co_await all_sent;
-  WebClientController::Item_GetPlayerInventory([reloaded](bool) mutable { reloaded.Finish(); });
+  WebClientController::Item_GetPlayerInventory(engine::Finisher(reloaded));
   co_await reloaded;
 }
 

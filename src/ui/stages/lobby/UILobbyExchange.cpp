@@ -4,7 +4,8 @@
 #include "data/lookups/Items.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
-#include "game/commands/items/ItemCommands.h"
+#include "game/commands/account/CharacterCommands.h"
+#include "game/commands/social/MailCommands.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Player.h"
@@ -149,7 +150,10 @@ void UILobbyExchange::OnBought(UILobbyGood& row, DBGame_tb_raid_store& good) {
   good.soldout = true;
   row.UpdateSoldOut();
   Tell(726 /* Thank you! Come again! */);
-  if (good.reward_item_id != ItemId::kGold) return WebClientController::Item_GetPlayerInventory();
+  if (good.reward_item_id != ItemId::kGold) {
+    WebClientController::ReloadBelongings(Bind(this, [this](bool) { UpdateMyTicketCount(); }));
+    return WebClientController::TellOfNewLetters();  // what takes no slot comes by mail
+  }
   WebClientController::ShowChange({.gold = good.reward_item_count});
   TheHero().AddGold(good.reward_item_count);
 }

@@ -1,5 +1,6 @@
 #include "ui/stages/lobby/UIPanel_RankReward.h"
 
+#include "engine/core/Finisher.h"
 #include "engine/value/TextFormat.h"
 #include "ui/framework/UIManager.h"
 #include "ui/stages/lobby/Lobby.h"
@@ -12,7 +13,7 @@ Task<> UIPanel_RankReward::Present(engine::Unowned, EUIPanelType panel, Reward r
   const auto card = co_await UIManager::Instance()->GetPanel<UIPanel_RankReward>(panel);
   if (!card) co_return;
   Job<> closed;
-  card->eventHide_End = [closed]() mutable { closed.Finish(); };
+  card->eventHide_End = engine::Finisher(closed);
   card->Show();
   card->SetRankReward(reward);
   co_await closed;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Finisher.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/items/cells/UIBaseItemSlot.h"
 
@@ -16,7 +17,7 @@ class UIPanel_RankReward : public UIPanel_Base {
                          std::function<void(std::function<void(std::shared_ptr<Record>)>)> claim) {
     while (true) {
       Job<std::shared_ptr<Record>> reply;
-      claim([reply](std::shared_ptr<Record> record) mutable { reply.Finish(std::move(record)); });
+      claim(engine::Finisher(reply));
       const auto record = co_await reply;
       if (!record) co_return;
       const Reward reward{record->rank, record->round_no, record->reward_item_id, record->reward_item_count};

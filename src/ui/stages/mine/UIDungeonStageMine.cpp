@@ -15,6 +15,7 @@
 #include "records/Stage.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
+#include "ui/framework/UIOneLineNotice.h"
 #include "ui/framework/UISound.h"
 #include "ui/framework/panels/UIPanel_ContentsInformation.h"
 #include "ui/items/ItemScreens.h"
@@ -215,6 +216,9 @@ Task<> UIDungeonStageMine::ProcessClaim(Chest chest) {
     RefreshItem_1305();
     box->_items.clear();
     for (const auto& item : items) box->_items.push_back(std::make_shared<ItemInfoEx>(item->item_id, item->item_count));
+    box->eventHide_End = nullptr;
+    if (std::ranges::any_of(items, &DBGame_tb_item::mailitem))
+      box->eventHide_End = UIOneLineNotice::Noti_Received_Mailitem;
     box->DoProgress();
   }));
 }

@@ -138,6 +138,19 @@ Task<> Guide::ClearScreen() {
   } while (Screens().IsShowNpcMenu());
 }
 
+Task<> Guide::RoamUntil(Condition can_go_on, int32_t why) {
+  co_await ClearScreen();
+  co_await Say(why);
+  const Lock freedom = LetRoam();
+  co_await Until(std::move(can_go_on));
+}
+
+Task<> Guide::AwaitRoom(Condition has_room) {
+  if (has_room()) co_return;
+  _panel_hud->ShowHudMenuItem(MenuItem::Inventory, true);
+  co_await RoamUntil(std::move(has_room), 3162 /* Your bags are too full */);
+}
+
 Task<> Guide::Frames(int32_t count) {
   while (count-- > 0) co_await NextFrame();
 }

@@ -49,12 +49,16 @@ Task<> Guide::PlayStateHelper_Tutorial_NewQuest3() {
 
 // ---- The merchant ----
 
+static constexpr int32_t kPotion = 1001;
+
 Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest3010() {
   constexpr int32_t kHasBought = 6;  // a step
   if (!IsDue(Quest3010_Rewarded, NewQuest1)) co_return;
   if (WasPaid(kPurchaseQuest)) co_return CompleteAndSave(Quest3010_Rewarded);
   const auto panel_npc = co_await Fetch<UIPanel_ItemMerchant>(Panel_ItemMerchant);
   const auto panel_npc_quest_reward = co_await Fetch<UIPanel_NpcQuestReward>(Panel_NpcQuestReward);
+  if (!HasCompleted(kPurchaseQuest))
+    co_await AwaitRoom([] { return Inventory::Instance().CheckInsertAllItemToInventory(kPotion, 1); });
   co_await Visit(panel_npc);
   if (!HasBegun(kPurchaseQuest)) {
     co_await ChooseQuest(panel_npc, kPurchaseQuest);
@@ -82,7 +86,7 @@ Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest3010() {
 }
 
 Task<> Guide::BuyPotions(Ref<UIPanel_ItemMerchant> panel_npc) {
-  constexpr int32_t kPotion = 1001, kEnough = 10;
+  constexpr int32_t kEnough = 10;
   const auto panel_store = co_await Fetch<UIPanel_Inventory_WithStore>(Panel_Inventory_WithStore);
   const auto panel_trade = co_await Fetch<UIPanel_ItemTrade>(Panel_ItemTrade);
   const auto reach = [](int32_t step) { Reach(Quest3010_Rewarded, step); };

@@ -1,6 +1,7 @@
 // The shop's two free draws, and putting on what the bags hold.
 #include "app/scenes/Scenes.h"
 #include "data/PlayedHero.h"
+#include "engine/core/Finisher.h"
 #include "game/commands/account/TutorialCommands.h"
 #include "game/hero/Player.h"
 #include "game/items/ItemTool.h"
@@ -62,7 +63,7 @@ Task<> Guide::Draw(Ref<UIPanel_CashShop> panel_shop, size_t entry, int32_t step,
   co_await Point(target_gotcha, hint);
   Reach(CashShop, step);
   Job<> saved;
-  WebClientController::Save_Tutorial([saved](bool) mutable { saved.Finish(); });
+  WebClientController::Save_Tutorial(engine::Finisher(saved));
   co_await saved;
   if (target_gotcha->IsFree()) target_gotcha->OnClick();
   co_await Comes([] { return IsUp(Panel_CashShopItem_PurchasedResult); });

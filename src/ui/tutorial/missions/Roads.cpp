@@ -62,11 +62,8 @@ Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest4020() {
 Task<> Guide::AwaitEntry(int32_t stage_key) {
   const StageRules::Stage* stage = Table_Stage_Stage::GetItem(stage_key);
   if (!stage || StageRules::CanAffordEntry(*stage)) co_return;
-  co_await ClearScreen();
-  co_await Say(260000 /* That was the last entry for today */);
   _panel_hud->ShowHudMenuItem(MenuItem::BattleHome, true);
-  const Lock freedom = LetRoam();
-  co_await Until([&] { return StageRules::CanAffordEntry(*stage); });
+  co_await RoamUntil([stage] { return StageRules::CanAffordEntry(*stage); }, 260000 /* The last entry for today */);
 }
 
 Task<> Guide::LeadToFirstStage() {

@@ -3,6 +3,7 @@
 #include "game/commands/adventures/QuestCommands.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
+#include "game/quests/NpcQuestChecker.h"
 #include "ui/crafting/smithy/SmithPopups.h"
 #include "ui/crafting/smithy/UIPanel_EquipUpgrade.h"
 #include "ui/items/grids/UIInventorySlots.h"
@@ -34,6 +35,7 @@ Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest3080() {
   if (!IsDue(Quest3080_Rewarded, Quest4020_Rewarded)) co_return;
   if (WasPaid(kAnvilQuest)) co_return CompleteAndSave(Quest3080_Rewarded);
   if (!HasBegun(kAnvilQuest)) {
+    co_await AwaitRoom([] { return NpcQuestChecker::HasRoomForGiftsOf(kAnvilQuest); });
     co_await Say(3376 /* The smith could use a hand */);
     WebClientController::NpcQuest_Begin(kAnvilQuest, [](bool is_begun, int32_t) {
       EditorDebug::Log(engine::Format("NpcQuest_Begin result = {0}", is_begun));

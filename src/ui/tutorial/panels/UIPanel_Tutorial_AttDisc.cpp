@@ -7,6 +7,7 @@
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
+#include "engine/core/Finisher.h"
 #include "engine/storage/Preferences.h"
 #include "game/combat/skills/SkillManager.h"
 #include "game/hero/Player.h"
@@ -137,7 +138,7 @@ Task<> UIPanel_Tutorial_AttDisc::AwaitComment(std::string text) {
   _gbjComment->SetActive(true);
   _textComment->SetText(std::move(text));
   Job<> read;
-  _onTalk = [read]() mutable { read.Finish(); };
+  _onTalk = engine::Finisher(read);
   co_await read;
   _textComment->SetText("");
   _gbjComment->SetActive(false);

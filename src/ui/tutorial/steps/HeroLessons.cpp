@@ -1,6 +1,7 @@
 // The lessons about skills, perks and stats.
 #include "core/EditorDebug.h"
 #include "core/ScriptExtensions.h"
+#include "engine/core/Finisher.h"
 #include "engine/storage/Preferences.h"
 #include "game/combat/skills/SkillManager.h"
 #include "game/hero/Player.h"
@@ -103,7 +104,7 @@ class UIPanel_Tutorial_Skill_2 final : public StepPanel {
   Task<> CoStep_4() {
     Job<> pressed;
     co_await PointUntil(_gbjEquip_1, [&] {
-      _uiDetail->_onBtnEquip = [pressed]() mutable { pressed.Finish(); };  // each show of the window forgets it
+      _uiDetail->_onBtnEquip = engine::Finisher(pressed);  // each show of the window forgets it
       return pressed.Done();
     });
     _uiDetail->_onBtnEquip = nullptr;
@@ -111,7 +112,8 @@ class UIPanel_Tutorial_Skill_2 final : public StepPanel {
 
   // The player chooses its button.
   Task<> CoStep_5() {
-    return PointUntil(_gbjEquip_2, [this] { return Skills().GetQuick(Skills().GetSlotWithSkillKey(_skillKey)) != nullptr; });
+    return PointUntil(_gbjEquip_2,
+                      [this] { return Skills().GetQuick(Skills().GetSlotWithSkillKey(_skillKey)) != nullptr; });
   }
 
   Task<> CoStep_6() { return Explain(1402 /* In the quick slots they're at hand. */); }

@@ -54,6 +54,19 @@ TEST_F(HomeCommands, TidyingTakesAllAndKeepsWhatPlayersWrote) {
   EXPECT_FALSE(Hear<bool>([](auto done) { ClearMailBox(true, true, true, done); }));
 }
 
+TEST_F(HomeCommands, TidyingReachesTheWardrobeAndLeavesWhatHasNoRoom) {
+  constexpr int32_t kCostume = 2004;
+  const auto tidy = [&] { return Hear<bool>([](auto done) { ClearMailBox(true, true, true, done); }); };
+  Post({{kCostume, 1}});
+  EXPECT_TRUE(tidy());
+  EXPECT_EQ(std::ranges::count(hero().skins, kCostume, &DBGame_tb_player_skin::skin_id), 1);
+
+  FillBags();
+  const int32_t letter = Post({{11000, 1}});
+  EXPECT_FALSE(tidy());
+  EXPECT_EQ(std::ranges::count(hero().mails, letter, &DBGame_tb_mail::id), 1);
+}
+
 TEST_F(HomeCommands, HeroesWriteToEachOther) {
   EXPECT_FALSE(Hear<bool>([](auto done) { SendMail("Nobody", "Hello", "Anyone?", done); }));
   EXPECT_TRUE(Hear<bool>([](auto done) { SendMail("Nobody, maren", R"({"title":"51"})", "<b>Soup</b>", done); }));

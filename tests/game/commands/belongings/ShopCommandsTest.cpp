@@ -51,6 +51,22 @@ TEST_F(ShopCommands, NpcsSellFromTheDaysStockAndBuy) {
   EXPECT_EQ(books_left(), stock);
 }
 
+TEST_F(ShopCommands, AStockFallsUntilItIsBoughtUp) {
+  Give(1, 1'000'000);
+  Hear<bool>([](auto done) { GetStoreItems(0, done, "normal_skillbook"); });
+  const auto is_book = [](const auto& slot) { return slot->_store_type == EStoreType::NormalSkillBook; };
+  const auto book = *std::ranges::find_if(bags()._store_slots, is_book);
+  const int32_t key = book->ItemKey(), before = Count(key);
+  ASSERT_EQ(book->_remain, 2);
+  bags().RequestPacket_BuyStoreItem(book, 1);
+  Settle();
+  EXPECT_EQ(book->_remain, 1);
+  bags().RequestPacket_BuyStoreItem(book, 1);
+  Settle();
+  EXPECT_EQ(book->ItemKey(), 0) << "an empty place can't be tapped";
+  EXPECT_EQ(Count(key), before + 2);
+}
+
 TEST_F(ShopCommands, TheHerosOwnStockIsRenewedByTimeOrForSoulStones) {
   const int32_t cash = account().Cash();
   EXPECT_TRUE(Hear<bool>([](auto done) { RefreshPlayerShopWeapons(done); }));
@@ -91,6 +107,13 @@ TEST_F(ShopCommands, TheCashShopKeepsItsLimitsAndFreeDraws) {
   Reload();
   EXPECT_EQ(account().Cash(), cash - 60 + 250);
   EXPECT_EQ(hero().inapp_limit_week.size(), 1u);
+  const int32_t second =
+      Hear<std::optional<int32_t>>([](auto done) { RequestPurchaseInAppItem("package_anvil", done); }).value_or(0);
+  Hear<bool>([&](auto done) { CreditInAppPurchase(second, "package_anvil", done); });
+  Inapp_Get_Limits({});
+  Reload();
+  EXPECT_EQ(hero().inapp_limit_account.size(), 1u) << "one of three";
+  EXPECT_TRUE(Hear<bool>([](auto done) { CanBuyCashItem("package_anvil", done); }));
   const auto may_buy = [](auto done) { CanBuyCashItem("package_week", done); };
   EXPECT_FALSE(Hear<bool>(may_buy));
   SkipTime(server::kWeek);

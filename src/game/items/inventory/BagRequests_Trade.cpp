@@ -43,12 +43,20 @@ bool MayBuy(StorePermission permission) {
   return sells;
 }
 
+// The merchant's own goods never run out. What is bought up leaves an empty place.
+void ReduceStock(Slot_Store& product, int32_t count) {
+  if (product._store_type == EStoreType::Consumable_items) return;
+  product._item_count -= count;
+  product._remain -= count;
+  if (product._remain < 1) product.Empty();
+}
+
 void TakePurchase(const Reply& purchase, Slot_Store& product, int32_t count, const Slot* target) {
   if (!purchase) return EditorDebug::LogError("어디갔니 inventory");
   if (purchase.Code() < 1) return EditorDebug::LogError("구매 결과값 이상");
-  if (product._store_type != EStoreType::Consumable_items) product._item_count -= count;
-  BookGold(-purchase.Int64("price"));
   const std::shared_ptr<ItemInfo> item = Stack(product).CopyOfItem();
+  ReduceStock(product, count);
+  BookGold(-purchase.Int64("price"));
   if (!target) return Receive(item, count, false);
   if (!Inventory::Instance().InsertAllItemToInventory_ToTarget(item, count, false, *target)) Reload();
 }
@@ -147,7 +155,7 @@ Job<> FinishedAfter(const std::function<void()>& callback) {
 
 }  // namespace
 
-Job<> Inventory::RequestPacket_SellMyInventory(SlotPointer slot, int32_t count, std::function<void()> callback) {
+Job<> BagRequests::RequestPacket_SellMyInventory(SlotPointer slot, int32_t count, std::function<void()> callback) {
   if (RefusesRequests() || !MaySell(slot.get(), count, _storePermission)) return FinishedAfter(callback);
   GameSoundManager::Instance().PlaySFX(sound::UI_Store_Done_Sell);
   const Pending pending;
@@ -162,7 +170,7 @@ Job<> Inventory::RequestPacket_SellMyInventory(SlotPointer slot, int32_t count, 
   return pending;
 }
 
-Job<> Inventory::RequestPacket_BuyStoreItem(SlotPointer slot, int32_t count, SlotPointer target_slot) {
+Job<> BagRequests::RequestPacket_BuyStoreItem(SlotPointer slot, int32_t count, SlotPointer target_slot) {
   if (target_slot && (!target_slot->As<Slot_Inven>() || target_slot->_itemInfo || target_slot->_item_count > 0))
     target_slot = nullptr;
   if (RefusesRequests() || !MayBuy(_storePermission)) return Finished();
@@ -182,20 +190,20 @@ Job<> Inventory::RequestPacket_BuyStoreItem(SlotPointer slot, int32_t count, Slo
   return pending;
 }
 
-Job<> Inventory::RequestPacket_BuyPlayerShopItemWeapon(std::shared_ptr<Slot_Store> store_item,
-                                                       int32_t trade_item_count) {
+Job<> BagRequests::RequestPacket_BuyPlayerShopItemWeapon(std::shared_ptr<Slot_Store> store_item,
+                                                         int32_t trade_item_count) {
   return RefusesRequests() ? Finished() : BuyFromPlayerShop(store_item, trade_item_count, BuyItemInPlayerShopWeapons);
 }
 
-Job<> Inventory::RequestPacket_BuyPlayerShopItemDefense(std::shared_ptr<Slot_Store> store_item,
-                                                        int32_t trade_item_count) {
+Job<> BagRequests::RequestPacket_BuyPlayerShopItemDefense(std::shared_ptr<Slot_Store> store_item,
+                                                          int32_t trade_item_count) {
   return RefusesRequests() ? Finished() : BuyFromPlayerShop(store_item, trade_item_count, BuyItemInPlayerShopDefense);
 }
 
-Job<> Inventory::RequestPacket_DiscardItem(SlotPointer slot, std::function<void()> finish_callback) {
+Job<> BagRequests::RequestPacket_DiscardItem(SlotPointer slot, std::function<void()> finish_callback) {
   return RefusesRequests() ? FinishedAfter(finish_callback) : GetRidOf(slot, Riddance::Discard, finish_callback);
 }
 
-Job<> Inventory::RequestPacket_RemoveSoldItem(SlotPointer slot, std::function<void()> finish_callback) {
+Job<> BagRequests::RequestPacket_RemoveSoldItem(SlotPointer slot, std::function<void()> finish_callback) {
   return RefusesRequests() ? FinishedAfter(finish_callback) : GetRidOf(slot, Riddance::SoldOutside, finish_callback);
 }

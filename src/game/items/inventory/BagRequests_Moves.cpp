@@ -2,6 +2,7 @@
 #include "app/scenes/Scenes.h"
 #include "core/EditorDebug.h"
 #include "data/PlayedHero.h"
+#include "engine/core/Finisher.h"
 #include "game/commands/items/CraftingCommands.h"
 #include "game/commands/items/HouseCommands.h"
 #include "game/commands/items/ImprovementCommands.h"
@@ -92,7 +93,7 @@ void EndOrdering(bool is_ordered) {
 
 // ---- Moves ----
 
-bool Inventory::RequestPacket_Swap(SlotPointer slot_1, SlotPointer slot_2, bool broadcast) {
+bool BagRequests::RequestPacket_Swap(SlotPointer slot_1, SlotPointer slot_2, bool broadcast) {
   if (RefusesRequests() || !slot_1 || !slot_2 || slot_1 == slot_2) return false;
   if (!slot_1->_itemInfo && !slot_2->_itemInfo) return false;
 
@@ -109,7 +110,7 @@ bool Inventory::RequestPacket_Swap(SlotPointer slot_1, SlotPointer slot_2, bool 
   return is_moved;
 }
 
-void Inventory::RequestPacket_Equip(SlotPointer slot) {
+void BagRequests::RequestPacket_Equip(SlotPointer slot) {
   if (RefusesRequests() || !slot || !slot->As<Slot_Inven>() || !slot->Equip()) return;
   const auto put_on = [this, stack = Stack(*slot)](bool confirmed) {
     const auto in_bag = GetInvenSlot(stack.id);
@@ -123,14 +124,14 @@ void Inventory::RequestPacket_Equip(SlotPointer slot) {
                        TableManager::GetString(186 /* Not yet */));
 }
 
-void Inventory::RequestPacket_Unequip(SlotPointer equipSlot) {
+void BagRequests::RequestPacket_Unequip(SlotPointer equipSlot) {
   if (RefusesRequests() || !equipSlot || !equipSlot->As<Slot_Equip>() || !equipSlot->_itemInfo) return;
   const auto empty = GetInvenEmptySlot();
   if (!empty) return UIPanel_Log::WriteLog_InventoryFull();
   RequestPacket_Swap(equipSlot, empty);
 }
 
-Job<> Inventory::RequestPacket_CombineInventoryItem(SlotPointer slot_1, SlotPointer slot_2) {
+Job<> BagRequests::RequestPacket_CombineInventoryItem(SlotPointer slot_1, SlotPointer slot_2) {
   if (RefusesRequests() || !slot_1 || !slot_2 || !slot_1->_itemInfo || slot_1 == slot_2) return Finished();
   const Pending pending;
   CombineInventoryItem(slot_1->_id, slot_2->_id, [pending, from = Stack(*slot_1), onto = Stack(*slot_2)](bool agreed) {
@@ -139,7 +140,7 @@ Job<> Inventory::RequestPacket_CombineInventoryItem(SlotPointer slot_1, SlotPoin
   return pending;
 }
 
-Task<> Inventory::Test_SwapItem() {
+Task<> BagRequests::Test_SwapItem() {
   const auto any_slot = [this] { return _inven_slots[engine().random.Below(_inven_slots.size())]; };
   for (int32_t draw = 0; draw < 17 && !_inven_slots.empty(); ++draw) {
     const SlotPointer first = any_slot(), second = any_slot();
@@ -151,26 +152,26 @@ Task<> Inventory::Test_SwapItem() {
 
 // ---- Order ----
 
-void Inventory::Ordering_Method_ASC() {
+void BagRequests::Ordering_Method_ASC() {
   constexpr double kSecondsBetweenSorts = 3;
   if (UIInventorySlots::batchJob || RefusesRequests() || engine().clock.real_time <= _last_ordering_time) return;
   _last_ordering_time = engine().clock.real_time + kSecondsBetweenSorts;
   StartRoutine(CoOrdering_Method_ASC());
 }
 
-Task<> Inventory::CoOrdering_Method_ASC() {
+Task<> BagRequests::CoOrdering_Method_ASC() {
   ShowOrderingWait(true);
   Job<bool> sorting;
-  InventoryOrdering_ASC([sorting](bool is_sorted) mutable { sorting.Finish(is_sorted); });
+  InventoryOrdering_ASC(Finisher(sorting));
   const bool is_sorted = co_await sorting;
   EndOrdering(is_sorted);
 }
 
-void Inventory::Ordering_Method_Fill_EmptySlot() {
+void BagRequests::Ordering_Method_Fill_EmptySlot() {
   if (!RefusesRequests() && !UIInventorySlots::batchJob) StartRoutine(CoOrdering_Method_Fill_EmptySlot());
 }
 
-Task<> Inventory::CoOrdering_Method_Fill_EmptySlot() {
+Task<> BagRequests::CoOrdering_Method_Fill_EmptySlot() {
   const auto close_first_gap = [this] {
     const auto gap =
         std::ranges::find_if(_inven_slots, [](const auto& slot) { return slot->_bag_id != 0 && !slot->_itemInfo; });

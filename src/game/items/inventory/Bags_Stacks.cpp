@@ -55,7 +55,7 @@ void LightCollectionBadge() { Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNoti
 
 // ---- Stacking ----
 
-bool Inventory::CheckInsertAllItemToInventory(const DropItem* dropItem) const {
+bool Bags::CheckInsertAllItemToInventory(const DropItem* dropItem) const {
   const ItemInfo* item = dropItem ? dropItem->pItemInfo().get() : nullptr;
   if (!item || !item->_baseInfo) {
     EditorDebug::Log("DropItem not found");
@@ -64,18 +64,18 @@ bool Inventory::CheckInsertAllItemToInventory(const DropItem* dropItem) const {
   return item->Key() == ItemId::kGold || CheckInsertAllItemToInventory(*item->_baseInfo, dropItem->pItemCount());
 }
 
-bool Inventory::CheckInsertAllItemToInventory(int32_t itemKey, int32_t itemCount) const {
+bool Bags::CheckInsertAllItemToInventory(int32_t itemKey, int32_t itemCount) const {
   const Table_Item_Base::Values* item = RowOf<Table_Item_Base>(itemKey);
   return item && CheckInsertAllItemToInventory(*item, itemCount);
 }
 
-bool Inventory::CheckInsertAllItemToInventory(const Table_Item_Base::Values& baseInfo, int32_t itemCount) const {
+bool Bags::CheckInsertAllItemToInventory(const Table_Item_Base::Values& baseInfo, int32_t itemCount) const {
   int64_t room = 0;
   for (const auto& slot : _inven_slots) room += RoomIn(*slot, baseInfo);
   return room >= itemCount;
 }
 
-bool Inventory::InsertAllItemToInventory(std::shared_ptr<ItemInfo> iteminfo, int32_t item_count, bool vested) {
+bool Bags::InsertAllItemToInventory(std::shared_ptr<ItemInfo> iteminfo, int32_t item_count, bool vested) {
   if (!iteminfo || !iteminfo->_baseInfo || item_count <= 0) return false;
   if (!CheckInsertAllItemToInventory(*iteminfo->_baseInfo, item_count)) return false;
   int32_t left = item_count;
@@ -91,8 +91,8 @@ bool Inventory::InsertAllItemToInventory(std::shared_ptr<ItemInfo> iteminfo, int
   return true;
 }
 
-bool Inventory::InsertAllItemToInventory_ToTarget(std::shared_ptr<ItemInfo> iteminfo, int32_t item_count, bool vested,
-                                                  const Slot& target_slot) {
+bool Bags::InsertAllItemToInventory_ToTarget(std::shared_ptr<ItemInfo> iteminfo, int32_t item_count, bool vested,
+                                             const Slot& target_slot) {
   const auto slot = GetInvenSlot(target_slot._id);
   if (!slot || !iteminfo || !iteminfo->_baseInfo || item_count <= 0) return false;
   if (RoomIn(*slot, *iteminfo->_baseInfo) < item_count) return false;
@@ -104,7 +104,7 @@ bool Inventory::InsertAllItemToInventory_ToTarget(std::shared_ptr<ItemInfo> item
 
 // ---- Taking away ----
 
-void Inventory::ReduceInvenItem(Slot_Inven& invenSlot, int32_t count, bool isRemoveWhenEmpty) {
+void Bags::ReduceInvenItem(Slot_Inven& invenSlot, int32_t count, bool isRemoveWhenEmpty) {
   if (!invenSlot._itemInfo || invenSlot._item_count == 0) return EditorDebug::LogWarning("Invalid item");
   LogSpent(invenSlot.ItemKey(), count);
   invenSlot._new = false;
@@ -112,7 +112,7 @@ void Inventory::ReduceInvenItem(Slot_Inven& invenSlot, int32_t count, bool isRem
   if (isRemoveWhenEmpty) RemoveWhenEmpty(invenSlot);
 }
 
-bool Inventory::ReduceInvenItem(int32_t itemKey, int32_t itemCount) {
+bool Bags::ReduceInvenItem(int32_t itemKey, int32_t itemCount) {
   if (GetItemCountInInventory(itemKey) < itemCount) return false;
   for (const auto& slot : GetInvenItemSlotsAll(itemKey)) {
     if (itemCount == 0) break;
@@ -125,11 +125,11 @@ bool Inventory::ReduceInvenItem(int32_t itemKey, int32_t itemCount) {
   return true;
 }
 
-void Inventory::RemoveWhenEmpty(Slot_Inven& invenSlot) {
+void Bags::RemoveWhenEmpty(Slot_Inven& invenSlot) {
   if (invenSlot._itemInfo && invenSlot._item_count < 1) invenSlot.Empty();
 }
 
-bool Inventory::ReduceEquipItem(int32_t equipId) {
+bool Bags::ReduceEquipItem(int32_t equipId) {
   const auto slot = GetEquipSlot(equipId);
   if (!slot || slot->ItemKey() == 0) return false;
   LogSpent(slot->ItemKey(), slot->_item_count);
@@ -137,14 +137,14 @@ bool Inventory::ReduceEquipItem(int32_t equipId) {
   return true;
 }
 
-void Inventory::EmptyInvenSlot(int32_t invenSlotId) {
+void Bags::EmptyInvenSlot(int32_t invenSlotId) {
   if (const auto slot = GetInvenSlot(invenSlotId)) slot->Empty();
 }
 
 // ---- Swapping ----
 
 // What is up for disassembling or for the market follows its item.
-void Inventory::Swap(Slot_Inven& slot_1, Slot_Inven& slot_2) {
+void Bags::Swap(Slot_Inven& slot_1, Slot_Inven& slot_2) {
   SwapCells(slot_1, slot_2);
   const auto new_place_of = [&](int32_t id) {
     return id == slot_1._id ? &slot_2 : id == slot_2._id ? &slot_1 : nullptr;
@@ -155,20 +155,20 @@ void Inventory::Swap(Slot_Inven& slot_1, Slot_Inven& slot_2) {
   Handler::Broadcast(Msg::OnSwappedInvenWithInven(&slot_1, &slot_2));
 }
 
-void Inventory::Swap(Slot_Inven& invenSlot, Slot_Equip& equipSlot) {
+void Bags::Swap(Slot_Inven& invenSlot, Slot_Equip& equipSlot) {
   SwapContents(invenSlot, equipSlot);
   invenSlot._new = false;
   Handler::Broadcast(Msg::OnSwappedInvenWithEquip(&invenSlot, &equipSlot));
 }
 
 // The screens of the cases rebuild them from the records whenever they open, so these follow.
-void Inventory::Swap(Slot_HouseDecocase& slot_1, Slot_HouseDecocase& slot_2) {
+void Bags::Swap(Slot_HouseDecocase& slot_1, Slot_HouseDecocase& slot_2) {
   SwapCells(slot_1, slot_2);
   DBGame_tb_player_inventory::Swap(GetDBSlot_HouseDecocase(slot_1._id).get(),
                                    GetDBSlot_HouseDecocase(slot_2._id).get());
 }
 
-void Inventory::Swap(Slot_HouseBookcase& slot_1, Slot_HouseBookcase& slot_2) {
+void Bags::Swap(Slot_HouseBookcase& slot_1, Slot_HouseBookcase& slot_2) {
   SwapCells(slot_1, slot_2);
   DBGame_tb_player_inventory::Swap(GetDBSlot_HouseBookcase(slot_1._id).get(),
                                    GetDBSlot_HouseBookcase(slot_2._id).get());
@@ -176,7 +176,7 @@ void Inventory::Swap(Slot_HouseBookcase& slot_1, Slot_HouseBookcase& slot_2) {
 
 // ---- The market ----
 
-bool Inventory::RegisterMarketSlot(const Slot* slot) {
+bool Bags::RegisterMarketSlot(const Slot* slot) {
   const Slot_Inven* offer = slot ? slot->As<Slot_Inven>() : nullptr;
   if (!offer) return false;
   if (!offer->_itemInfo || IsBoundForGood(*offer)) {
@@ -194,31 +194,22 @@ bool Inventory::RegisterMarketSlot(const Slot* slot) {
   return true;
 }
 
-void Inventory::CancelRegisterMarketSlot() {
+void Bags::CancelRegisterMarketSlot() {
   _slot_market->Empty();
   TellChanged();
 }
 
 // ---- The collection book ----
 
-// An entry that has no step to reach, as booty and finished ones, keeps the badge lit.
-void Inventory::CheckCollection() {
-  const auto is_due = [](const auto& entry) {
-    const Table_Item_Base::Values* item = Table_Item_Base::GetItem(entry->item_id);
-    if (!item) return false;
-    const CollectionStep step = CurrentStep(*entry);
-    return item->_item_type == EItemType::Booty || step.is_complete || step.CanClaim();
-  };
-  if (std::ranges::any_of(TheHero().collection_item, is_due)) LightCollectionBadge();
+void Bags::CheckCollection() {
+  const auto can_claim = [](const auto& entry) { return CurrentStep(*entry).CanClaim(); };
+  if (std::ranges::any_of(TheHero().collection_item, can_claim)) LightCollectionBadge();
 }
 
-// All that was ever collected counts against the need of the present step.
-void Inventory::AlertCollection(int32_t itemKey, int32_t itemCount, EItemType itemType) {
-  for (const auto& entry : TheHero().collection_item) {
-    if (entry->item_id != itemKey) continue;
-    entry->collection_count += itemCount;
-    const std::optional<int32_t> need = NeedOfStep(itemType, itemKey, entry->level);
-    if (!IsCollected(itemType) || (need && entry->collection_count >= *need)) LightCollectionBadge();
-    return;
-  }
+void Bags::AlertCollection(int32_t itemKey, int32_t itemCount, EItemType) {
+  const auto& entries = TheHero().collection_item;
+  const auto found = std::ranges::find(entries, itemKey, &DBGame_tb_player_collection_item::item_id);
+  if (found == entries.end()) return;
+  (*found)->collection_count += itemCount;
+  if (CurrentStep(**found).CanClaim()) LightCollectionBadge();
 }

@@ -145,7 +145,7 @@ void BreakCurse(const std::function<void()>& then) {
 
 }  // namespace
 
-void Inventory::RequestPacket_UseItem(int32_t itemKey, int32_t count, std::function<void(bool)> onResult) {
+void BagRequests::RequestPacket_UseItem(int32_t itemKey, int32_t count, std::function<void(bool)> onResult) {
   if (RefusesRequests()) return;
   for (const auto& slot : GetInvenItemSlotsAll(itemKey)) {
     if (count <= 0) return;
@@ -155,7 +155,7 @@ void Inventory::RequestPacket_UseItem(int32_t itemKey, int32_t count, std::funct
   }
 }
 
-Job<> Inventory::RequestPacket_UseItem(SlotPointer slot, int32_t count, std::function<void(bool)> onResult) {
+Job<> BagRequests::RequestPacket_UseItem(SlotPointer slot, int32_t count, std::function<void(bool)> onResult) {
   const auto in_bag = std::dynamic_pointer_cast<Slot_Inven>(slot);
   if (RefusesRequests() || !in_bag || !in_bag->_itemInfo || in_bag->_item_count == 0 || count < 1) return Finished();
 
@@ -179,7 +179,7 @@ Job<> Inventory::RequestPacket_UseItem(SlotPointer slot, int32_t count, std::fun
 
 // ---- Curses ----
 
-bool Inventory::CheckCursed(const ItemInfo* iteminfo, std::function<void()> callback) {
+bool BagRequests::CheckCursed(const ItemInfo* iteminfo, std::function<void()> callback) {
   if (!IsCursed(iteminfo)) {
     Call(callback);
     return false;
@@ -205,9 +205,9 @@ bool Inventory::CheckCursed(const ItemInfo* iteminfo, std::function<void()> call
   return true;
 }
 
-bool Inventory::IsCursed(const ItemInfo* iteminfo) {
+bool BagRequests::IsCursed(const ItemInfo* iteminfo) {
   const EquipInfo* equip = iteminfo ? iteminfo->As<EquipInfo>() : nullptr;
   return equip && equip->_cursed != 0;
 }
 
-bool Inventory::IsUpgrade(const Slot* slot) { return slot && slot->Equip() && slot->Equip()->_transferable; }
+bool BagRequests::IsUpgrade(const Slot* slot) { return slot && slot->Equip() && slot->Equip()->_transferable; }

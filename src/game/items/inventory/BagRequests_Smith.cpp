@@ -142,8 +142,8 @@ bool HoldsItem(const Inventory::SlotPointer& slot) { return slot && slot->ItemKe
 
 }  // namespace
 
-void Inventory::RequestPacket_ReinforceItem(SlotPointer slot, int32_t scrollKey, int32_t scrollCount,
-                                            int32_t breakPreventionSlotId, std::function<void(int32_t)> callback) {
+void BagRequests::RequestPacket_ReinforceItem(SlotPointer slot, int32_t scrollKey, int32_t scrollCount,
+                                              int32_t breakPreventionSlotId, std::function<void(int32_t)> callback) {
   if (RefusesRequests() || !HoldsItem(slot)) return Call(callback, kNotAnswered);
   const Stack stack(*slot);
   Item_Reinforce(stack.EquipUid(), stack.InvenUid(), 0, 0, scrollKey, scrollCount, breakPreventionSlotId,
@@ -153,8 +153,8 @@ void Inventory::RequestPacket_ReinforceItem(SlotPointer slot, int32_t scrollKey,
                  });
 }
 
-void Inventory::RequestPacket_ReinforceItemGradeUp(SlotPointer slot, SlotPointer sacrificeSlot, int32_t scrollKey,
-                                                   int32_t scrollCount, std::function<void(int32_t)> callback) {
+void BagRequests::RequestPacket_ReinforceItemGradeUp(SlotPointer slot, SlotPointer sacrificeSlot, int32_t scrollKey,
+                                                     int32_t scrollCount, std::function<void(int32_t)> callback) {
   if (RefusesRequests() || !HoldsItem(slot) || !HoldsItem(sacrificeSlot)) return Call(callback, kNotAnswered);
   const Stack stack(*slot), sacrifice(*sacrificeSlot);
   Item_Reinforce_Grade_Up(stack.EquipUid(), stack.InvenUid(), sacrifice.EquipUid(), sacrifice.InvenUid(),
@@ -164,7 +164,7 @@ void Inventory::RequestPacket_ReinforceItemGradeUp(SlotPointer slot, SlotPointer
                           });
 }
 
-void Inventory::RequestPacket_FixItem(SlotPointer slot, const Repair& repair, std::function<void(int32_t)> callback) {
+void BagRequests::RequestPacket_FixItem(SlotPointer slot, const Repair& repair, std::function<void(int32_t)> callback) {
   if (RefusesRequests() || !HoldsItem(slot)) return Call(callback, kNotAnswered);
   const Stack stack(*slot);
   Item_Fix(stack.EquipUid(), stack.InvenUid(), [=](const engine::ValueMap* result) {
@@ -173,7 +173,7 @@ void Inventory::RequestPacket_FixItem(SlotPointer slot, const Repair& repair, st
   });
 }
 
-void Inventory::RequestPacket_IdentifyLegendItem(SlotPointer slot, std::function<void(bool)> callback) {
+void BagRequests::RequestPacket_IdentifyLegendItem(SlotPointer slot, std::function<void(bool)> callback) {
   if (!HoldsItem(slot)) return Call(callback, false);
   const Stack stack(*slot);
   Item_Legend_Identify(stack.EquipUid(), stack.InvenUid(), [=](const engine::ValueMap* result) {

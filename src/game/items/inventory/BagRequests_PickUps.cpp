@@ -48,9 +48,7 @@ std::string WithoutEntry(std::string journal, const std::string& entry) {
 bool AdoptGoldAndBags(const std::shared_ptr<DBGame_tb_player>& fresh) {
   if (!fresh || fresh->id != TheHero().id || !WebClient::Instance().IsAllTaskDone()) return false;
   TheHero().gold = fresh->gold;
-  TheHero().inventory = fresh->inventory;
-  Inventory::Instance().Init_InvenSlots_WithDB();
-  Handler::Broadcast(Msg::OnChangedInven());
+  Inventory::Instance().TakeRows(*fresh);
   return true;
 }
 
@@ -88,7 +86,7 @@ ParticleBurst CoinsFor(int32_t gold) {
 
 }  // namespace
 
-void Inventory::RequestPacket_PickUpItemInStage(DropItem* dropItem, const std::function<void(bool)>& callback) {
+void BagRequests::RequestPacket_PickUpItemInStage(DropItem* dropItem, const std::function<void(bool)>& callback) {
   if (RefusesRequests()) return Call(callback, false);
   if (!dropItem || !dropItem->pItemInfo()) {
     EditorDebug::LogError("dropitem is null");
@@ -100,7 +98,7 @@ void Inventory::RequestPacket_PickUpItemInStage(DropItem* dropItem, const std::f
   Call(callback, true);
 }
 
-void Inventory::PickUpGold(const DropItem& drop) {
+void BagRequests::PickUpGold(const DropItem& drop) {
   const PickUp pick_up = PickUpOf(drop);
   TheHero().AddGold(drop.pItemCount());
   getGoldInDungeon += drop.pItemCount();
@@ -110,7 +108,7 @@ void Inventory::PickUpGold(const DropItem& drop) {
   });
 }
 
-bool Inventory::PickUpItem(const DropItem& drop) {
+bool BagRequests::PickUpItem(const DropItem& drop) {
   const std::shared_ptr<ItemInfo> item = drop.pItemInfo();
   const int32_t count = drop.pItemCount();
   const PickUp pick_up = PickUpOf(drop);
@@ -133,18 +131,18 @@ bool Inventory::PickUpItem(const DropItem& drop) {
   return true;
 }
 
-void Inventory::pRequestingDropItemInfos(std::string journal) {
+void BagRequests::pRequestingDropItemInfos(std::string journal) {
   _requestingDropItemInfos = std::move(journal);
   engine().Get<Preferences>().SetString("requesting_drop_item_uids", _requestingDropItemInfos);
 }
 
-void Inventory::ShowGoldCollectEffectInGame(int32_t itemCount) {
+void BagRequests::ShowGoldCollectEffectInGame(int32_t itemCount) {
   if (!Player::Instance()) return;
   UIOneLineNotice::Spawn_CollectingGoldNotice(itemCount);
   if (itemCount > 0) StartRoutine(CoShowGoldCollectEffect(itemCount));
 }
 
-Task<> Inventory::CoShowGoldCollectEffect(int32_t itemCount) {
+Task<> BagRequests::CoShowGoldCollectEffect(int32_t itemCount) {
   const Ref<SceneObject> effect = co_await ResourceManager::Instance().SpawnAddressable(prefab::Effect_CollectingGold);
   auto* coins = effect ? effect->GetComponentInChildren<ParticleSystem>(true) : nullptr;
   if (!coins || !Player::Instance()) co_return ResourceManager::Instance().DespawnGbj(effect);

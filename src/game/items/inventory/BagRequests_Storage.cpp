@@ -155,12 +155,13 @@ Job<> TakeFromCase(const HouseCase<Kind>& house_case, const Slot& slot) {
 
 }  // namespace
 
-Job<> Inventory::RequestPacket_PutWarehouse(SlotPointer slot, int32_t count, bool showPopupErrorMessage,
-                                            std::function<void()> callback) {
+Job<> BagRequests::RequestPacket_PutWarehouse(SlotPointer slot, int32_t count, bool showPopupErrorMessage,
+                                              std::function<void()> callback) {
   if (RefusesRequests() || !IsSlotOfKind<Slot_Inven>(slot.get(), "Slot_Inven")) return Finished();
   if (slot->_item_count < count || !slot->_itemInfo) return RefusedWith(Tell, 203 /* There aren't that many */);
   PlaySound(sound::UI_Inventory_Icon_DragNDrop);
-  if (IsBoundForGood(*slot)) return RefusedWith(TellInBox, 208 /* This item is bound to you */);
+  constexpr int32_t kBound = 208;
+  if (IsBoundForGood(*slot)) return showPopupErrorMessage ? RefusedWith(TellInBox, kBound) : RefusedWith(Tell, kBound);
 
   const Pending pending;
   const Stack stack(*slot);
@@ -178,8 +179,8 @@ Job<> Inventory::RequestPacket_PutWarehouse(SlotPointer slot, int32_t count, boo
   return pending;
 }
 
-Job<> Inventory::RequestPacket_GetWarehouse(SlotPointer slot, int32_t item_count, std::function<void()> callback,
-                                            bool show_loading, bool visible_loading_bar) {
+Job<> BagRequests::RequestPacket_GetWarehouse(SlotPointer slot, int32_t item_count, std::function<void()> callback,
+                                              bool show_loading, bool visible_loading_bar) {
   if (RefusesRequests() || !IsSlotOfKind<Slot_Warehouse>(slot.get(), "Slot_InnWarehouse")) return Finished();
   if (slot->_item_count < item_count) return RefusedWith(Tell, 212 /* Take them out one at a time */);
   PlaySound(sound::UI_Inventory_Icon_DragNDrop);
@@ -198,25 +199,25 @@ Job<> Inventory::RequestPacket_GetWarehouse(SlotPointer slot, int32_t item_count
   return pending;
 }
 
-Job<> Inventory::RequestPacket_PutHouseBookcase(SlotPointer slot) {
+Job<> BagRequests::RequestPacket_PutHouseBookcase(SlotPointer slot) {
   if (RefusesRequests() || !IsSlotOfKind<Slot_Inven>(slot.get(), "Slot_Inven") || !slot->_itemInfo) return Finished();
   if (slot->_item_count == 1 && slot->_itemInfo->Type() != EItemType::SkillBook)
     return RefusedWith(TellInBox, 214 /* Only skill books belong in the bookcase */);
   return PutIntoCase(kBookcase, *slot);
 }
 
-Job<> Inventory::RequestPacket_PutHouseDecocase(SlotPointer slot) {
+Job<> BagRequests::RequestPacket_PutHouseDecocase(SlotPointer slot) {
   if (RefusesRequests() || !IsSlotOfKind<Slot_Inven>(slot.get(), "Slot_Inven") || !slot->_itemInfo) return Finished();
   if (!slot->Equip()) return RefusedWith(TellInBox, 219 /* Only equipment belongs in the display case */);
   return PutIntoCase(kDecocase, *slot);
 }
 
-Job<> Inventory::RequestPacket_GetHouseBookcase(SlotPointer slot) {
+Job<> BagRequests::RequestPacket_GetHouseBookcase(SlotPointer slot) {
   if (RefusesRequests() || !IsSlotOfKind<Slot_HouseBookcase>(slot.get(), "Slot_HouseBookcase")) return Finished();
   return TakeFromCase(kBookcase, *slot);
 }
 
-Job<> Inventory::RequestPacket_GetHouseDecocase(SlotPointer slot) {
+Job<> BagRequests::RequestPacket_GetHouseDecocase(SlotPointer slot) {
   if (RefusesRequests() || !IsSlotOfKind<Slot_HouseDecocase>(slot.get(), "Slot_HouseDecocase")) return Finished();
   return TakeFromCase(kDecocase, *slot);
 }

@@ -1,17 +1,22 @@
-// The containers: building them from the hero's records, and finding things in them.
-#include "game/items/inventory/Inventory.h"
+// The containers: taking the server's rows, building slots from them, and finding things.
+#include "game/items/inventory/Bags.h"
 
 #include <ranges>
 
 #include "core/EditorDebug.h"
+#include "core/Handler.h"
+#include "core/Messages.h"
 #include "core/Singleton.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "game/commands/Command.h"
 #include "game/items/ItemTool.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Item.h"
 #include "records/Player.h"
 #include "records/Shop.h"
+
+using WebClientController::Reply;
 
 namespace {
 
@@ -38,7 +43,7 @@ void FillProduct(Slot_Store& slot, const DBGame_tb_data_store_item& row) {
 }
 
 template <class Kind, class Rows>
-void Rebuild(Inventory::Slots<Kind>& slots, Rows&& rows) {
+void Rebuild(Bags::Slots<Kind>& slots, Rows&& rows) {
   slots.clear();
   for (const auto& row : rows) {
     Kind& slot = *slots.emplace_back(std::make_shared<Kind>());
@@ -48,9 +53,21 @@ void Rebuild(Inventory::Slots<Kind>& slots, Rows&& rows) {
   }
 }
 
+// Replaces the rows by those that the answer lists under `key`. False if there is no such list.
+template <class Row>
+bool TakeList(RecordMap<Row>& rows, const Reply& answer, std::string_view key) {
+  if (!answer.List(key)) return false;
+  rows.Clear();
+  for (const auto& row : answer.ListOf<Row>(key)) {
+    if (rows.Find(row->id)) engine::LogError("game", "has same inventory row id = " + std::to_string(row->id));
+    rows.Set(row->id, row);
+  }
+  return true;
+}
+
 // In the order in which they first appear.
 template <class Kind>
-std::vector<int32_t> PagesOf(const Inventory::Slots<Kind>& slots) {
+std::vector<int32_t> PagesOf(const Bags::Slots<Kind>& slots) {
   std::vector<int32_t> pages;
   for (const auto& slot : slots)
     if (std::ranges::find(pages, slot->_bag_id) == pages.end()) pages.push_back(slot->_bag_id);
@@ -59,7 +76,7 @@ std::vector<int32_t> PagesOf(const Inventory::Slots<Kind>& slots) {
 
 // Keeps the slots that there are: screens hold them.
 template <class Kind>
-void ClearWorkbench(Inventory::Slots<Kind>& slots, size_t size) {
+void ClearWorkbench(Bags::Slots<Kind>& slots, size_t size) {
   for (const auto& slot : slots) slot->Empty();
   while (slots.size() < size) slots.push_back(std::make_shared<Kind>());
 }
@@ -71,14 +88,14 @@ std::shared_ptr<T> FirstOf(const std::vector<std::shared_ptr<T>>& list, Fits fit
 }
 
 template <class Fits>
-Inventory::Slots<Slot_Inven> AllOf(const Inventory::Slots<Slot_Inven>& slots, Fits fits) {
-  Inventory::Slots<Slot_Inven> all;
+Bags::Slots<Slot_Inven> AllOf(const Bags::Slots<Slot_Inven>& slots, Fits fits) {
+  Bags::Slots<Slot_Inven> all;
   std::ranges::copy_if(slots, std::back_inserter(all), [&](const auto& slot) { return fits(*slot); });
   return all;
 }
 
 template <class Fits>
-int32_t CountOf(const Inventory::Slots<Slot_Inven>& slots, Fits fits) {
+int32_t CountOf(const Bags::Slots<Slot_Inven>& slots, Fits fits) {
   int32_t count = 0;
   for (const auto& slot : slots)
     if (fits(*slot)) count += slot->_item_count;
@@ -110,43 +127,98 @@ bool HoldsReadableBook(const Slot& slot) {
 
 Inventory& Inventory::Instance() { return LastingInstance<Inventory>("_Inventory"); }
 
+// ---- The server's rows ----
+
+bool Bags::TakeRows(const Reply& answer) {
+  DBGame_tb_player& hero = TheHero();
+  const bool has_bags = TakeList(hero.inventory, answer, "inventory");
+  const bool has_worn = TakeList(hero.equipment, answer, "equipment");
+  const bool has_books = answer.Update("bookcase", hero.bookcase);
+  const bool has_pieces = answer.Update("decocase", hero.decocase);
+  if (has_bags) Init_InvenSlots_WithDB();
+  if (has_worn) Init_EquipSlots_WithDB();
+  if (has_books) Init_HouseBookcaseSlots_WithDB();
+  if (has_pieces) Init_HouseDecocaseSlots_WithDB();
+  const bool has_any = has_bags || has_worn || has_books || has_pieces;
+  if (has_any) ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedInven());
+  return has_any;
+}
+
+void Bags::TakeRows(const DBGame_tb_player& fresh) {
+  DBGame_tb_player& hero = TheHero();
+  hero.inventory = fresh.inventory;
+  hero.equipment = fresh.equipment;
+  hero.innwarehouse_items = fresh.innwarehouse_items;
+  hero.bookcase = fresh.bookcase;
+  hero.decocase = fresh.decocase;
+  hero.disassembled_items = fresh.disassembled_items;
+  BuildSlots();
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedInven());
+}
+
+std::shared_ptr<Slot_Inven> Bags::TakeRow(std::shared_ptr<DBGame_tb_player_inventory> row) {
+  const auto slot = row ? ReplaceInvenSlot_WithDB(*row) : nullptr;
+  if (slot) TheHero().inventory.Set(row->id, row);
+  return slot;
+}
+
+void Bags::TakeResults(Results results) {
+  TheHero().disassembled_items = std::move(results);
+  Init_DisassembleResultSlots_WithDB();
+}
+
+bool Bags::UnpackResult(int32_t id) {
+  std::erase_if(TheHero().disassembled_items, [id](const auto& row) { return row->id == id; });
+  const auto result = FirstOf(_disassemble_result_slots, WithId(id));
+  if (!result) return true;
+  const bool fits = InsertAllItemToInventory(result->_itemInfo, result->_item_count, false);
+  result->Empty();
+  return fits;
+}
+
 // ---- Building ----
 
-void Inventory::Init() {
+void Bags::Init() {
+  BuildSlots();
+  ClearWorkbenches();
+}
+
+void Bags::BuildSlots() {
   Init_EquipSlots_WithDB();
   Init_InvenSlots_WithDB();
   Init_WarehouseSlots_WithDB();
   Init_HouseBookcaseSlots_WithDB();
   Init_HouseDecocaseSlots_WithDB();
   Init_DisassembleResultSlots_WithDB();
+}
+
+void Workbenches::ClearWorkbenches() {
   _slot_market->Empty();
   ClearWorkbench(_slots_disassemble_registed, 5);
   ClearWorkbench(_slots_equipAlchemy_registed, 3);
   ClearWorkbench(_slots_equipCombine_registed, 5);
 }
 
-void Inventory::Init_EquipSlots_WithDB() { Rebuild(_equip_slots, TheHero().equipment | std::views::values); }
-void Inventory::Init_WarehouseSlots_WithDB() { Rebuild(_warehouse_slots, TheHero().innwarehouse_items); }
-void Inventory::Init_DisassembleResultSlots_WithDB() {
-  Rebuild(_disassemble_result_slots, TheHero().disassembled_items);
-}
+void Bags::Init_EquipSlots_WithDB() { Rebuild(_equip_slots, TheHero().equipment | std::views::values); }
+void Bags::Init_WarehouseSlots_WithDB() { Rebuild(_warehouse_slots, TheHero().innwarehouse_items); }
+void Bags::Init_DisassembleResultSlots_WithDB() { Rebuild(_disassemble_result_slots, TheHero().disassembled_items); }
 
-void Inventory::Init_InvenSlots_WithDB() {
+void Bags::Init_InvenSlots_WithDB() {
   Rebuild(_inven_slots, TheHero().inventory | std::views::values);
   _invenBagIDs = PagesOf(_inven_slots);
 }
 
-void Inventory::Init_HouseBookcaseSlots_WithDB() {
+void Bags::Init_HouseBookcaseSlots_WithDB() {
   Rebuild(_house_bookcase_slots, TheHero().bookcase);
   _house_bookcaseGroupIDs = PagesOf(_house_bookcase_slots);
 }
 
-void Inventory::Init_HouseDecocaseSlots_WithDB() {
+void Bags::Init_HouseDecocaseSlots_WithDB() {
   Rebuild(_house_decocase_slots, TheHero().decocase);
   _house_decocaseGroupIDs = PagesOf(_house_decocase_slots);
 }
 
-void Inventory::Init_StoreSlots_WithDB() {
+void Bags::Init_StoreSlots_WithDB() {
   static constexpr std::array kStocks = {std::pair{EStoreType::Consumable_items, &StoreItems::consumable_items},
                                          std::pair{EStoreType::Equipments, &StoreItems::equipments},
                                          std::pair{EStoreType::Weapons, &StoreItems::weapons},
@@ -171,91 +243,90 @@ void Inventory::Init_StoreSlots_WithDB() {
   }
 }
 
-std::shared_ptr<Slot_Inven> Inventory::ReplaceInvenSlot_WithDB(const DBGame_tb_player_inventory& row) {
+std::shared_ptr<Slot_Inven> Bags::ReplaceInvenSlot_WithDB(const DBGame_tb_player_inventory& row) {
   const auto slot = GetInvenSlot(row.id);
   if (slot) Fill(*slot, row);
   return slot;
 }
 
-std::shared_ptr<Slot_Store> Inventory::ReplaceStoreSlot_WithDB(const DBGame_tb_data_store_item& row,
-                                                               EStoreType storeType) {
+std::shared_ptr<Slot_Store> Bags::ReplaceStoreSlot_WithDB(const DBGame_tb_data_store_item& row, EStoreType storeType) {
   const auto slot = FirstOf(
       _store_slots, [&](const Slot_Store& each) { return each._store_type == storeType && each._id == row.id; });
   if (slot) FillProduct(*slot, row);
   return slot;
 }
 
-std::shared_ptr<DBGame_tb_player_inventory> Inventory::GetDBSlot_Inven(int32_t id) const {
+std::shared_ptr<DBGame_tb_player_inventory> Bags::GetDBSlot_Inven(int32_t id) const {
   return TheHero().inventory.Find(id);
 }
-std::shared_ptr<DBGame_tb_player_equipment> Inventory::GetDBSlot_Equip(int32_t id) const {
+std::shared_ptr<DBGame_tb_player_equipment> Bags::GetDBSlot_Equip(int32_t id) const {
   return TheHero().equipment.Find(id);
 }
-std::shared_ptr<DBGame_tb_player_inn_warehouse> Inventory::GetDBSlot_InnWarehouse(int32_t id) const {
+std::shared_ptr<DBGame_tb_player_inn_warehouse> Bags::GetDBSlot_InnWarehouse(int32_t id) const {
   return FirstOf(TheHero().innwarehouse_items, RowWithId(id));
 }
-std::shared_ptr<DBGame_tb_player_inventory> Inventory::GetDBSlot_HouseBookcase(int32_t id) const {
+std::shared_ptr<DBGame_tb_player_inventory> Bags::GetDBSlot_HouseBookcase(int32_t id) const {
   return FirstOf(TheHero().bookcase, RowWithId(id));
 }
-std::shared_ptr<DBGame_tb_player_inventory> Inventory::GetDBSlot_HouseDecocase(int32_t id) const {
+std::shared_ptr<DBGame_tb_player_inventory> Bags::GetDBSlot_HouseDecocase(int32_t id) const {
   return FirstOf(TheHero().decocase, RowWithId(id));
 }
 
 // ---- Slots ----
 
-std::shared_ptr<Slot_Inven> Inventory::GetInvenSlot(int32_t id) const { return FirstOf(_inven_slots, WithId(id)); }
-std::shared_ptr<Slot_Inven> Inventory::GetInvenSlot(int32_t bagID, int32_t slotID) const {
+std::shared_ptr<Slot_Inven> Bags::GetInvenSlot(int32_t id) const { return FirstOf(_inven_slots, WithId(id)); }
+std::shared_ptr<Slot_Inven> Bags::GetInvenSlot(int32_t bagID, int32_t slotID) const {
   return FirstOf(_inven_slots, AtPlace(bagID, slotID));
 }
-std::shared_ptr<Slot_HouseBookcase> Inventory::GetHouseBookcaseSlot(int32_t bagID, int32_t slotID) const {
+std::shared_ptr<Slot_HouseBookcase> Bags::GetHouseBookcaseSlot(int32_t bagID, int32_t slotID) const {
   return FirstOf(_house_bookcase_slots, AtPlace(bagID, slotID));
 }
-std::shared_ptr<Slot_HouseDecocase> Inventory::GetHouseDecocaseSlot(int32_t bagID, int32_t slotID) const {
+std::shared_ptr<Slot_HouseDecocase> Bags::GetHouseDecocaseSlot(int32_t bagID, int32_t slotID) const {
   return FirstOf(_house_decocase_slots, AtPlace(bagID, slotID));
 }
-std::shared_ptr<Slot_Store> Inventory::GetStoreSlot(int32_t bagID, int32_t slotID) const {
+std::shared_ptr<Slot_Store> Bags::GetStoreSlot(int32_t bagID, int32_t slotID) const {
   return FirstOf(_store_slots, AtPlace(bagID, slotID));
 }
 
-std::shared_ptr<Slot_Equip> Inventory::GetEquipSlot(int32_t id) const { return FirstOf(_equip_slots, WithId(id)); }
-std::shared_ptr<Slot_Equip> Inventory::GetEquipSlot(EItemType itemType) const {
+std::shared_ptr<Slot_Equip> Bags::GetEquipSlot(int32_t id) const { return FirstOf(_equip_slots, WithId(id)); }
+std::shared_ptr<Slot_Equip> Bags::GetEquipSlot(EItemType itemType) const {
   return FirstOf(_equip_slots, [&](const Slot_Equip& slot) { return slot.Type() == itemType; });
 }
-std::shared_ptr<Slot_Equip> Inventory::GetEquipSlot_WithEquipID(int32_t equipID) const {
+std::shared_ptr<Slot_Equip> Bags::GetEquipSlot_WithEquipID(int32_t equipID) const {
   return FirstOf(_equip_slots, [&](const Slot_Equip& slot) { return slot._equip_id == equipID; });
 }
 
-std::shared_ptr<Slot_Inven> Inventory::GetInvenEmptySlot() const {
+std::shared_ptr<Slot_Inven> Bags::GetInvenEmptySlot() const {
   return FirstOf(_inven_slots, [](const Slot& slot) { return !slot._itemInfo; });
 }
-std::shared_ptr<Slot_Inven> Inventory::GetInvenEmptySlot(int32_t bagID) const {
+std::shared_ptr<Slot_Inven> Bags::GetInvenEmptySlot(int32_t bagID) const {
   return FirstOf(_inven_slots, EmptyOnPage(bagID));
 }
-std::shared_ptr<Slot_HouseBookcase> Inventory::GetBookcaseEmptySlot(int32_t bagID) const {
+std::shared_ptr<Slot_HouseBookcase> Bags::GetBookcaseEmptySlot(int32_t bagID) const {
   return FirstOf(_house_bookcase_slots, EmptyOnPage(bagID));
 }
-std::shared_ptr<Slot_HouseDecocase> Inventory::GetDecocaseEmptySlot(int32_t bagID) const {
+std::shared_ptr<Slot_HouseDecocase> Bags::GetDecocaseEmptySlot(int32_t bagID) const {
   return FirstOf(_house_decocase_slots, EmptyOnPage(bagID));
 }
 
 // ---- What the hero wears ----
 
-std::shared_ptr<EquipInfo> Inventory::GetEquipInfo(int32_t itemKey) const {
+std::shared_ptr<EquipInfo> Bags::GetEquipInfo(int32_t itemKey) const {
   const auto slot = FirstOf(_equip_slots, Holding(itemKey));
   return slot ? slot->Equip() : nullptr;
 }
 
-std::shared_ptr<EquipInfo> Inventory::GetWeaponItem() const {
+std::shared_ptr<EquipInfo> Bags::GetWeaponItem() const {
   const auto slot = GetEquipSlot(EItemType::Weapon);
   return slot ? slot->Equip() : nullptr;
 }
 
-bool Inventory::GetIsEquipWeapon() const {
+bool Bags::GetIsEquipWeapon() const {
   const auto slot = GetEquipSlot(EItemType::Weapon);
   return slot && slot->_itemInfo;
 }
 
-std::vector<std::shared_ptr<EquipInfo>> Inventory::GetEquipItems() const {
+std::vector<std::shared_ptr<EquipInfo>> Bags::GetEquipItems() const {
   std::vector<std::shared_ptr<EquipInfo>> items;
   for (const auto& slot : _equip_slots) {
     if (auto equip = slot->Equip()) {
@@ -270,30 +341,28 @@ std::vector<std::shared_ptr<EquipInfo>> Inventory::GetEquipItems() const {
 
 // ---- What lies in the bags ----
 
-std::shared_ptr<Slot_Inven> Inventory::GetInvenSlotByItemId(int32_t item_id) const {
+std::shared_ptr<Slot_Inven> Bags::GetInvenSlotByItemId(int32_t item_id) const {
   return FirstOf(_inven_slots, Holding(item_id));
 }
-Inventory::Slots<Slot_Inven> Inventory::GetInvenItemSlotsAll(int32_t item_id) const {
+Bags::Slots<Slot_Inven> Bags::GetInvenItemSlotsAll(int32_t item_id) const {
   return AllOf(_inven_slots, Holding(item_id));
 }
-std::shared_ptr<Slot_Inven> Inventory::GetRuneSlot(int32_t itemKey) const {
+std::shared_ptr<Slot_Inven> Bags::GetRuneSlot(int32_t itemKey) const {
   return FirstOf(_inven_slots,
                  [&](const Slot& slot) { return Holding(itemKey)(slot) && !slot.Equip() && slot._item_count != 0; });
 }
-std::shared_ptr<Slot_Inven> Inventory::IsExistSkillBook() const { return FirstOf(_inven_slots, HoldsReadableBook); }
-Inventory::Slots<Slot_Inven> Inventory::GetInvenSkillBookSlots() const {
-  return AllOf(_inven_slots, HoldsReadableBook);
-}
+std::shared_ptr<Slot_Inven> Bags::IsExistSkillBook() const { return FirstOf(_inven_slots, HoldsReadableBook); }
+Bags::Slots<Slot_Inven> Bags::GetInvenSkillBookSlots() const { return AllOf(_inven_slots, HoldsReadableBook); }
 
-int32_t Inventory::GetItemCountInInventory(int32_t itemKey) const {
+int32_t Bags::GetItemCountInInventory(int32_t itemKey) const {
   return itemKey < 1 ? 0 : CountOf(_inven_slots, Holding(itemKey));
 }
 
-int32_t Inventory::GetItemCountInInventory(EItemType itemType) const {
+int32_t Bags::GetItemCountInInventory(EItemType itemType) const {
   return CountOf(_inven_slots, [&](const Slot& slot) { return slot._itemInfo && slot._itemInfo->Type() == itemType; });
 }
 
-int32_t Inventory::GetInvenEmptySpaceInSameItem(int32_t key) const {
+int32_t Bags::GetInvenEmptySpaceInSameItem(int32_t key) const {
   int32_t room = 0;
   for (const auto& slot : GetInvenItemSlotsAll(key)) room += slot->_itemInfo->_baseInfo->_item_max - slot->_item_count;
   return room;
