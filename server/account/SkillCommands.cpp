@@ -70,7 +70,7 @@ Answer ReadBook(const Call& call) {
   if (!first) return Result(kNoBook);
   if (!IsForClass(book->_key, hero.player_class)) return Result(kOtherClass);
   if (hero.stat->level < book->_need_level) return Result(kLevelTooLow);
-  if (!MeetsNeeds(*Table_Item_Base::GetItem(book->_key), *hero.stat)) return Result(kDemands);
+  if (!MeetsNeeds(*Table_Item_Base::GetItem(book->_key), StatsOf(*hero.stat))) return Result(kDemands);
 
   auto skill = FindLearnt(hero, first->_base);
   const auto* next = skill ? Table_Skill_Base::GetItem(skill->skill_id + 1) : first;

@@ -90,7 +90,7 @@ int32_t CheckWearing(const HeroRecord& hero, int32_t item_id, const DBGame_tb_pl
   if (!IsEquipment(item_id) || item->_item_type != KindWornAt(place.equip_id)) return kWrongPlace;
   if (!IsForClass(item_id, hero.player_class)) return kClass;
   if (hero.stat->level < item->_equip_level) return kLevel;
-  return MeetsNeeds(*item, *hero.stat) ? 1 : kAttributes;
+  return MeetsNeeds(*item, StatsOf(*hero.stat)) ? 1 : kAttributes;
 }
 
 Answer Wear(const Call& call) {

@@ -16,10 +16,18 @@ bool IsForClass(int32_t item_id, int32_t hero_class) {
   return item && (item->_class <= static_cast<int32_t>(EClass::All) || item->_class == hero_class);
 }
 
-bool MeetsNeeds(const Table_Item_Base::Values& item, const DBGame_tb_player_stat& stat) {
-  return stat.strength >= item._need_str && stat.intelligence >= item._need_int && stat.dexterity >= item._need_dex &&
-         stat.constitution >= item._need_con && stat.wisdom >= item._need_wis && stat.luck >= item._need_luk;
+SixStats StatsOf(const DBGame_tb_player_stat& stat) {
+  return {stat.strength, stat.intelligence, stat.dexterity, stat.constitution, stat.wisdom, stat.luck};
 }
+
+std::optional<size_t> FirstStatTooLow(const Table_Item_Base::Values& item, const SixStats& stats) {
+  const SixStats needs{item._need_str, item._need_int, item._need_dex, item._need_con, item._need_wis, item._need_luk};
+  for (size_t i = 0; i < needs.size(); ++i)
+    if (stats[i] < needs[i]) return i;
+  return std::nullopt;
+}
+
+bool MeetsNeeds(const Table_Item_Base::Values& item, const SixStats& stats) { return !FirstStatTooLow(item, stats); }
 
 bool CanChangeHands(bool is_bound, const DBGame_tb_item_option* options) {
   return !is_bound || (options && options->runes && options->runes->HasRune(ItemId::kRuneOfFreedom));

@@ -22,8 +22,15 @@ inline EItemType KindWornAt(int32_t equip_id) {
 }
 // Whether heroes of a class can wear or read it.
 bool IsForClass(int32_t item_id, int32_t hero_class);
-// Whether a hero's own attributes suffice to wear or read it.
-bool MeetsNeeds(const Table_Item_Base::Values& item, const DBGame_tb_player_stat& stat);
+
+// The stats that an item may ask for: STR, INT, DEX, CON, WIS, LUK.
+using SixStats = std::array<int32_t, 6>;
+SixStats StatsOf(const DBGame_tb_player_stat& stat);
+// Whether they suffice to wear or read it.
+bool MeetsNeeds(const Table_Item_Base::Values& item, const SixStats& stats);
+// Finds the first of them that does not; none if all do.
+std::optional<size_t> FirstStatTooLow(const Table_Item_Base::Values& item, const SixStats& stats);
+
 // Whether it may go to others: it is not bound, or has the rune that frees it.
 bool CanChangeHands(bool is_bound, const DBGame_tb_item_option* options);
 // What the runes on a piece of that rarity may cost together.

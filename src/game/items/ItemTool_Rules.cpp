@@ -29,9 +29,8 @@ EItemType TypeOfKey(int32_t key) {
   return row ? row->_item_type : EItemType::None;
 }
 
-bool MeetsNeeds(const Table_Item_Base::Values& item, const HeroStatus& status) {
-  return status._str >= item._need_str && status._int >= item._need_int && status._dex >= item._need_dex &&
-         status._con >= item._need_con && status._wis >= item._need_wis && status._luk >= item._need_luk;
+SixStats StatsOf(const HeroStatus& status) {
+  return {status._str, status._int, status._dex, status._con, status._wis, status._luk};
 }
 
 const DBGame_tb_player_stat* StatOfSelectedHero() {
@@ -98,7 +97,7 @@ bool ItemTool::IsAccessoryChanceUpItem(int32_t key) { return IsIn(key, {{1374, 1
 // ---- Who may wear what ----
 
 bool ItemTool::IsAbleToEquip(const Table_Item_Base::Values& item, const HeroStatus* status) {
-  return IsEquipItem(item._item_type) && (!status || MeetsNeeds(item, *status));
+  return IsEquipItem(item._item_type) && (!status || MeetsNeeds(item, StatsOf(*status)));
 }
 
 bool ItemTool::IsAbleToEquip(int32_t key, const HeroStatus* status) {
@@ -114,11 +113,11 @@ bool ItemTool::IsAbleToEquipForPlayer(const Table_Item_Base::Values& item, const
 bool ItemTool::IsAbleToEquipForPlayer(const Table_Item_Base::Values& item, EClass heroClass) {
   const DBGame_tb_player_stat* stat = StatOfSelectedHero();
   return IsForClass(item._key, static_cast<int32_t>(heroClass)) && IsEquipItem(item._item_type) &&
-         (!stat || MeetsNeeds(item, *stat));
+         (!stat || MeetsNeeds(item, StatsOf(*stat)));
 }
 
 bool ItemTool::CanIWearingThis_Stat(const HeroStatus& status, const Slot& slot) {
-  return slot._itemInfo && slot._itemInfo->_baseInfo && MeetsNeeds(*slot._itemInfo->_baseInfo, status);
+  return slot._itemInfo && slot._itemInfo->_baseInfo && MeetsNeeds(*slot._itemInfo->_baseInfo, StatsOf(status));
 }
 
 bool ItemTool::CanIWearingThis_Level(const Table_Item_Base::Values& item) {

@@ -3,6 +3,7 @@
 #include "core/EditorDebug.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/Items.h"
 #include "data/lookups/Skills.h"
 #include "data/tables/TableManager.h"
 #include "game/combat/skills/SkillManager.h"
@@ -77,16 +78,8 @@ int32_t SkillManager::CheckReadSkill(const Slot_Inven* slotInven) const {
 
   const DBGame_tb_player_stat& stat = *player->stat;
   if (stat.level < book->_need_level) return kLevelTooLow;
-  const Table_Item_Base::Values& item = *slotInven->_itemInfo->_baseInfo;
-  const std::pair<int32_t, int32_t> needs[] = {{stat.strength, item._need_str},  {stat.intelligence, item._need_int},
-                                               {stat.dexterity, item._need_dex}, {stat.constitution, item._need_con},
-                                               {stat.wisdom, item._need_wis},    {stat.luck, item._need_luk}};
-  int32_t refusal = kFirstStatTooLow;
-  for (const auto& [has, needed] : needs) {
-    if (has < needed) return refusal;
-    --refusal;
-  }
-  return kReadable;
+  const auto too_low = FirstStatTooLow(*slotInven->_itemInfo->_baseInfo, StatsOf(stat));
+  return too_low ? kFirstStatTooLow - static_cast<int32_t>(*too_low) : kReadable;
 }
 
 int32_t SkillManager::ReadSkillBook(Character* /*player*/, std::shared_ptr<Slot_Inven> slotInven,
