@@ -1,7 +1,6 @@
 #include "server/stages/Entries.h"
 
 #include "core/AtStart.h"
-#include "data/lookups/Constants.h"
 #include "data/records/ClearCounters.h"
 #include "records/Player.h"
 #include "records/Stage.h"
@@ -25,17 +24,6 @@ static void RenewEntries(World&, HeroRecord& hero) {
     limit.stage_no = stage->_stage_no;
     limit.stage_remain_limit = stage->_limit_enter;
   }
-}
-
-bool IsOpenTo(const HeroRecord& hero, const StageRow& stage) {
-  if (stage._dungeon_id == kRaidId && hero.stat->level < Constants::RaidLevel.Whole()) return false;
-  if (stage._dungeon_id == kMineId && hero.stat->level < Constants::MineLevel.Whole()) return false;
-  const auto opens_it = [&](const auto& clear) {
-    return clear->clear_count > 0 && clear->dungeon_id == stage._open_condition_dungeon_id &&
-           clear->stage_no >= stage._open_condition_stage_no;
-  };
-  return stage._open_condition_dungeon_id == 0 || std::ranges::any_of(hero.stage_clears, opens_it) ||
-         hero.GetStageClearCount(stage._dungeon_id, stage._stage_no) > 0;
 }
 
 bool PayEntries(HeroRecord& hero, const StageRow& stage, int32_t count) {

@@ -4,8 +4,6 @@
 // How often stages may be entered, and what that costs.
 namespace server {
 
-// Whether the hero has the level that the stage asks for, and has cleared the stage that opens it.
-bool IsOpenTo(const HeroRecord& hero, const StageRow& stage);
 // Takes so many of the day's entries, and tickets for those beyond. False, and nothing is taken, if they do not suffice.
 bool PayEntries(HeroRecord& hero, const StageRow& stage, int32_t count);
 // Adds to the reply to an entry what is left of both.

@@ -30,7 +30,7 @@ constexpr int32_t kNotOpen = 0, kNoEntryLeft = -2, kNoSoulStones = -3, kNoMopUpT
 bool IsEnteredPlainly(const HeroRecord& hero, const StageRow* stage) {
   const auto* dungeon = stage ? Table_Stage_Dungeon::GetItem(stage->_dungeon_id) : nullptr;
   return dungeon && dungeon->_type != EDungeonType::Endless && dungeon->_type != EDungeonType::BossRush &&
-         IsOpenTo(hero, *stage);
+         IsOpenToEnter(hero, *stage);
 }
 
 // ---- Entering ----

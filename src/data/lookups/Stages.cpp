@@ -1,7 +1,10 @@
 #include "data/lookups/Stages.h"
 
+#include "data/lookups/Constants.h"
+#include "data/lookups/DungeonIds.h"
 #include "data/lookups/Rows.h"
 #include "engine/value/Numbers.h"
+#include "records/Stage.h"
 
 namespace {
 
@@ -21,16 +24,17 @@ int32_t FirstStageWith(int32_t monster_id) {
   return 0;
 }
 
-// The rows rise by `level_of`. Between two rows the higher one counts, and above the last one that.
+// Looks among the five dungeons, whose rows rise by `level_of`; fields, raid and mine have a hardness of their own.
+// Between two rows the higher one counts, and above the last one that.
 template <class Table, class Row>
 const typename Table::Values* RowForLevel(int32_t Row::*level_of, int32_t level) {
-  const auto& rows = Table::_list;
-  for (size_t i = rows.size(); i-- > 0;) {
-    if (rows[i]->*level_of > level) continue;
-    const bool is_between = rows[i]->*level_of < level && i + 1 < rows.size();
-    return rows[is_between ? i + 1 : i];
+  const typename Table::Values* below = nullptr;
+  for (const auto* row : Table::_list) {
+    if (!IsDungeonId(row->_key)) continue;
+    if (row->*level_of > level) return below && below->*level_of < level ? row : below;
+    below = row;
   }
-  return nullptr;
+  return below;
 }
 
 }  // namespace
@@ -82,6 +86,68 @@ std::vector<WeightedObject> CommonMapObjects(const Table_Stage_MapEnv::Values& s
   }
   return objects;
 }
+
+// ---- How far a hero has come
+
+const DBGame_tb_player_stage_clear* FindStageClear(const DBGame_tb_player& player, int32_t dungeon_id,
+                                                   int32_t stage_no) {
+  for (const auto& clear : player.stage_clears)
+    if (clear->dungeon_id == dungeon_id && clear->stage_no == stage_no) return clear.get();
+  return nullptr;
+}
+
+int32_t LastClearedStageNo(const DBGame_tb_player& player, int32_t dungeon_id) {
+  int32_t last = 0;
+  for (const auto& clear : player.stage_clears)
+    if (clear->dungeon_id == dungeon_id) last = std::max(last, clear->stage_no);
+  return last;
+}
+
+int32_t LastClearedField(const DBGame_tb_player& player) {
+  int32_t key = kFirstFieldId + 1;
+  for (const auto& clear : player.stage_clears)
+    if (IsFieldId(clear->dungeon_id)) key = clear->dungeon_id + clear->stage_no;
+  return key;
+}
+
+// ---- Is a stage open?
+
+bool IsOpenToEnter(const DBGame_tb_player& player, const Table_Stage_Stage::Values& stage) {
+  if (stage._dungeon_id == kRaidId && player.stat->level < Constants::RaidLevel.Whole()) return false;
+  if (stage._dungeon_id == kMineId && player.stat->level < Constants::MineLevel.Whole()) return false;
+  const auto opens_it = [&](const auto& clear) {
+    return clear->clear_count > 0 && clear->dungeon_id == stage._open_condition_dungeon_id &&
+           clear->stage_no >= stage._open_condition_stage_no;
+  };
+  return stage._open_condition_dungeon_id == 0 || std::ranges::any_of(player.stage_clears, opens_it) ||
+         player.GetStageClearCount(stage._dungeon_id, stage._stage_no) > 0;
+}
+
+bool IsOpenOnMap(const DBGame_tb_player& player, const Table_Stage_Stage::Values& stage) {
+  const int32_t dungeon = stage._dungeon_id;
+  if (dungeon < kFirstFieldId || dungeon > kLastDungeonId || FindStageClear(player, dungeon, stage._stage_no))
+    return true;
+  if (IsFieldId(dungeon))
+    return LastClearedStageNo(player, stage._open_condition_dungeon_id) >= stage._open_condition_stage_no;
+  const int32_t cleared = std::max(LastClearedStageNo(player, dungeon), dungeon == kFirstDungeonId ? 3 : 0);
+  const int32_t before = dungeon - kDungeonIdStep;
+  if (cleared == 0 && !player.IsStageCleared(before, LastStageNo(before))) return false;
+  return stage._stage_no <= cleared + 1;
+}
+
+bool IsOpenToTurnTo(const DBGame_tb_player& player, const Table_Stage_Stage::Values& stage) {
+  if (stage._dungeon_id >= kFirstDungeonId) return FindStageClear(player, stage._dungeon_id, stage._stage_no - 1);
+  return stage._open_condition_dungeon_id == 0 ||
+         FindStageClear(player, stage._open_condition_dungeon_id, stage._open_condition_stage_no);
+}
+
+bool IsOpenToQuests(const DBGame_tb_player& player, const Table_Stage_Stage::Values& stage) {
+  if (stage._key < kFirstFieldId || FindStageClear(player, stage._dungeon_id, stage._stage_no)) return true;
+  if (stage._stage_no == 1) return stage._dungeon_id == kFirstFieldId || stage._dungeon_id == kFirstDungeonId;
+  return FindStageClear(player, stage._dungeon_id, stage._stage_no - 1);
+}
+
+// ---- The boss rush
 
 const Table_Boss::Values* FindBoss(EBossType type) {
   const auto* row = g_bosses.First(type);

@@ -1,4 +1,5 @@
 #pragma once
+#include "records/Player.h"
 #include "tables/Monster.h"
 #include "tables/Stage.h"
 
@@ -28,6 +29,31 @@ struct WeightedObject {
 };
 std::vector<WeightedObject> CommonMapObjects(const Table_Stage_MapEnv::Values& stage);
 
+// ---- How far a hero has come. A record of clears is there from the first clear on.
+
+// None for a stage that was never cleared.
+const DBGame_tb_player_stage_clear* FindStageClear(const DBGame_tb_player& player, int32_t dungeon_id,
+                                                   int32_t stage_no);
+// The highest stage that the hero has cleared there, 0 for none.
+int32_t LastClearedStageNo(const DBGame_tb_player& player, int32_t dungeon_id);
+// The key of the field where the hero has won last; of the first field before that.
+int32_t LastClearedField(const DBGame_tb_player& player);
+
+// ---- Is a stage open? It depends on who asks. What was cleared once is open to all of them.
+
+// Whether the server lets the hero in: it has cleared the stage that opens this one, or a later one of that dungeon,
+// and has the level that the raid and the mine ask for.
+bool IsOpenToEnter(const DBGame_tb_player& player, const Table_Stage_Stage::Values& stage);
+// Whether the map shows its door open. A field's is opened by a stage of a dungeon, a dungeon's by the one before it;
+// the first four of the first dungeon always are.
+bool IsOpenOnMap(const DBGame_tb_player& player, const Table_Stage_Stage::Values& stage);
+// Whether the question before a stage turns the page to this one. It asks for exactly the stage that opens a field's,
+// and for the one before a dungeon's.
+bool IsOpenToTurnTo(const DBGame_tb_player& player, const Table_Stage_Stage::Values& stage);
+// Whether a quest may send the hero there. In fields, too, a stage has to follow one that is cleared; the small dungeons
+// of quests always are open.
+bool IsOpenToQuests(const DBGame_tb_player& player, const Table_Stage_Stage::Values& stage);
+
 // ---- The boss rush
 
 // None, with a line in the log, for a boss that has no row.
@@ -36,9 +62,9 @@ const Table_Boss::Values* FindBoss(EBossType type);
 int32_t StageOfBoss(EBossType type);
 // The cells of a boss's room.
 int32_t BossRoomCells(EBossType type);
-// The stage that is as hard as a level asks; none below the first.
+// The stage of the five dungeons that is as hard as a level asks; none below the first.
 const Table_Stage_Stage::Values* StageForLevel(int32_t level);
-// The boss for that level, 0 for none.
+// The boss who rules there at that level, 0 for none.
 int32_t BossForLevel(int32_t level);
 // A map object for its rooms, 0 for nothing.
 int32_t DrawBossRushObject(engine::Random& random);

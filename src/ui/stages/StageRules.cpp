@@ -3,6 +3,7 @@
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/Stages.h"
 #include "data/tables/TableManager.h"
 #include "engine/storage/Preferences.h"
 #include "engine/value/Numbers.h"
@@ -25,27 +26,11 @@ std::string_view LevelColorTag(int32_t stage_level, int32_t reach) {
 // ---- Progress ----
 
 const DBGame_tb_player_stage_clear* FindClear(int32_t dungeon_id, int32_t stage_no) {
-  for (const auto& clear : TheHero().stage_clears)
-    if (clear->dungeon_id == dungeon_id && clear->stage_no == stage_no) return clear.get();
-  return nullptr;
+  return FindStageClear(TheHero(), dungeon_id, stage_no);
 }
 
-int32_t GetClearedLastStageNo(int32_t dungeon_id) {
-  int32_t last = 0;
-  for (const auto& clear : TheHero().stage_clears)
-    if (clear->dungeon_id == dungeon_id) last = std::max(last, clear->stage_no);
-  return last;
-}
-
-bool IsOpen(const Stage& stage) {
-  const int32_t dungeon = stage._dungeon_id;
-  if (dungeon < kFirstFieldId || dungeon > kLastDungeon || HasClear(dungeon, stage._stage_no)) return true;
-  if (dungeon < kFirstDungeonId)
-    return GetClearedLastStageNo(stage._open_condition_dungeon_id) >= stage._open_condition_stage_no;
-  const int32_t cleared = std::max(GetClearedLastStageNo(dungeon), dungeon == kFirstDungeonId ? 3 : 0);
-  if (cleared == 0 && !TheHero().IsStageCleared(dungeon - kStep, LastStageNo(dungeon - kStep))) return false;
-  return stage._stage_no <= cleared + 1;
-}
+int32_t GetClearedLastStageNo(int32_t dungeon_id) { return LastClearedStageNo(TheHero(), dungeon_id); }
+bool IsOpen(const Stage& stage) { return IsOpenOnMap(TheHero(), stage); }
 
 int32_t HeroPreference::Get() const {
   return engine::Engine::Current().Get<engine::Preferences>().GetInt(engine::Format(key, TheHero().id));

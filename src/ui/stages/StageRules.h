@@ -12,15 +12,11 @@ namespace StageRules {
 
 using Stage = Table_Stage_Stage::Values;
 
-inline constexpr int32_t kStep = 1000, kLastDungeon = 10000;
-
 constexpr bool IsBossStage(int32_t stage_no) { return stage_no % 4 == 0; }
 // The number by which players know a dungeon: 1 to 5.
-constexpr int32_t Chapter(int32_t dungeon_id) { return dungeon_id / kStep - 5; }
+constexpr int32_t Chapter(int32_t dungeon_id) { return dungeon_id / kDungeonIdStep - 5; }
 // The number on a stage's door; for a boss that of the door before it.
 constexpr int32_t DoorNumber(int32_t stage_no) { return stage_no - stage_no / 4; }
-
-constexpr int32_t LastStageNo(int32_t dungeon_id) { return dungeon_id == kFirstDungeonId ? 16 : 20; }
 
 // The neighbours of a dungeon's stage in its series.
 constexpr int32_t NextInSeries(int32_t no) { return no + (IsBossStage(no) ? 4 : IsBossStage(no + 1) ? 2 : 1); }
@@ -37,8 +33,7 @@ const DBGame_tb_player_stage_clear* FindClear(int32_t dungeon_id, int32_t stage_
 inline bool HasClear(int32_t dungeon_id, int32_t stage_no) { return FindClear(dungeon_id, stage_no) != nullptr; }
 // The highest stage that the hero has cleared there, 0 for none.
 int32_t GetClearedLastStageNo(int32_t dungeon_id);
-// Tells whether the map lets the hero into a stage. A field's is opened by a stage of a dungeon, a dungeon's by the one
-// before it; the first four of the first dungeon are always open.
+// Tells whether the map lets the hero into a stage. The rule stands with its likes in data/lookups/Stages.h.
 bool IsOpen(const Stage& stage);
 
 // A number that the device keeps for each hero; 0 at first.

@@ -24,9 +24,10 @@ TEST(Stages, AreFoundByDungeonAndNumber) {
 
 TEST(Stages, ALevelHasItsStage) {
   Table_Stage_Stage::Clear();
-  for (const int32_t level : {10, 20, 30}) Table_Stage_Stage::Add({._key = level, ._stage_level = level});
+  for (const auto& [key, level] : {std::pair{1001, 5}, {6001, 10}, {6002, 20}, {7001, 30}, {15001, 25}, {40001, 1}})
+    Table_Stage_Stage::Add({._key = key, ._stage_level = level});
   EXPECT_EQ(StageForLevel(5), nullptr);
-  for (const auto& [level, stage] : {std::pair{10, 10}, {20, 20}, {25, 30}, {35, 30}}) {
+  for (const auto& [level, stage] : {std::pair{10, 6001}, {20, 6002}, {25, 7001}, {35, 7001}}) {
     EXPECT_EQ(StageForLevel(level)->_key, stage) << level;
   }
 }

@@ -52,9 +52,6 @@ TEST(World, KnowsAllAnswers) {
   }
   for (const auto* monster : Table_Character_Monster::_list) StageOfMonster(monster->_key);
   for (const auto* boss : Table_Boss::_list) FindBoss(boss->_boss_type);
-  for (int32_t level = 1; level <= HighestHeroLevel(); ++level) {
-    EXPECT_NE(StageForLevel(level), nullptr) << level;
-  }
   for (const auto* region : Table_World::_list) RegionRooms(region->_key);
   for (int32_t chest = 120; chest <= 124; ++chest) EXPECT_FALSE(MineChestItems(chest).empty()) << chest;
   EXPECT_FALSE(RecipesOfLevel(1).empty());

@@ -159,10 +159,7 @@ void UIPanel_AskEnterStage::BtnNextStage() {
   const int32_t no = _stageInfo->_stage_no;
   const Stage* next = FindStage(_stageInfo->_dungeon_id, IsField() ? no + 1 : NextInSeries(no));
   if (!next) return Tell(3171 /* There is no stage after this one */);
-  const bool is_open = IsField() ? next->_open_condition_dungeon_id == 0 ||
-                                       HasClear(next->_open_condition_dungeon_id, next->_open_condition_stage_no)
-                                 : HasClear(next->_dungeon_id, next->_stage_no - 1);
-  is_open ? StepTo(*next) : Tell(3177 /* Clear this stage first */);
+  IsOpenToTurnTo(TheHero(), *next) ? StepTo(*next) : Tell(3177 /* Clear this stage first */);
 }
 
 void UIPanel_AskEnterStage::StepTo(const Stage& stage) {

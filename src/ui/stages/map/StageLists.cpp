@@ -41,7 +41,7 @@ void UIStageList::Show(std::function<void()> onClose, StageChosen onEnter) {
 
 void UIStageList::ShowDungeon(int32_t dungeon_id) {
   _dungeonKey = dungeon_id;
-  const auto tab = static_cast<size_t>((dungeon_id - _first_dungeon) / kStep);
+  const auto tab = static_cast<size_t>((dungeon_id - _first_dungeon) / kDungeonIdStep);
   if (tab < _toggles_dungeon_type.size()) _toggles_dungeon_type[tab]->SetOnSilently(true);
   _text_title->SetText(DungeonName(dungeon_id));
   Fill();
@@ -49,7 +49,8 @@ void UIStageList::ShowDungeon(int32_t dungeon_id) {
 
 void UIStageList::OnToggle_DungeonType() {
   const auto tab = std::ranges::find_if(_toggles_dungeon_type, [](const auto& toggle) { return toggle->IsOn(); });
-  const int32_t dungeon_id = _first_dungeon + kStep * static_cast<int32_t>(tab - _toggles_dungeon_type.begin());
+  const int32_t dungeon_id =
+      _first_dungeon + kDungeonIdStep * static_cast<int32_t>(tab - _toggles_dungeon_type.begin());
   if (tab == _toggles_dungeon_type.end() || dungeon_id == _dungeonKey) return;
   PlayUISound(sound::UI_Npc_Btn_Touch);
   ShowDungeon(dungeon_id);
@@ -122,7 +123,7 @@ void UIDungeonStageItem::Draw() {
 }
 
 std::string UIDungeonStageItem::LockText() const {
-  const int32_t dungeon = stageNum == 1 ? dungeonKey - kStep : dungeonKey;
+  const int32_t dungeon = stageNum == 1 ? dungeonKey - kDungeonIdStep : dungeonKey;
   const int32_t before = stageNum == 1 ? LastStageNo(dungeon) : stageNum - 1;
   if (IsBossStage(before)) return TableManager::GetString(3084 /* Defeat boss {0}-{1} */, Chapter(dungeon), before / 4);
   return TableManager::GetString(530 /* Clear {0}, stage {1} first */, DungeonName(dungeon), DoorNumber(before));
@@ -188,7 +189,7 @@ void UIDungeonStageBoss::ShowReward() {
 static std::pair<int32_t, int32_t> FarthestClear() {
   std::pair<int32_t, int32_t> farthest;
   for (const auto& clear : TheHero().stage_clears)
-    if (clear->stage_clear_round > 0 && clear->dungeon_id >= kFirstDungeonId && clear->dungeon_id <= kLastDungeon)
+    if (clear->stage_clear_round > 0 && clear->dungeon_id >= kFirstDungeonId && clear->dungeon_id <= kLastDungeonId)
       farthest = std::max(farthest, {clear->dungeon_id, clear->stage_no});
   return farthest;
 }

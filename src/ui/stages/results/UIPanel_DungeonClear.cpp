@@ -158,7 +158,7 @@ Task<> UIPanel_DungeonClear::CoUpdatePlayerStat() {
 void UIPanel_DungeonClear::SetUpButtons(bool is_success) {
   constexpr int32_t kQuestThatEndsTheLessons = 4390;
   const int32_t dungeon = EndedRun()._dungeonID;
-  const bool has_next = FindStage(dungeon, EndedRun()._stage_no + 1) || FindStage(dungeon + kStep, 1);
+  const bool has_next = FindStage(dungeon, EndedRun()._stage_no + 1) || FindStage(dungeon + kDungeonIdStep, 1);
   _btnRetry->interactable = dungeon >= kFirstFieldId;
   _btnNext->interactable = dungeon < kFirstFieldId || !is_success || has_next;
   _btnGotoVill->interactable = true;
