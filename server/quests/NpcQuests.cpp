@@ -31,22 +31,6 @@ std::vector<const NpcQuest*> RunningQuests(const HeroRecord& hero) {
 
 // ---- What a quest asks ----
 
-template <class Kills>
-int32_t CountIn(const Kills& kills, int32_t quest_id) {
-  const auto found = std::ranges::find_if(kills, [&](const auto& row) { return row->quest_id == quest_id; });
-  return found == kills.end() ? 0 : (*found)->kill_count;
-}
-
-int32_t KillsOf(const HeroRecord& hero, const NpcQuest& quest) {
-  return CountIn(hero.npcquest_monsters, quest._key) + CountIn(hero.npcquest_named_monsters, quest._key);
-}
-
-int32_t KillsWanted(const NpcQuest& quest) {
-  const auto* target =
-      quest._quest_type == EQuestType::Monster_Kill ? Table_NpcQuest_Monster::GetItem(quest._params[0]) : nullptr;
-  return target ? std::max(target->_count, 1) : 1;
-}
-
 // Kills are counted in a row of the hero, which a quest that is begun anew sets back.
 template <class Row>
 void BeginCounting(std::vector<std::shared_ptr<Row>>& kills, const QuestRecord& quest) {
@@ -71,15 +55,16 @@ bool WantsItemsBack(const NpcQuest& quest) {
   return quest._quest_type == EQuestType::Item_Collect || quest._quest_type == EQuestType::TransportItem_ToNpc;
 }
 
-// What teaches a service counts also when it was done before the quest began.
+// What teaches a service counts also when it was done before the quest began. Without a `default`, so that the compiler
+// asks what a new type means.
 bool IsFulfilled(World& world, HeroRecord& hero, const NpcQuest& quest) {
   const DBGame_tb_player_guide_mission& done = *hero.guide_mission;
-  if (WantsItemsBack(quest))
-    return std::ranges::all_of(QuestItemsFor(hero, quest),
-                               [&](const Item& item) { return CountInBags(hero, item.id) >= item.count; });
   switch (quest._quest_type) {
+    case EQuestType::Item_Collect:
+    case EQuestType::TransportItem_ToNpc:
+      return HasItemsOfQuest(quest, [&](int32_t item) { return CountInBags(hero, item); });
     case EQuestType::Monster_Kill:
-    case EQuestType::NamedMonster_Kill: return KillsOf(hero, quest) >= KillsWanted(quest);
+    case EQuestType::NamedMonster_Kill: return KillsForQuest(hero, quest) >= KillsWanted(quest);
     case EQuestType::Stage_Clear: return hero.GetStageClearCount(quest._params[0], quest._params[1]) > 0;
     case EQuestType::Character_Level: return hero.stat->level >= quest._params[0];
     case EQuestType::Level_Production: return hero.stat->produce_level >= quest._params[0];
@@ -95,8 +80,32 @@ bool IsFulfilled(World& world, HeroRecord& hero, const NpcQuest& quest) {
       const StagePlace place = PlaceOfQuest(quest);
       return run.dungeon_id == place.dungeon_id && run.stage_no == place.stage_no;
     }
-    default: return true;  // talks, answers and the like happen on the client alone
+    // These happen on the client alone.
+    case EQuestType::None:
+    case EQuestType::Talk_Npc:
+    case EQuestType::Save_Npc:
+    case EQuestType::QuestionAnswer:
+    case EQuestType::QuestBranching:
+    case EQuestType::Use_MapObject:
+    case EQuestType::Explorer:
+    case EQuestType::Character_Training: return true;
+    // Nobody counts these, and no quest asks for them.
+    case EQuestType::Item_Ductile:
+    case EQuestType::Item_Disassemble:
+    case EQuestType::Item_Reform:
+    case EQuestType::Item_Sell:
+    case EQuestType::Item_Warehouse_Put:
+    case EQuestType::Item_Warehouse_Get:
+    case EQuestType::Item_Use:
+    case EQuestType::Item_Repair:
+    case EQuestType::Market_Buy:
+    case EQuestType::Market_Sell:
+    case EQuestType::Market_Register:
+    case EQuestType::Soulstone_Buy:
+    case EQuestType::Soulstone_Use:
+    case EQuestType::Skill_Use: return true;
   }
+  return false;
 }
 
 bool HasCompleted(const HeroRecord& hero, int32_t quest_id) {
@@ -197,7 +206,7 @@ Answer CountQuestKill(const Call& call) {
   --alive;
   hero.NpcQuest_KillMonster(quest->_key);
   record->progress =
-      std::min(static_cast<float>(KillsOf(hero, *quest)) / static_cast<float>(KillsWanted(*quest)), 1.0f);
+      std::min(static_cast<float>(KillsForQuest(hero, *quest)) / static_cast<float>(KillsWanted(*quest)), 1.0f);
   return Result(Result(record->progress));
 }
 
@@ -236,7 +245,7 @@ std::vector<Quarry> QuarriesIn(const HeroRecord& hero, int32_t dungeon_id, int32
   std::vector<Quarry> quarries;
   for (const NpcQuest* quest : RunningQuests(hero)) {
     const StagePlace place = PlaceOfQuest(*quest);
-    const int32_t left = KillsWanted(*quest) - KillsOf(hero, *quest);
+    const int32_t left = KillsWanted(*quest) - KillsForQuest(hero, *quest);
     if (place.dungeon_id != dungeon_id || place.stage_no != stage_no || left < 1) continue;
     if (quest->_quest_type == EQuestType::Monster_Kill) {
       const auto& target = *Table_NpcQuest_Monster::GetItem(quest->_params[0]);

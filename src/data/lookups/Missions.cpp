@@ -3,6 +3,7 @@
 #include "data/lookups/DungeonIds.h"
 #include "data/lookups/Heroes.h"
 #include "data/lookups/Rows.h"
+#include "data/lookups/Stages.h"
 #include "data/tables/TableManager.h"
 #include "records/Quest.h"
 #include "tables/Stage.h"
@@ -122,6 +123,20 @@ GuideMissionGoal GoalOf(const GuideMission& mission, const DBGame_tb_player& pla
       return goal;
     }
     default: return {};
+  }
+}
+
+int32_t StageOfMission(const GuideMission& mission, const DBGame_tb_player& player) {
+  constexpr int32_t kFirstBoss = 4;
+  const int32_t named = mission._param1;
+  const bool is_any = named % kDungeonIdStep == 0;
+  switch (TypeOf(mission)) {
+    case GuideMissionType::Field: return is_any ? LastClearedField(player) : named;
+    case GuideMissionType::Dungeon: return is_any ? named + 1 : named;
+    case GuideMissionType::Boss: return is_any ? named + kFirstBoss : named;
+    case GuideMissionType::Raid: return named;
+    case GuideMissionType::Mine: return kMineId + 1;
+    default: return 0;
   }
 }
 

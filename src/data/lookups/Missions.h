@@ -46,6 +46,10 @@ struct GuideMissionGoal {
 enum class GuideMissionView { List, Card };
 GuideMissionGoal GoalOf(const GuideMission& mission, const DBGame_tb_player& player, GuideMissionView view);
 
+// Gives the key of a stage where the hero can work on a mission that asks for stages, 0 for another. Where any field,
+// dungeon or part of the mine will do, that is one of them.
+int32_t StageOfMission(const GuideMission& mission, const DBGame_tb_player& player);
+
 // The mission that comes next; none after the last.
 const GuideMission* CurrentGuideMission(const DBGame_tb_player& player);
 // The last mission of a section, 0 when it has none.

@@ -1,8 +1,11 @@
 #include "data/lookups/Quests.h"
 
 #include "data/lookups/Rows.h"
+#include "data/lookups/Stages.h"
 #include "data/tables/TableManager.h"
 #include "records/Quest.h"
+#include "records/Stage.h"
+#include "tables/Item.h"
 
 namespace {
 
@@ -10,6 +13,57 @@ namespace {
 bool IsRunning(const DBGame_tb_player& player, int32_t quest_id) {
   const auto quest = player.GetNpcQuest(quest_id);
   return quest && quest->is_begin && !quest->is_complete && !quest->is_taken_reward;
+}
+
+template <class Kills>
+int32_t KillsIn(const Kills& kills, int32_t quest_id) {
+  const auto found = std::ranges::find_if(kills, [&](const auto& row) { return row->quest_id == quest_id; });
+  return found == kills.end() ? 0 : (*found)->kill_count;
+}
+
+bool WasClearedSince(const DBGame_tb_player& player, StagePlace stage, int64_t time) {
+  return time != 0 && std::ranges::any_of(player.stage_clears, [&](const auto& clear) {
+           return clear->dungeon_id == stage.dungeon_id && clear->stage_no == stage.stage_no &&
+                  clear->last_clear_date_unix > time;
+         });
+}
+
+// Each item counts for at most its own part; before the first of the first kind, nothing does.
+float CollectedShare(const NpcQuest& quest, const ItemCounter& carried) {
+  const std::vector<const NpcQuestItem*> items = ItemsOfQuest(quest);
+  double sum = 0;
+  for (const NpcQuestItem* item : items) {
+    if (item->_item_count > 0) sum += std::min(static_cast<double>(carried(item->_item_id)) / item->_item_count, 1.0);
+    if (sum == 0) return 0;
+  }
+  return items.empty() ? 0 : static_cast<float>(sum / static_cast<double>(items.size()));
+}
+
+// Gives the key of the first stage where somebody carries the booty that a quest asks for, 0 for none.
+int32_t StageOfBooty(const NpcQuest& quest) {
+  for (const NpcQuestItem* wanted : ItemsOfQuest(quest)) {
+    const auto* item = Table_Item_Base::GetItem(wanted->_item_id);
+    if (!item || item->_item_type != EItemType::Booty) continue;
+    for (const auto* monster : Table_Character_Monster::_list)
+      if (monster->_booty_id == item->_key) return StageOfMonster(monster->_key);
+    return 0;
+  }
+  return 0;
+}
+
+constexpr int32_t kInTheVillage = 200;  // stands for a dungeon where a quest's monsters come to the village
+
+// A prayer is the end of these, so they lead to the statue also who has prayed before.
+bool EndsWithPrayer(const NpcQuest& quest) {
+  return quest._key == kQuestOfPrayer || (quest._key >= 101010 && quest._key <= 101520);
+}
+
+// Gives the key of the stage where the goal of a quest lies.
+int32_t StageOfGoal(const DBGame_tb_player& player, const NpcQuest& quest) {
+  if (quest._quest_type == EQuestType::Item_Collect) return StageOfBooty(quest);
+  if (quest._quest_type == EQuestType::Character_Level) return LastClearedField(player);
+  const StagePlace place = PlaceOfQuest(quest);
+  return place.dungeon_id + place.stage_no;
 }
 
 }  // namespace
@@ -44,6 +98,49 @@ bool IsNeededByQuest(const DBGame_tb_player& player, int32_t item_id) {
   return false;
 }
 
+QuestAim AimOf(EQuestType type) {
+  switch (type) {  // without a `default`, so that the compiler asks what a new type means
+    case EQuestType::Talk_Npc:
+    case EQuestType::TransportItem_ToNpc:
+    case EQuestType::TakeItem_FromNpc: return QuestAim::Errand;
+    case EQuestType::QuestionAnswer: return QuestAim::Question;
+    case EQuestType::Pray: return QuestAim::Prayer;
+    case EQuestType::Item_Collect:
+    case EQuestType::Monster_Kill:
+    case EQuestType::NamedMonster_Kill:
+    case EQuestType::Stage_Clear:
+    case EQuestType::Probe: return QuestAim::Stage;
+    case EQuestType::Character_Level: return QuestAim::Level;
+    case EQuestType::None:
+    case EQuestType::Item_Ductile:
+    case EQuestType::Item_Evolve:
+    case EQuestType::Item_Make:
+    case EQuestType::Item_Reinforce:
+    case EQuestType::Item_Disassemble:
+    case EQuestType::Item_Reform:
+    case EQuestType::Item_Buy:
+    case EQuestType::Item_Sell:
+    case EQuestType::Item_Warehouse_Put:
+    case EQuestType::Item_Warehouse_Get:
+    case EQuestType::Item_Use:
+    case EQuestType::Item_Repair:
+    case EQuestType::Market_Buy:
+    case EQuestType::Market_Sell:
+    case EQuestType::Market_Register:
+    case EQuestType::Save_Npc:
+    case EQuestType::Explorer:
+    case EQuestType::Character_Training:
+    case EQuestType::Soulstone_Buy:
+    case EQuestType::Soulstone_Use:
+    case EQuestType::Use_MapObject:
+    case EQuestType::QuestBranching:
+    case EQuestType::Level_Production:
+    case EQuestType::Skill_Learn:
+    case EQuestType::Skill_Use: break;
+  }
+  return QuestAim::Service;
+}
+
 bool IsCompletedByTalking(EQuestType type) {
   switch (type) {
     case EQuestType::None:
@@ -75,6 +172,49 @@ StagePlace PlaceOfQuest(const NpcQuest& quest) {
     case EQuestType::Stage_Clear: return {target, quest._params[1]};
     default: return {};
   }
+}
+
+// ---- How far a hero is with a quest
+
+bool HasItemsOfQuest(const NpcQuest& quest, const ItemCounter& carried) {
+  return std::ranges::all_of(ItemsOfQuest(quest),
+                             [&](const NpcQuestItem* item) { return carried(item->_item_id) >= item->_item_count; });
+}
+
+int32_t KillsForQuest(const DBGame_tb_player& player, const NpcQuest& quest) {
+  return quest._quest_type == EQuestType::NamedMonster_Kill ? KillsIn(player.npcquest_named_monsters, quest._key)
+                                                            : KillsIn(player.npcquest_monsters, quest._key);
+}
+
+int32_t KillsWanted(const NpcQuest& quest) {
+  const auto* target =
+      quest._quest_type == EQuestType::Monster_Kill ? Table_NpcQuest_Monster::GetItem(quest._params[0]) : nullptr;
+  return target ? std::max(target->_count, 1) : 1;
+}
+
+float ProgressOfQuest(const DBGame_tb_player& player, const NpcQuest& quest, const ItemCounter& carried) {
+  const auto record = player.GetNpcQuest(quest._key);
+  if (!record) return 0;
+  switch (quest._quest_type) {
+    case EQuestType::Item_Collect: return CollectedShare(quest, carried);
+    case EQuestType::Character_Level: return player.stat->level >= quest._params[0] ? 1 : 0;
+    case EQuestType::Stage_Clear: return WasClearedSince(player, PlaceOfQuest(quest), record->begin_time) ? 1 : 0;
+    default: return record->progress;
+  }
+}
+
+QuestStep NextStep(const DBGame_tb_player& player, const NpcQuest& quest, const ItemCounter& carried) {
+  const auto record = player.GetNpcQuest(quest._key);
+  if (!record || !record->is_begin) return {QuestStep::TalkTo, quest._quest_npc};
+  if (record->is_taken_reward) return {};
+  if (record->is_complete) return {QuestStep::TalkTo, quest._reward_npc};
+  const QuestAim aim = AimOf(quest._quest_type);
+  if (EndsWithPrayer(quest) || (aim == QuestAim::Prayer && player.pray->pray_count == 0))
+    return {QuestStep::PrayAt, EMapObjectType::Statue_Town};
+  const bool is_outside = aim == QuestAim::Stage || aim == QuestAim::Level;
+  if (!is_outside || ProgressOfQuest(player, quest, carried) >= 1) return {QuestStep::TalkTo, quest._complete_npc};
+  if (PlaceOfQuest(quest).dungeon_id == kInTheVillage) return {};
+  return {QuestStep::Enter, EMapObjectType::None, StageOfGoal(player, quest)};
 }
 
 const NpcQuest* CurrentMainQuest(const DBGame_tb_player& player) {

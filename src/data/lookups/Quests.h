@@ -15,6 +15,18 @@ using NpcQuestItem = Table_NpcQuest_QuestItem::Values;
 std::vector<const NpcQuestItem*> ItemsOfQuest(const NpcQuest& quest);
 // Whether throwing an item away would spoil a quest that the hero has begun.
 bool IsNeededByQuest(const DBGame_tb_player& player, int32_t item_id);
+
+// ---- What a type of quest asks
+
+enum class QuestAim {
+  Errand,    // to go and see somebody
+  Question,  // to answer the one who gave it
+  Prayer,    // to pray at the statue
+  Stage,     // something that waits in a stage: monsters, booty, a thing to search, or the stage itself
+  Level,     // to grow, best in a field
+  Service,   // to learn, make, trade or use something; then to see who completes it
+};
+QuestAim AimOf(EQuestType type);
 // Whether talking to the completing NPC can complete a quest of that type. The others complete by what is
 // done.
 bool IsCompletedByTalking(EQuestType type);
@@ -24,6 +36,32 @@ struct StagePlace {
   int32_t dungeon_id = 0, stage_no = 0;
 };
 StagePlace PlaceOfQuest(const NpcQuest& quest);
+
+// ---- How far a hero is with a quest
+
+// A prayer at the statue is its end.
+inline constexpr int32_t kQuestOfPrayer = 2015;
+
+// Tells how many of an item the hero carries. Client and server each keep bags of their own.
+using ItemCounter = std::function<int64_t(int32_t item_id)>;
+bool HasItemsOfQuest(const NpcQuest& quest, const ItemCounter& carried);
+int32_t KillsForQuest(const DBGame_tb_player& player, const NpcQuest& quest);
+int32_t KillsWanted(const NpcQuest& quest);
+// From 0 to 1, for a quest that has begun. A stage counts if it was cleared since then.
+float ProgressOfQuest(const DBGame_tb_player& player, const NpcQuest& quest, const ItemCounter& carried);
+
+// What the hero has to do next for a quest. Whoever leads, points or tells reads it here.
+struct QuestStep {
+  enum Deed {
+    Nothing,  // it is over, or nobody can tell
+    TalkTo,   // somebody, to take the quest, to complete it or to be paid
+    PrayAt,   // the statue
+    Enter,    // a stage
+  } deed = Nothing;
+  EMapObjectType npc = EMapObjectType::None;
+  int32_t stage_key = 0;  // of the stage to enter; 0 when what is sought lives nowhere
+};
+QuestStep NextStep(const DBGame_tb_player& player, const NpcQuest& quest, const ItemCounter& carried);
 
 // The first quest of the main chain whose reward the hero has not taken; none after the last.
 const NpcQuest* CurrentMainQuest(const DBGame_tb_player& player);

@@ -29,6 +29,9 @@
 
 using engine::Engine;
 using engine::Format;
+using engine::Job;
+using engine::Task;
+using engine::Unowned;
 using ObserverSystem::Handler;
 namespace Msg = ObserverSystem::Msg;
 
@@ -178,42 +181,66 @@ void CompleteTalk(const Quest& quest) {
   AnnounceCompletion(quest);
 }
 
-}  // namespace
+int64_t CountInBags(int32_t item_id) { return Inventory::Instance().GetItemCountInInventory(item_id); }
 
-void CheckComplete_Converstation(EMapObjectType mapObjectType, CheckResult checkResultCallback,
-                                 std::vector<int32_t> exceptQuestIds, const Quest* selected_quest) {
-  const Quest* quest = FindQuest(exceptQuestIds, selected_quest, [&](const Record& record, const Quest& row) {
+// Sends the command, and waits for whether it went well.
+Job<bool> Ask(void (*command)(int32_t quest_id, WebClientController::Callback<bool> answer), const Quest& quest) {
+  Job<bool> answered;
+  command(quest._key, [answered](bool is_done) mutable { answered.Finish(is_done); });
+  return answered;
+}
+
+const Quest* FindCompletable(EMapObjectType npc, const std::vector<int32_t>& refused, const Quest* selected) {
+  return FindQuest(refused, selected, [npc](const Record& record, const Quest& row) {
     const auto needed = TheHero().GetNpcQuest(row._need_complete);
     return !record.is_complete && (row._need_complete == 0 || (needed && needed->is_complete)) &&
-           row._complete_npc == mapObjectType && IsCompletedByTalking(row._quest_type);
-  });
-  if (!checkResultCallback) checkResultCallback = [](const Quest*) {};
-  if (!quest) return checkResultCallback(nullptr);
-  if (quest->_quest_type == EQuestType::Talk_Npc) {
-    CompleteTalk(*quest);
-    return checkResultCallback(quest);
-  }
-  exceptQuestIds.push_back(quest->_key);
-  WebClientController::NpcQuest_Complete(quest->_key, [=](bool is_done) {
-    is_done ? AnnounceCompletion(*quest) : TellIfGiftLacksRoom(*quest);
-    if (is_done || selected_quest) return checkResultCallback(is_done ? quest : nullptr);
-    CheckComplete_Converstation(mapObjectType, checkResultCallback, exceptQuestIds);
+           row._complete_npc == npc && IsCompletedByTalking(row._quest_type);
   });
 }
 
-void CheckReward_Converstation(const Quest* selected_quest, EMapObjectType mapObjectType,
-                               CheckResult checkResultCallback, std::vector<int32_t> exceptQuestIds) {
-  const Quest* quest = FindQuest(exceptQuestIds, selected_quest, [&](const Record& record, const Quest& row) {
-    return record.is_complete && !record.is_taken_reward && row._reward_npc == mapObjectType;
-  });
-  if (!checkResultCallback) checkResultCallback = [](const Quest*) {};
-  if (!quest) return checkResultCallback(nullptr);
-  exceptQuestIds.push_back(quest->_key);
-  WebClientController::NpcQuest_GetReward(quest->_key, [=](bool is_paid) {
-    if (!is_paid) return CheckComplete_Converstation(mapObjectType, checkResultCallback, exceptQuestIds);
-    TakeReward(*quest);
-    checkResultCallback(quest);
-  });
+Task<const Quest*> CoComplete(Unowned, EMapObjectType npc, std::vector<int32_t> refused, int32_t selected_id) {
+  const Quest* selected = Table_NpcQuest::GetItem(selected_id);
+  while (const Quest* quest = FindCompletable(npc, refused, selected)) {
+    if (quest->_quest_type == EQuestType::Talk_Npc) {
+      CompleteTalk(*quest);
+      co_return quest;
+    }
+    if (co_await Ask(WebClientController::NpcQuest_Complete, *quest)) {
+      AnnounceCompletion(*quest);
+      co_return quest;
+    }
+    TellIfGiftLacksRoom(*quest);
+    refused.push_back(quest->_key);
+  }
+  co_return nullptr;
+}
+
+Task<const Quest*> CoTakeReward(Unowned, EMapObjectType npc, int32_t selected_id) {
+  const Quest* quest =
+      FindQuest({}, Table_NpcQuest::GetItem(selected_id), [npc](const Record& record, const Quest& row) {
+        return record.is_complete && !record.is_taken_reward && row._reward_npc == npc;
+      });
+  if (!quest) co_return nullptr;
+  if (!co_await Ask(WebClientController::NpcQuest_GetReward, *quest)) {
+    std::vector<int32_t> refused{quest->_key};
+    co_return co_await CoComplete({}, npc, std::move(refused), 0);
+  }
+  TakeReward(*quest);
+  co_return quest;
+}
+
+}  // namespace
+
+QuestStep NextStep(const Quest& quest) { return ::NextStep(TheHero(), quest, CountInBags); }
+float Progress(const Quest& quest) { return ProgressOfQuest(TheHero(), quest, CountInBags); }
+bool HasQuestItem(const Quest& quest) { return HasItemsOfQuest(quest, CountInBags); }
+
+Job<const Quest*> CheckComplete_Converstation(EMapObjectType npc, const Quest* selected_quest) {
+  return Start(CoComplete({}, npc, {}, selected_quest ? selected_quest->_key : 0));
+}
+
+Job<const Quest*> CheckReward_Converstation(EMapObjectType npc, const Quest* selected_quest) {
+  return Start(CoTakeReward({}, npc, selected_quest ? selected_quest->_key : 0));
 }
 
 void ProcessQuestBegin(const Quest& quest) {
@@ -253,13 +280,6 @@ bool HasRoomForGiftsOf(int32_t quest_id) {
   constexpr int32_t kQuestWithTwoGifts = 3080;
   const auto is_free = [](const auto& slot) { return !slot->_itemInfo; };
   return quest_id != kQuestWithTwoGifts || std::ranges::count_if(Inventory::Instance().pInvenSlots(), is_free) >= 2;
-}
-
-bool HasQuestItem(const Quest& quest) {
-  return std::ranges::all_of(quest._params, [](int32_t key) {
-    const QuestItem* item = ItemOf(key);
-    return !item || Inventory::Instance().GetItemCountInInventory(item->_item_id) >= item->_item_count;
-  });
 }
 
 bool ProcessQuestProbe(int32_t dungeon_id, int32_t stage_no, EMapObjectType mapObjectType) {

@@ -1,6 +1,7 @@
 // Playing the story as a player would, by taps and keys alone, whatever comes up on the way.
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
+#include "game/commands/adventures/QuestCommands.h"
 #include "game/hero/Player.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
@@ -167,6 +168,19 @@ static void FinishByFinger(Journey& journey, Arguments key) {
   RunErrand(journey, {"the quest to be paid", [&] { return Lesson::WasPaid(quest._key); }, follow, quest._key});
 }
 
+static void AskLogForWay(Journey& journey, Arguments key) {
+  const auto& quest = QuestOfKey(key);
+  journey.Do("quest-anew " + std::to_string(quest._key));
+  std::optional<bool> is_begun;
+  WebClientController::NpcQuest_Begin(quest._key, [&](bool begun, int32_t) { is_begun = begun; });
+  journey.Until("the quest to begin", [&] { return is_begun.has_value(); });
+  if (!*is_begun) throw Failure("the hero may not begin it");
+  for (const std::string& line : {std::string("tap Btn_Quest"), std::string("panel Panel_QuestLog"),
+                                  "tap Panel_QuestLog/" + TableManager::GetString(quest._quest_title),
+                                  std::string("tap Btn_DetailTracking"), std::string("gone Panel_QuestLog")})
+    journey.Do(line);
+}
+
 // ---- Growing ----
 
 // Turns the open bags to an item, and taps it.
@@ -226,6 +240,7 @@ AT_START {
   AddWord("settle", SettleOnTheStreet);
   AddWord("take-quest", TakeFromItsGiver);
   AddWord("finish-quest", FinishByFinger);
+  AddWord("way-of-quest", AskLogForWay);
   AddWord("look-at", [](Journey& journey, Arguments key) { OpenPageOf(journey, static_cast<int32_t>(key.Number())); });
   AddWord("dress", DressInTheBest);
   AddWord("spend-points", SpendAllPoints);

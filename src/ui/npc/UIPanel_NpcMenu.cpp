@@ -291,7 +291,7 @@ void UIPanel_NpcMenu::OnClick_Quest_No() {
 void UIPanel_NpcMenu::Answer(bool yes) {
   HideQuestMenu();
   const auto answered = std::exchange(_eventQuestConfirm, nullptr);
-  if (!answered) return yes ? ApplyQuest() : DenyQuest();
+  if (!answered) return yes ? Detach(ApplyQuest()) : DenyQuest();
   answered(yes);
   UpdateNewQuestChat();
 }

@@ -151,22 +151,24 @@ class UIPanel_NpcMenu : public UIPanel_Base {
   // ---- Taking a quest ----
   void CheckQuestNPC(const Quests& related);
   void OfferQuest(const Offer& offer);
-  void ApplyQuest();
+  Task<> ApplyQuest();
   void DenyQuest();
-  void BeginQuest(const Offer& offer);
   Task<> Apply_BeginQuest(int32_t quest_id);
-  void Remind(const Quest& quest);
+  // Tells what is to be done, and leads there. The menu is back first, as not every guide comes to an end.
+  Task<> Remind(int32_t quest_id);
 
-  // ---- Ending it. The checks go on with the quest that is chosen, or with the first that can. ----
-  void CheckQuestReward(const Quest* chosen);
-  // `finish` hears whether a reward was taken. It is not called where the talk goes on with another quest.
-  void Conversation_CheckQuestReward(const Quest* chosen, std::function<void(bool)> finish);
-  void CheckQuestComplete(const Quest* chosen);
-  void TellCompletion(const Quest& quest);
-  void ShowQuestion(const Quest& quest);
-  void CompleteByAnswer(const Quest& quest);
-  Task<> ShowNpcQuestReward(int32_t quest_id, Step finish);
-  void ShowNextQuest(const Quest& quest, const Step& finish);
+  // ---- Ending it. The checks go on with the quest that is chosen, or with the first that can if that is 0. ----
+  Task<> CheckQuestReward(int32_t chosen_id);
+  Task<> CheckQuestComplete(int32_t chosen_id);
+  Task<> TellCompletion(int32_t quest_id);
+  Task<> ShowQuestion(int32_t quest_id);
+  // Waits until the player has seen what it brings.
+  Task<> ShowNpcQuestReward(int32_t quest_id);
+  // Offers the quest that follows; the main menu if there is none.
+  Task<> ShowNextQuest(int32_t quest_id, int32_t message);
+
+  // Says a line, and waits for the tap after it. False if the talk is over, or has gone on otherwise.
+  Task<bool> Say(int32_t text);
 
   std::string npc;  // the name of its map object type
   bool _has_dim = true;

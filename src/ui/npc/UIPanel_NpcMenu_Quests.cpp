@@ -30,16 +30,6 @@ static void UpdateQuestMarks() {
 
 static const std::string& TitleOf(const NpcQuest& quest) { return TableManager::GetString(quest._quest_title); }
 
-static bool IsErrand(const NpcQuest& quest) {
-  using enum EQuestType;
-  return std::set{Talk_Npc, TransportItem_ToNpc, TakeItem_FromNpc}.contains(quest._quest_type);
-}
-
-static bool LeadsOutOfTheVillage(const NpcQuest& quest) {
-  using enum EQuestType;
-  return std::set{Item_Collect, Monster_Kill, NamedMonster_Kill, Stage_Clear, Probe}.contains(quest._quest_type);
-}
-
 static bool IsAmong(const UIPanel_NpcMenu::Quests& quests, const NpcQuest* quest) {
   return std::ranges::count(quests, quest) > 0;
 }
@@ -88,13 +78,13 @@ void UIPanel_NpcMenu::UpdateNewQuestChat() {
       list(*quest, New, [this, offer] { OfferQuest(*offer); });
 
   for (const Quest* quest : TheHero().GetRewardNpcQuest(_mapObjectType))
-    list(*quest, RewardReady, [this, quest] { CheckQuestReward(quest); });
+    list(*quest, RewardReady, [this, quest] { Detach(CheckQuestReward(quest->_key)); });
 
   const Quests ending_here = TheHero().GetCompletedNpcQuest(_mapObjectType);
   const Quests given_here = TheHero().GetBeganNpcQuest(_mapObjectType);
   for (const Quest* quest : TheHero().GetRelatedNpcQuest(_mapObjectType)) {
     if (IsAmong(ending_here, quest))
-      list(*quest, Running, [this, quest] { CheckQuestComplete(quest); });
+      list(*quest, Running, [this, quest] { Detach(CheckQuestComplete(quest->_key)); });
     else if (IsAmong(given_here, quest))
       list(*quest, Running, [this, quest] { NpcTalk(quest->_quest_message, [this] { OnClick_Conversation(); }); });
   }
@@ -104,7 +94,24 @@ void UIPanel_NpcMenu::UpdateNewQuestChat() {
 // Who has had only one quest to do with the hero comes to it unasked.
 void UIPanel_NpcMenu::CheckQuestNPC(const Quests& related) {
   UpdateNewQuestChat();
-  if (!std::exchange(_has_checked_quests, true) && related.size() <= 1) CheckQuestReward(nullptr);
+  if (!std::exchange(_has_checked_quests, true) && related.size() <= 1) Detach(CheckQuestReward(0));
+}
+
+// ---- Lines that a routine waits for ----
+
+// Wakes up who waits: with true when it is called, with false when nobody can call it any more.
+static UIPanel_NpcMenu::Step Waking(engine::Job<bool> waited_for) {
+  struct Waker {
+    engine::Job<bool> waited_for;
+    ~Waker() { waited_for.Finish(false); }
+  };
+  return [waker = std::make_shared<Waker>(std::move(waited_for))] { waker->waited_for.Finish(true); };
+}
+
+Task<bool> UIPanel_NpcMenu::Say(int32_t text) {
+  engine::Job<bool> tapped;
+  NpcTalk(text, Waking(tapped));
+  co_return co_await tapped;
 }
 
 // ---- Taking a quest ----
@@ -124,142 +131,145 @@ void UIPanel_NpcMenu::DenyQuest() {
   _new_quest_npcChat ? NpcTalk(_new_quest_npcChat->_refuse_msg, ThenMainMenu()) : ShowMainMenu();
 }
 
-void UIPanel_NpcMenu::ApplyQuest() {
+Task<> UIPanel_NpcMenu::ApplyQuest() {
   const Offer* offer = _new_quest_npcChat;
-  if (!offer) return Tell(804 /* That didn't work */), Hide();
-  NpcTalk(offer->_accept_msg, [this, offer] { BeginQuest(*offer); });
-}
-
-void UIPanel_NpcMenu::BeginQuest(const Offer& offer) {
-  const int32_t quest_id = offer._start_quest_id;
+  if (!offer) {
+    Tell(804 /* That didn't work */);
+    co_return Hide();
+  }
+  if (!co_await Say(offer->_accept_msg)) co_return;
+  const int32_t quest_id = offer->_start_quest_id;
   if (!NpcQuestChecker::HasRoomForGiftsOf(quest_id)) {
     ShowMainMenu();
-    return TellInBox(3162 /* Your bags are too full */);
+    co_return TellInBox(3162 /* Your bags are too full */);
   }
-  const auto answered = [this, quest_id](bool is_begun, int32_t code) {
-    if (is_begun) return Detach(Apply_BeginQuest(quest_id));
-    NpcTalk(WebClientController::TextOfRefusal(code,
-                                               {{2, 805 /* You're at it already */},
-                                                {-3, 806 /* Something else first */},
-                                                {-2, 807 /* Make some room */},
-                                                {-1, 808 /* Once was enough */}},
-                                               809 /* Not now */));
-    ShowMainMenu();
-  };
-  WebClientController::NpcQuest_Begin(quest_id, Bind(this, answered));
+
+  engine::Job<std::pair<bool, int32_t>> answer;
+  WebClientController::NpcQuest_Begin(quest_id,
+                                      [answer](bool is_begun, int32_t code) mutable { answer.Finish(is_begun, code); });
+  const auto [is_begun, code] = co_await answer;
+  if (is_begun) co_return co_await Apply_BeginQuest(quest_id);
+  NpcTalk(WebClientController::TextOfRefusal(code,
+                                             {{2, 805 /* You're at it already */},
+                                              {-3, 806 /* Something else first */},
+                                              {-2, 807 /* Make some room */},
+                                              {-1, 808 /* Once was enough */}},
+                                             809 /* Not now */));
+  ShowMainMenu();
 }
 
 Task<> UIPanel_NpcMenu::Apply_BeginQuest(int32_t quest_id) {
   _new_quest_npcChat = nullptr;
   const Quest* quest = Table_NpcQuest::GetItem(quest_id);
-  if (!quest) co_return Tell(802 /* Nobody remembers this quest */), ShowMainMenu();
+  if (!quest) {
+    Tell(802 /* Nobody remembers this quest */);
+    co_return ShowMainMenu();
+  }
   PlayUISound(sound::Quest_Begin);
-  Tell(TableManager::GetString(803 /* New quest: {0} */, TitleOf(*quest)));
+  Tell(803 /* New quest: {0} */, TitleOf(*quest));
   Handler::Broadcast(Msg::OnUpdateNpcQuest(quest_id));
   UpdateQuestMarks();
   const auto guide = co_await UIManager::Instance()->GetPanel<UIPanel_SmartTutorial>(EUIPanelType::Panel_SmartTutorial);
 
-  if (IsErrand(*quest) || TheHero().GetBeganNpcQuest(_mapObjectType).empty()) co_return ShowMainMenu();
-  if (LeadsOutOfTheVillage(*quest) || quest->_quest_type == EQuestType::QuestionAnswer)
+  const QuestAim aim = AimOf(quest->_quest_type);
+  if (aim == QuestAim::Errand || TheHero().GetBeganNpcQuest(_mapObjectType).empty()) co_return ShowMainMenu();
+  if (aim == QuestAim::Stage || aim == QuestAim::Question)
     Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Quest));
-  Remind(*quest);
-  if (guide && LeadsOutOfTheVillage(*quest)) guide->QuestTrackingStart(quest);
+  if (guide && aim == QuestAim::Stage) guide->QuestTrackingStart(quest);
+  co_await Remind(quest_id);
 }
 
-// Tells what is to be done, and leads there. The menu is back first, as not every guide comes to an end.
-void UIPanel_NpcMenu::Remind(const Quest& quest) {
-  const auto guide = [this, &quest] {
-    ShowMainMenu();
-    if (RegionManager* village = RegionManager::Instance()) village->_region_quest->QuestGuide(quest);
-  };
-  if (quest._quest_type == EQuestType::QuestionAnswer) return ShowQuestion(quest);
-  if (IsErrand(quest)) return guide();
-  NpcTalk(quest._quest_message, LeadsOutOfTheVillage(quest) ? Step(guide) : ThenMainMenu());
+Task<> UIPanel_NpcMenu::Remind(int32_t quest_id) {
+  const Quest& quest = *Table_NpcQuest::GetItem(quest_id);
+  const QuestAim aim = AimOf(quest._quest_type);
+  if (aim == QuestAim::Question) co_return co_await ShowQuestion(quest_id);
+  if (aim != QuestAim::Errand && !co_await Say(quest._quest_message)) co_return;
+  ShowMainMenu();
+  const RegionManager* village = RegionManager::Instance();
+  if (village && (aim == QuestAim::Errand || aim == QuestAim::Stage)) village->_region_quest->QuestGuide(quest);
 }
 
 // ---- Completing it ----
 
-void UIPanel_NpcMenu::CheckQuestComplete(const Quest* chosen) {
-  const auto checked = [this, chosen](const Quest* completed) {
-    if (completed) return TellCompletion(*completed);
-    const Quests running = TheHero().GetBeganNpcQuest(_mapObjectType);
-    if (IsAmong(running, chosen) || IsAmong(TheHero().GetCompletedNpcQuest(_mapObjectType), chosen))
-      return Remind(*chosen);
-    running.empty() ? ShowMainMenu() : Remind(*running.front());
-  };
-  NpcQuestChecker::CheckComplete_Converstation(_mapObjectType, Bind(this, checked), {}, chosen);
+Task<> UIPanel_NpcMenu::CheckQuestComplete(int32_t chosen_id) {
+  const Quest* chosen = Table_NpcQuest::GetItem(chosen_id);
+  const Quest* completed = co_await NpcQuestChecker::CheckComplete_Converstation(_mapObjectType, chosen);
+  if (completed) co_return co_await TellCompletion(completed->_key);
+  const Quests running = TheHero().GetBeganNpcQuest(_mapObjectType);
+  if (IsAmong(running, chosen) || IsAmong(TheHero().GetCompletedNpcQuest(_mapObjectType), chosen))
+    co_return co_await Remind(chosen_id);
+  if (running.empty()) co_return ShowMainMenu();
+  co_await Remind(running.front()->_key);
 }
 
-void UIPanel_NpcMenu::TellCompletion(const Quest& quest) {
+Task<> UIPanel_NpcMenu::TellCompletion(int32_t quest_id) {
+  const Quest& quest = *Table_NpcQuest::GetItem(quest_id);
   UpdateQuestMarks();
-  Handler::Broadcast(Msg::OnUpdateNpcQuest(0, quest._key));
-  NpcTalk(quest._complete_message, [this, &quest] {
-    IsAmong(TheHero().GetRewardNpcQuest(_mapObjectType), &quest) ? CheckQuestReward(&quest) : ShowMainMenu();
-  });
+  Handler::Broadcast(Msg::OnUpdateNpcQuest(0, quest_id));
+  if (!co_await Say(quest._complete_message)) co_return;
+  if (!IsAmong(TheHero().GetRewardNpcQuest(_mapObjectType), &quest)) co_return ShowMainMenu();
+  co_await CheckQuestReward(quest_id);
 }
 
-void UIPanel_NpcMenu::ShowQuestion(const Quest& quest) {
-  const auto* question = DrawQuestion(quest._key, engine().random);
-  if (!question) return ShowMainMenu();
-  const Step right = [this, question, &quest] {
-    NpcTalk(question->_reply_correct, [this, &quest] { CompleteByAnswer(quest); });
-  };
-  const Step wrong = [this, question] { NpcTalk(question->_reply_wrong, ThenMainMenu()); };
+Task<> UIPanel_NpcMenu::ShowQuestion(int32_t quest_id) {
+  const auto* question = DrawQuestion(quest_id, engine().random);
+  if (!question) co_return ShowMainMenu();
+  engine::Job<bool> answered;
   std::vector<Choice> answers;
-  for (const int32_t text : question->_answer)
-    answers.push_back({TableManager::GetString(text), std::ssize(answers) == question->_correct ? right : wrong});
+  for (const int32_t text : question->_answer) {
+    const bool is_right = std::ssize(answers) == question->_correct;
+    answers.push_back({TableManager::GetString(text), [answered, is_right]() mutable { answered.Finish(is_right); }});
+  }
   ShowAnswers(answers);
   NpcTalk(question->_question, [] {});
-}
 
-void UIPanel_NpcMenu::CompleteByAnswer(const Quest& quest) {
-  const auto answered = [this, &quest](bool is_complete) {
-    if (!is_complete) return EditorDebug::LogWarning("the right answer has not completed its quest"), ShowMainMenu();
-    PlayUISound(sound::Quest_Complete);
-    Tell(TableManager::GetString(801 /* Quest complete: {0} */, TitleOf(quest)));
-    TellCompletion(quest);
-  };
-  WebClientController::NpcQuest_Complete(quest._key, Bind(this, answered));
+  if (!co_await answered) co_return NpcTalk(question->_reply_wrong, ThenMainMenu());
+  if (!co_await Say(question->_reply_correct)) co_return;
+  engine::Job<bool> done;
+  WebClientController::NpcQuest_Complete(quest_id, [done](bool is_complete) mutable { done.Finish(is_complete); });
+  if (!co_await done) {
+    EditorDebug::LogWarning("the right answer has not completed its quest");
+    co_return ShowMainMenu();
+  }
+  PlayUISound(sound::Quest_Complete);
+  Tell(801 /* Quest complete: {0} */, TitleOf(*Table_NpcQuest::GetItem(quest_id)));
+  co_await TellCompletion(quest_id);
 }
 
 // ---- Its reward ----
 
-void UIPanel_NpcMenu::CheckQuestReward(const Quest* chosen) {
-  Conversation_CheckQuestReward(
-      chosen, [this, chosen](bool is_rewarded) { is_rewarded ? ShowMainMenu() : CheckQuestComplete(chosen); });
+Task<> UIPanel_NpcMenu::CheckQuestReward(int32_t chosen_id) {
+  const Quest* quest =
+      co_await NpcQuestChecker::CheckReward_Converstation(_mapObjectType, Table_NpcQuest::GetItem(chosen_id));
+  if (!quest) co_return co_await CheckQuestComplete(chosen_id);
+  // After a refused reward, the rules may have completed another quest in its place.
+  if (!TheHero().GetNpcQuest(quest->_key)->is_taken_reward) co_return co_await TellCompletion(quest->_key);
+  UpdateQuestMarks();
+  if (!co_await Say(quest->_reward_message)) co_return;
+  co_await ShowNpcQuestReward(quest->_key);
+  co_await ShowNextQuest(quest->_next_quest_id, quest->_next_quest_message);
 }
 
-void UIPanel_NpcMenu::Conversation_CheckQuestReward(const Quest* chosen, std::function<void(bool)> finish) {
-  const auto checked = [this, finish](const Quest* quest) {
-    if (!quest) return finish(false);
-    // After a refused reward, the rules may have completed another quest in its place.
-    if (!TheHero().GetNpcQuest(quest->_key)->is_taken_reward) return TellCompletion(*quest);
-    UpdateQuestMarks();
-    NpcTalk(quest->_reward_message,
-            [=, this] { StartRoutine(ShowNpcQuestReward(quest->_key, std::bind_front(finish, true))); });
-  };
-  NpcQuestChecker::CheckReward_Converstation(chosen, _mapObjectType, Bind(this, checked));
-}
-
-Task<> UIPanel_NpcMenu::ShowNpcQuestReward(int32_t quest_id, Step finish) {
+Task<> UIPanel_NpcMenu::ShowNpcQuestReward(int32_t quest_id) {
   const Quest* quest = Table_NpcQuest::GetItem(quest_id);
-  Ref<UIPanel_NpcQuestReward> popup;
-  if (std::ranges::any_of(quest->_reward_item_id, std::identity()))
-    popup = co_await UIManager::Instance()->GetPanel<UIPanel_NpcQuestReward>(EUIPanelType::Panel_NpcQuestReward);
-  if (!popup) co_return ShowNextQuest(*quest, finish);
+  if (std::ranges::none_of(quest->_reward_item_id, std::identity())) co_return;
+  const auto popup =
+      co_await UIManager::Instance()->GetPanel<UIPanel_NpcQuestReward>(EUIPanelType::Panel_NpcQuestReward);
+  if (!popup) co_return;
   GameSoundManager::Instance().PlaySFXWithTableNoTask(sound::Quest_Reward, {.delay = 1});
   popup->_quest = quest;
-  popup->eventHide_End = Bind(this, [this, popup, quest, finish] {
+  engine::Job<> seen;
+  popup->eventHide_End = [popup, seen]() mutable {
     popup->eventHide_End = nullptr;
-    Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Mail));
-    ShowNextQuest(*quest, finish);
-  });
+    seen.Finish();
+  };
   popup->Show();
+  co_await seen;
+  Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Mail));
 }
 
-void UIPanel_NpcMenu::ShowNextQuest(const Quest& quest, const Step& finish) {
-  if (quest._next_quest_id == 0) return finish();
-  const Offer* offer = OfferOfQuest(quest._next_quest_id);
-  if (!offer) return ShowMainMenu();
-  NpcTalk(quest._next_quest_message, [this, offer] { OfferQuest(*offer); });
+Task<> UIPanel_NpcMenu::ShowNextQuest(int32_t quest_id, int32_t message) {
+  const Offer* offer = quest_id == 0 ? nullptr : OfferOfQuest(quest_id);
+  if (!offer) co_return ShowMainMenu();
+  if (co_await Say(message)) OfferQuest(*offer);
 }

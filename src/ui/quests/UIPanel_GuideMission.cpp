@@ -166,7 +166,8 @@ void UIPanel_GuideMission::GoToPlaceOf(const GuideMission& mission) {
     case GuideMissionType::Raid:
     case GuideMissionType::Mine:
     case GuideMissionType::Duel:
-      return Detach(GuideToStage(&panels, mission._param1, TypeOf(mission) == GuideMissionType::Duel));
+      return Detach(
+          GuideToStage(&panels, StageOfMission(mission, TheHero()), TypeOf(mission) == GuideMissionType::Duel));
     case GuideMissionType::Reinforce:
     case GuideMissionType::GradeUp:
     case GuideMissionType::Produce: return void(panels.ShowPanel(EUIPanelType::Panel_Smith));

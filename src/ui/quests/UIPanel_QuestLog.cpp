@@ -2,9 +2,10 @@
 
 #include "core/time/TimeScaler.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/DungeonIds.h"
 #include "data/lookups/Quests.h"
 #include "data/tables/TableManager.h"
-#include "game/commands/Command.h"
+#include "game/quests/NpcQuestChecker.h"
 #include "game/village/RegionManager.h"
 #include "game/village/RegionQuest.h"
 #include "records/Quest.h"
@@ -15,6 +16,7 @@
 #include "ui/quests/QuestCells.h"
 #include "ui/quests/UITodayQuest.h"
 #include "ui/shop/UIPanel_CashShop.h"
+#include "ui/tutorial/UIPanel_SmartTutorial.h"
 
 REGISTER_COMPONENT(UIPanel_QuestLog);
 OPERATIONS(UIPanel_QuestLog, OnClick_Close, OnClick_QuestDetailClose, OnClick_QuestDetailTracking,
@@ -30,13 +32,6 @@ Row& AddLogRow(const SceneObject& original, SceneObject& list) {
   return *row.GetComponent<Row>();
 }
 
-// None, and a word to the player, outside the village.
-RegionQuest* VillageGuidance() {
-  if (const RegionManager* village = RegionManager::Instance()) return village->_region_quest.get();
-  Tell(654 /* Only in the village */);
-  return nullptr;
-}
-
 }  // namespace
 
 void UIPanel_QuestLog::Show() {
@@ -44,8 +39,11 @@ void UIPanel_QuestLog::Show() {
   if (TimeScaler* time = TimeScaler::Instance()) time->Pause(TimeScaler::EPauseOwnerType::QuestLog);
   _quest_detail_window->SetActive(false);
   ListNpcQuests();
-  if (_listDailyQuest.empty()) return MakeDailyRows();
-  WebClientController::Player_GetDailyQuest(EDailyQuestType::All, Bind(this, &UIPanel_QuestLog::RefreshDailyRows));
+  if (_listDailyQuest.empty())
+    MakeDailyRows();
+  else
+    WebClientController::Player_GetDailyQuest(EDailyQuestType::All, Bind(this, &UIPanel_QuestLog::RefreshDailyRows));
+  if (UITodayQuest::CanGetReward()) GoToList(startup_questtype);
 }
 
 void UIPanel_QuestLog::Hide() {
@@ -106,6 +104,12 @@ void UIPanel_QuestLog::OnToggle_QuestType(bool is_on) {
   if (is_on) PlayUISound(sound::UI_Npc_Btn_Touch);
 }
 
+void UIPanel_QuestLog::GoToList(EDailyQuestType kind) {
+  if (kind != EDailyQuestType::Today && kind != EDailyQuestType::Weekly) return;
+  _toggles_quest_type[static_cast<size_t>(kind)]->SetOnSilently(true);
+  SnapTo(kind == EDailyQuestType::Today ? *_rt_tite_quest_daily : *_rt_tite_quest_weekly);
+}
+
 void UIPanel_QuestLog::SnapTo(const RectTransform& title) {
   RectTransform& content = *_scrollrect_quests->content;
   content.LayoutNow();
@@ -162,20 +166,26 @@ void UIPanel_QuestLog::OnClick_QuestDetailClose() {
   _quest_detail_window->SetActive(false);
 }
 
+// The small dungeons of quests are on no map: the village itself has a way in.
+void UIPanel_QuestLog::ShowTheWay(const Quest& quest) {
+  const RegionManager* village = RegionManager::Instance();
+  if (!village) return Tell(654 /* Only in the village */);
+  const StagePlace place = PlaceOfQuest(quest);
+  const QuestStep step = NpcQuestChecker::NextStep(quest);
+  if (step.deed == QuestStep::Enter && place.dungeon_id != 0 && place.dungeon_id < kFirstFieldId)
+    return village->_region_quest->EnterStageRelationQuest(place.dungeon_id, place.stage_no,
+                                                           Bind(this, &UIPanel_QuestLog::Hide));
+  Hide();
+  UIPanel_SmartTutorial::ShowTheWay(quest);
+}
+
 void UIPanel_QuestLog::OnClick_QuestDetailTracking() {
   PlayButtonSound();
-  RegionQuest* guidance = selectQuest ? VillageGuidance() : nullptr;
-  if (!guidance) return;
-  guidance->QuestGuide(*selectQuest, Bind(this, [this] {
-    Hide();
-    selectQuest = nullptr;
-  }));
+  if (selectQuest) ShowTheWay(*selectQuest);
 }
 
 void UIPanel_QuestLog::OnClick_MainQuestTracking() {
   PlayButtonSound();
   const Quest* quest = CurrentMainQuest(TheHero());
-  if (!quest) return Tell(3043 /* The story rests here */);
-  if (RegionQuest* guidance = VillageGuidance())
-    guidance->MainQuestGuide(*quest, quest->_key, Bind(this, &UIPanel_QuestLog::Hide));
+  quest ? ShowTheWay(*quest) : Tell(3043 /* The story rests here */);
 }

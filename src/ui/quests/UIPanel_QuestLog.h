@@ -12,7 +12,7 @@ class UIPanel_QuestLog final : public UIPanel_Base {
  public:
   using Quest = Table_NpcQuest::Values;
 
-  // The kind whose reward waits, or `All`.
+  // The kind of quests whose reward waits. The log opens there.
   static inline EDailyQuestType startup_questtype = EDailyQuestType::None;
 
   void Show() override;
@@ -52,7 +52,10 @@ class UIPanel_QuestLog final : public UIPanel_Base {
   void SortDailyRows();
   void ShowDetails(const Quest* quest, bool is_complete);
   void ShowRewards(const Quest& quest);
+  // Turns to the quests of the day or the week.
+  void GoToList(EDailyQuestType kind);
   void SnapTo(const RectTransform& title);
+  void ShowTheWay(const Quest& quest);
 
   Ref<SceneObject> _quest_row, _today_row;  // templates
   Ref<ScrollView> _scrollrect_quests, _scrollrect_detais;

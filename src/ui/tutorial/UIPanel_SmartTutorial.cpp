@@ -121,7 +121,9 @@ Task<> UIPanel_SmartTutorial::StartPlayStateHelper(float delay) {
   co_await engine::Seconds(delay);
   if (!HeroOrNull() || !TheHero().tutorial_complete) co_return;
 
-  if (Level() < kLevelForTheMine || TheHero().IsStageCleared(kMineId, 1) || TheHero().IsStageCleared(kMineId, 2))
+  const bool knows_the_mine = TheHero().IsStageCleared(kMineId, 1) || TheHero().IsStageCleared(kMineId, 2);
+  // Who has asked for the way of a quest is not led to the mine.
+  if (Level() < kLevelForTheMine || knows_the_mine || processGuide)
     StartQuestGuides();
   else
     StartRoutine(MineDungeonGuide());

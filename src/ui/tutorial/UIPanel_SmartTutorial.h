@@ -65,6 +65,8 @@ class UIPanel_SmartTutorial final : public UIPanel_Base, public ObserverSystem::
   void QuestTrackingStart(const Quest* quest);
   // The same at the player's wish, after which the guides take an active part.
   void ClickQuestTrackingStart(const Quest* quest);
+  // Does that for whoever has not got the guide at hand.
+  static void ShowTheWay(const Quest& quest);
   void QuestTrackingStop();
   void MoveToOtherVillage(int32_t region);
   // Takes up a walk that had to change the village.
@@ -73,8 +75,8 @@ class UIPanel_SmartTutorial final : public UIPanel_Base, public ObserverSystem::
 
   // ---- The way over the screens. Stages are given by their keys; 0 is none. ----
 
-  // Leads over the world map to a stage, or to the PvP lobby, until the player follows something else. For a stage that
-  // is still locked, all of these lead to the open one that comes before it.
+  // Leads over the world map to a stage, or to the PvP lobby, until the player follows something else; without either,
+  // the guides go on as they were. For a stage that is still locked, all of these lead to the open one before it.
   void GuideStage(const Table_Stage_Stage::Values* stage, bool is_pvp);
   Task<> PlayStateHelper_GotoDungeon(int32_t stage_key, bool is_pvp = false, bool is_forced = false);
   Task<> GuideMission(int32_t stage_key, bool is_pvp);
@@ -229,7 +231,7 @@ class UIPanel_SmartTutorial final : public UIPanel_Base, public ObserverSystem::
   void ShowDirection(EMapObjectType npc);
   Task<> LeadToNpc(EMapObjectType npc, int32_t quest_id, Condition is_over);
   Task<> PointAtAnswer(EMapObjectType npc, int32_t quest_id, Condition may_point);
-  Task<> GuideCollecting(QuestRecord record);
+  Task<> GuideDelivery(QuestRecord record);
   bool IsWindowUp() const { return _tutorial_guide_window->IsRunning(); }
 
   Ref<SceneObject> _finger_rect, _go_wrapper_tutorial_reward;

@@ -24,13 +24,14 @@ struct QuestRules : OnServer {
   }
   // Both give the key of the quest that the check came to, or 0.
   int32_t Complete(EMapObjectType npc, int32_t selected = 0) {
-    return KeyOf(Hear<const Quest*>(
-        [&](auto done) { CheckComplete_Converstation(npc, done, {}, Table_NpcQuest::GetItem(selected)); }));
+    return KeyOf(CheckComplete_Converstation(npc, Table_NpcQuest::GetItem(selected)));
   }
-  int32_t Reward(EMapObjectType npc) {
-    return KeyOf(Hear<const Quest*>([&](auto done) { CheckReward_Converstation(nullptr, npc, done); }));
+  int32_t Reward(EMapObjectType npc) { return KeyOf(CheckReward_Converstation(npc)); }
+  int32_t KeyOf(const engine::Job<const Quest*>& check) {
+    Until([&] { return check.Done(); });
+    const Quest* quest = check.Result().value_or(nullptr);
+    return quest ? quest->_key : 0;
   }
-  static int32_t KeyOf(const Quest* quest) { return quest ? quest->_key : 0; }
   static DBGame_tb_player_npcquest& Record(int32_t quest) { return *hero().GetNpcQuest(quest); }
   static std::vector<int32_t> Offers(EMapObjectType npc) {
     std::vector<int32_t> quests;
@@ -65,7 +66,7 @@ TEST_F(QuestRules, ARefusedRewardGoesOnWithACompletion) {
 TEST_F(QuestRules, ATalkIsCompleteAtOnceAndOpenAgainWhenRefused) {
   Begin(kTalk);
   OnTheServer([](server::World&, server::HeroRecord& hero) { hero.npcquests.Remove(kTalk); });
-  CheckComplete_Converstation(Witchcraft, {});
+  CheckComplete_Converstation(Witchcraft);
   EXPECT_TRUE(Record(kTalk).is_complete);
   Settle();
   EXPECT_FALSE(Record(kTalk).is_complete);

@@ -4,6 +4,7 @@
 #include "game/party/NetPlayerClient.h"
 #include "records/Item.h"
 #include "records/Pvp.h"
+#include "records/Quest.h"
 #include "tests/game/OnServer.h"
 #include "ui/npc/UIPanel_NpcMenu.h"
 
@@ -146,10 +147,13 @@ TEST_F(Talk, WhatTheStatueRefusesIsNotCounted) {
   Calm();
   EXPECT_EQ(hero().pray->gift_pray_count, 0);
 
+  DBGame_tb_player_npcquest& quest = *hero().GetNpcQuest(2015);
   for (int32_t prayer = 0; prayer < 2; ++prayer) {
+    quest.is_complete = false;
     menu->object().FindDeep("_input_pray")->GetComponent<TextInput>()->SetText("Let the morning come");
     Press("SayIt");
     Calm();
+    EXPECT_TRUE(quest.is_complete) << "a prayer that comes too early is one, too";
   }
   EXPECT_EQ(hero().pray->pray_count, 6);
 }

@@ -6,7 +6,7 @@
 #include "data/PlayedHero.h"
 #include "data/lookups/Quests.h"
 #include "data/tables/TableManager.h"
-#include "game/items/inventory/Inventory.h"
+#include "game/quests/NpcQuestChecker.h"
 #include "records/Quest.h"
 #include "records/Stage.h"
 #include "ui/framework/Screens.h"
@@ -65,41 +65,9 @@ void UIItem_QuestTitle::OnClick_QuestWindow() {
   UIManager::Instance()->ShowPanel(EUIPanelType::Panel_QuestLog);
 }
 
-static Task<> TrackQuest(Ref<UIItem_QuestTitle> line) {
-  const auto guide = co_await UIManager::Instance()->GetPanel<UIPanel_SmartTutorial>(EUIPanelType::Panel_SmartTutorial);
-  if (guide) guide->ClickQuestTrackingStart(line->quest);
-}
-
 void UIItem_QuestTitle::OnClick_QuestTracking() {
   PlayButtonSound();
-  Detach(TrackQuest(this));
-}
-
-// ---- How far a quest is ----
-
-// Each item counts for at most its own part; before the first of the first kind, nothing does.
-static float CollectedShare(const NpcQuest& quest) {
-  const std::vector<const NpcQuestItem*> items = ItemsOfQuest(quest);
-  float sum = 0;
-  for (const NpcQuestItem* item : items) {
-    sum += ShareOfWhole(Inventory::Instance().GetItemCountInInventory(item->_item_id), item->_item_count);
-    if (sum == 0) return 0;
-  }
-  return ShareOfWhole(sum, static_cast<double>(items.size()));
-}
-
-static float QuestProgress(const NpcQuest& quest, const DBGame_tb_player& hero,
-                           const DBGame_tb_player_npcquest& record) {
-  const auto is_cleared_since = [&](const auto& clear) {
-    return clear->dungeon_id == quest._params[0] && clear->stage_no == quest._params[1] && record.begin_time != 0 &&
-           record.begin_time < clear->last_clear_date_unix;
-  };
-  switch (quest._quest_type) {
-    case EQuestType::Item_Collect: return CollectedShare(quest);
-    case EQuestType::Character_Level: return hero.stat->level >= quest._params[0] ? 1 : 0;
-    case EQuestType::Stage_Clear: return std::ranges::any_of(hero.stage_clears, is_cleared_since) ? 1 : 0;
-    default: return record.progress;
-  }
+  if (quest) UIPanel_SmartTutorial::ShowTheWay(*quest);
 }
 
 // ---- The list ----
@@ -125,7 +93,7 @@ void UIHUD_Quest::AddQuest(const DBGame_tb_player_npcquest* record) {
   SceneObject& object = Instantiate(*_prefab_uiitem_questtitle, _parent.get());
   object.SetActive(true);
   const Ref<UIItem_QuestTitle> line = _running_questList[quest->_key] = object.GetComponent<UIItem_QuestTitle>();
-  line->SetQuest(quest, QuestProgress(*quest, TheHero(), *record), true);
+  line->SetQuest(quest, NpcQuestChecker::Progress(*quest), true);
 }
 
 void UIHUD_Quest::CompleteQuest(const DBGame_tb_player_npcquest* record, float progress) {
@@ -145,7 +113,7 @@ void UIHUD_Quest::UpdateItemCollect() {
     const auto record = hero ? hero->GetNpcQuest(id) : nullptr;
     const EQuestType type = line->quest->_quest_type;
     if (record && !record->is_complete && (type == EQuestType::Item_Collect || type == EQuestType::Character_Level))
-      line->SetQuest(line->quest, QuestProgress(*line->quest, *hero, *record), false);
+      line->SetQuest(line->quest, NpcQuestChecker::Progress(*line->quest), false);
   }
 }
 

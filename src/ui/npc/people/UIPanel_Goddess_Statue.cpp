@@ -2,6 +2,7 @@
 #include "core/text/UtilsText.h"
 #include "core/time/TimeUtils.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/Quests.h"
 #include "data/records/ClearCounters.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/Unicode.h"
@@ -115,8 +116,9 @@ class UIPanel_Goddess_Statue final : public UIPanel_NpcMenu {
     tween.With(Ease::InOutSine).Loops(engine::Tween::kForever, true);
   }
 
+  // A prayer that comes too early brings nothing, but counts as the day's deed and ends the quest that asks for one.
   void OnPrayed(const std::string& prayer, bool is_heard) {
-    constexpr int32_t kPauseSeconds = 12 * 3600, kQuestToPray = 2015;
+    constexpr int32_t kPauseSeconds = 12 * 3600;
     Tell(767 /* Your words rise with the embers */);
     _prays.push_back(prayer);
     _input_pray->SetText("");
@@ -124,9 +126,10 @@ class UIPanel_Goddess_Statue final : public UIPanel_NpcMenu {
       UIOneLineNotice::Noti_Received_Mailitem();
       engine::Increase(Prayers().remainsec, kPauseSeconds);
       engine::Increase(Prayers().pray_count);
-      if (const auto quest = TheHero().GetNpcQuest(kQuestToPray)) quest->is_complete = true;
-      CountDeed(TheHero(), Deed::Praying);
     }
+    const auto quest = TheHero().GetNpcQuest(kQuestOfPrayer);
+    if (quest && Prayers().pray_count > 0) quest->is_complete = true;
+    CountDeed(TheHero(), Deed::Praying);
     UpdatePrayWindow();
   }
 

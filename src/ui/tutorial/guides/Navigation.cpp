@@ -40,7 +40,7 @@ bool HasBoss(const StageRules::Stage& stage) {
 
 // The fifth tab stands for all that come later.
 SceneObject* TabOf(const UIStageList& list, int32_t dungeon_id, int32_t first_dungeon) {
-  const int32_t place = (dungeon_id - first_dungeon) / StageRules::kStep;
+  const int32_t place = (dungeon_id - first_dungeon) / kDungeonIdStep;
   return &list._toggles_dungeon_type.at(place >= 0 && place < 4 ? place : 4)->object();
 }
 
@@ -92,7 +92,7 @@ bool IsUncovered(const SceneObject& target) {
 // ---- To a stage ----
 
 void Guide::GuideStage(const Table_Stage_Stage::Values* stage, bool is_pvp) {
-  if (!_init_system || !TheHero().tutorial_complete) return;
+  if (!_init_system || !TheHero().tutorial_complete || (!stage && !is_pvp)) return;
   processGuide = false;
   StopAll();
   StartRoutine(PlayStateHelper_GotoDungeon(stage ? stage->_key : 0, is_pvp, true), kStageWalk);

@@ -38,61 +38,6 @@ bool StandsAt(EMapObjectType type) {
   return npc && hero && npc->pRoomID() == hero->pRoomID() && std::abs(npc->GetPosV2().x - hero->GetPosV2().x) <= 0.15f;
 }
 
-// Finds who carries the first booty that a quest asks for; 0 for nobody.
-int32_t CarrierOfBooty(const NpcQuest& quest) {
-  for (const NpcQuestItem* wanted : ItemsOfQuest(quest)) {
-    const auto* item = Table_Item_Base::GetItem(wanted->_item_id);
-    if (!item || item->_item_type != EItemType::Booty) continue;
-    for (const auto* monster : Table_Character_Monster::_list)
-      if (monster->_booty_id == item->_key) return monster->_key;
-    break;
-  }
-  return 0;
-}
-
-template <class Kills>
-int32_t KillsFor(const Kills& kills, int32_t quest_id) {
-  const auto found = std::ranges::find_if(kills, [&](const auto& row) { return row->quest_id == quest_id; });
-  return found == kills.end() ? 0 : (*found)->kill_count;
-}
-
-int32_t LastClearedField() {
-  int32_t key = kFirstFieldId + 1;
-  for (const auto& clear : TheHero().stage_clears)
-    if (clear->dungeon_id >= kFirstFieldId && clear->dungeon_id < kFirstDungeonId)
-      key = clear->dungeon_id + clear->stage_no;
-  return key;
-}
-
-// Gives the key of the stage where the goal of a quest still lies, 0 if that is on no map; none once it is reached.
-std::optional<int32_t> StageOfGoal(const NpcQuest& quest, const DBGame_tb_player_npcquest& record) {
-  constexpr int32_t kInTheVillage = 200;
-  const StagePlace place = PlaceOfQuest(quest);
-  bool is_reached = false;
-  switch (quest._quest_type) {
-    case EQuestType::Monster_Kill: {
-      const auto* target = Table_NpcQuest_Monster::GetItem(quest._params[0]);
-      is_reached = target && KillsFor(TheHero().npcquest_monsters, quest._key) >= target->_count;
-      break;
-    }
-    case EQuestType::NamedMonster_Kill: is_reached = KillsFor(TheHero().npcquest_named_monsters, quest._key) > 0; break;
-    case EQuestType::Stage_Clear: is_reached = WasClearedSince(record, place.dungeon_id, place.stage_no); break;
-    case EQuestType::Character_Level:
-      return Level() >= quest._params[0] ? std::nullopt : std::optional(LastClearedField());
-    default: break;
-  }
-  if (is_reached) return std::nullopt;
-  return place.dungeon_id == kInTheVillage ? 0 : place.dungeon_id + place.stage_no;
-}
-
-bool IsDoneInTheVillage(EQuestType type) {
-  using enum EQuestType;
-  return (type >= Item_Ductile && type <= Item_Buy) ||
-         std::set{Item_Warehouse_Put, Item_Warehouse_Get,  Item_Use,         Talk_Npc,
-                  Save_Npc,           TransportItem_ToNpc, TakeItem_FromNpc, QuestionAnswer}
-             .contains(type);
-}
-
 void MarkNewQuest(int32_t quest_id, bool show) {
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnNpcQuestNew(quest_id, show));
 }
@@ -102,15 +47,16 @@ void MarkNewQuest(int32_t quest_id, bool show) {
 Task<> Guide::PlayStateHelper_GoToNpc_ForQuest(float period) {
   while (HeroOrNull()) {
     co_await Seconds(period);
-    const QuestRecord tracked = _quest_for_tracking ? TheHero().GetNpcQuest(_quest_for_tracking->_key) : nullptr;
-    if (tracked && tracked->is_taken_reward) _quest_for_tracking = nullptr;
+    if (_quest_for_tracking && WasPaid(_quest_for_tracking->_key)) _quest_for_tracking = nullptr;
     if (IsInDungeon()) continue;
 
+    // What the player has asked for comes first, then what waits to be paid.
+    const QuestRecord tracked = _quest_for_tracking ? TheHero().GetNpcQuest(_quest_for_tracking->_key) : nullptr;
     const QuestRecord unpaid = FirstBegunQuest(true), running = FirstBegunQuest(false);
-    if (processGuide && unpaid) {
-      co_await PlayStateHelper_GoToNpc_ForReward(unpaid);
-    } else if (processGuide && (tracked || running)) {
-      const QuestRecord followed = tracked ? tracked : running;
+    const QuestRecord followed = tracked ? tracked : unpaid ? unpaid : running;
+    if (processGuide && followed && followed->is_complete) {
+      co_await PlayStateHelper_GoToNpc_ForReward(followed);
+    } else if (processGuide && followed) {
       co_await PlayerStateHelper_CompleteChecker(followed);
     } else if (!running) {
       _routine_new.Stop();
@@ -196,44 +142,25 @@ Task<> Guide::PlayStateHelper_CheckNpcQuestYes() {
 // ---- Pointing at goals ----
 
 Task<> Guide::PlayerStateHelper_CompleteChecker(QuestRecord record) {
-  using enum EQuestType;
   co_await engine::EndOfFrame();
   const Quest* quest = Table_NpcQuest::GetItem(record->quest_id);
-  if (!quest || std::set{kPantryQuest, kPurchaseQuest, kUndercroftQuest}.contains(quest->_key)) co_return;
-  if (quest->_quest_type == Item_Collect) co_return co_await GuideCollecting(record);
-  if (IsDoneInTheVillage(quest->_quest_type)) co_return co_await PlayStateHelper_GoToNpc_ForProgress(record);
-  if (!IsHudVisible()) co_return;
-  switch (quest->_quest_type) {
-    case Pray:
-      if (record->is_begin && !record->is_complete) ShowDirection(EMapObjectType::Statue_Town);
-      break;
-    case Monster_Kill:
-    case NamedMonster_Kill:
-    case Stage_Clear:
-    case Probe:
-    case Character_Level: {
-      const std::optional<int32_t> stage = StageOfGoal(*quest, *record);
-      if (!stage) co_return co_await PlayStateHelper_GoToNpc_ForProgress(record);
-      co_await PlayStateHelper_GotoDungeon(*stage);
-      break;
-    }
-    default: break;
-  }
+  const bool is_of_missions = quest && std::set{kPantryQuest, kPurchaseQuest, kUndercroftQuest}.contains(quest->_key);
+  if (!quest || (is_of_missions && quest != _quest_for_tracking)) co_return;
+  const QuestStep step = NpcQuestChecker::NextStep(*quest);
+  if (step.deed == QuestStep::Enter) co_return co_await PlayStateHelper_GotoDungeon(step.stage_key);
+  if (step.deed == QuestStep::PrayAt && IsInVillage())
+    co_await LeadToNpc(step.npc, quest->_key, [&] { return HasCompleted(quest->_key); });
+  if (step.deed != QuestStep::TalkTo) co_return;
+  if (quest->_quest_type == EQuestType::Item_Collect) co_await GuideDelivery(record);
+  co_await PlayStateHelper_GoToNpc_ForProgress(record);
 }
 
-Task<> Guide::GuideCollecting(QuestRecord record) {
-  const Quest& quest = *Table_NpcQuest::GetItem(record->quest_id);
-  if (!NpcQuestChecker::HasQuestItem(quest)) {
-    const int32_t carrier = CarrierOfBooty(quest);
-    if (carrier == 0) co_return;
-    const int32_t stage = StageOfMonster(carrier);
-    if (stage == 0) co_return Tell(385 /* That can't be done right now */);
-    co_return co_await PlayStateHelper_GotoDungeon(stage);
-  }
-  if (IsHudVisible()) ShowDirection(quest._complete_npc);
+// Leads to who waits for what has been gathered, and points at the button that begins the talk.
+Task<> Guide::GuideDelivery(QuestRecord record) {
+  const EMapObjectType npc = Table_NpcQuest::GetItem(record->quest_id)->_complete_npc;
+  if (IsHudVisible()) ShowDirection(npc);
   for (; IsHudVisible() && !record->is_complete; co_await NextFrame())
-    StandsAt(quest._complete_npc) ? ShowFinger(kOnWay, GetObjectInHud("Button_Action")) : HideFinger(kOnWay);
+    StandsAt(npc) ? ShowFinger(kOnWay, GetObjectInHud("Button_Action")) : HideFinger(kOnWay);
   HideFinger(kOnWay);
   _panel_questguide->Hide();
-  co_await PlayStateHelper_GoToNpc_ForProgress(record);
 }

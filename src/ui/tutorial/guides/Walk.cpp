@@ -8,6 +8,7 @@
 #include "game/village/RegionManager.h"
 #include "game/village/WorldManager.h"
 #include "records/Quest.h"
+#include "ui/framework/Screens.h"
 #include "ui/tutorial/guides/Guides.h"
 
 namespace {
@@ -45,17 +46,6 @@ MapObject* DoorTowards(EMapObjectType npc, int32_t from_room) {
 
 bool IsFreeToWalk() { return RegionManager::Instance() && RegionManager::Instance()->GetState() == ERegionState::Play; }
 void PressAction() { ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnBtnAction()); }
-
-// The quests of prayer end at the statue, whoever has given them.
-bool LeadsToTheStatue(int32_t quest_id) { return quest_id == 2015 || (quest_id >= 101010 && quest_id <= 101520); }
-
-bool IsGoalStillOutside(const Guide::Quest& quest, const DBGame_tb_player_npcquest& record) {
-  using enum EQuestType;
-  if (record.progress >= 1) return false;
-  if (quest._quest_type == Item_Collect) return !NpcQuestChecker::HasQuestItem(quest);
-  if (quest._quest_type == Stage_Clear) return !WasClearedSince(record, quest._params[0], quest._params[1]);
-  return std::set{Monster_Kill, NamedMonster_Kill, Probe, Character_Level}.contains(quest._quest_type);
-}
 
 }  // namespace
 
@@ -118,20 +108,24 @@ void Guide::QuestTrackingStart(EMapObjectType npc) {
 
 void Guide::QuestTrackingStart(const Quest* quest) {
   if (!quest || !IsInVillage()) return;
-  _quest_for_tracking = nullptr;
-  const QuestRecord record = TheHero().GetNpcQuest(quest->_key);
-  if (!record || !record->is_begin) return QuestTrackingStart(quest->_quest_npc);
-  if (record->is_complete) return record->is_taken_reward ? void() : QuestTrackingStart(quest->_reward_npc);
-  if (quest->_complete_npc == EMapObjectType::None) return;
-  _quest_for_tracking = quest;
-  if (LeadsToTheStatue(quest->_key)) return QuestTrackingStart(EMapObjectType::Statue_Town);
-  IsGoalStillOutside(*quest, *record) ? RestartHelperProcess(1) : QuestTrackingStart(quest->_complete_npc);
+  const QuestStep step = NpcQuestChecker::NextStep(*quest);
+  _quest_for_tracking = HasBegun(quest->_key) && !HasCompleted(quest->_key) ? quest : nullptr;
+  if (step.deed == QuestStep::Enter && step.stage_key == 0) return Tell(385 /* That can't be done right now */);
+  if (step.deed == QuestStep::Enter) return RestartHelperProcess(1);  // the guides point the way over the map
+  if (step.npc != EMapObjectType::None) QuestTrackingStart(step.npc);
 }
 
 void Guide::ClickQuestTrackingStart(const Quest* quest) {
   processGuide = true;
   QuestTrackingStart(quest);
 }
+
+static Task<> CoShowTheWay(Ref<UIManager> panels, int32_t quest_id) {
+  const auto guide = co_await panels->GetPanel<Guide>(EUIPanelType::Panel_SmartTutorial);
+  if (guide) guide->ClickQuestTrackingStart(Table_NpcQuest::GetItem(quest_id));
+}
+
+void Guide::ShowTheWay(const Quest& quest) { Detach(CoShowTheWay(UIManager::Instance(), quest._key)); }
 
 void Guide::QuestTrackingStop() {
   _routine_move_to_npc_force.Stop();
