@@ -54,8 +54,8 @@ TEST_F(FirstCellarTest, AWizardWhoTriesTheShelfUnaskedGetsThroughAsWell) {
   Play({"wait 0.2", "tap Button_Action", "listen You have a nose", "listen A potion!", "wait 2", "walk Door_Up"});
 
   const Player& hero = *Player::Instance();
-  DropItem* litter = DropItemManager::Instance()->Spawn("", ItemTool::CreateItem(kPotion), 1, false, 0, false, false,
-                                                        hero.GetPosV2().x - 1);
+  DropItem* litter = DropItemManager::Instance()->Spawn(
+      {.item = ItemTool::CreateItem(kPotion), .x = hero.GetPosV2().x - 1, .force_auto_take = false});
   Play({"tap Button_Action", "listen left something on the floor"});
   litter->Despawn();
 

@@ -38,8 +38,12 @@ void DropRaidStone(float delay) {
   const DungeonInfo::Monsters& bosses = DungeonInfo::Instance()._monsters_bosse;
   const Monster* boss = bosses.empty() ? nullptr : MonsterManager::Instance()->GetMonster(bosses.front()->_uid);
   if (!boss || !Player::Instance()) return;
-  DropItemManager::Instance()->Spawn({}, ItemTool::CreateItem(Constants::RaidStone.Whole()), 1, false,
-                                     Player::Instance()->pRoomID(), false, false, boss->GetPosV2().x, delay, true);
+  DropItemManager::Instance()->Spawn({.item = ItemTool::CreateItem(Constants::RaidStone.Whole()),
+                                      .roomID = Player::Instance()->pRoomID(),
+                                      .x = boss->GetPosV2().x,
+                                      .delay = delay,
+                                      .force_auto_take = false,
+                                      .spawn_only = true});
 }
 
 }  // namespace

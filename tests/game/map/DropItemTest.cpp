@@ -8,7 +8,8 @@ struct DropItemTest : Cellar {
   DropItemTest() { Inventory::Instance().Init(); }
 
   DropItem& Drop(float x, int32_t key = kDoorKey, std::string uid = "") {
-    DropItem& item = *drops.Spawn(std::move(uid), std::make_shared<ItemInfo>(key), 1, false, 0, false, false, x);
+    DropItem& item = *drops.Spawn(
+        {.uid = std::move(uid), .item = std::make_shared<ItemInfo>(key), .x = x, .force_auto_take = false});
     EXPECT_TRUE(Reaches(item, EDropItemState::Idle));
     return item;
   }
@@ -49,7 +50,7 @@ TEST_F(DropItemTest, OnlyWhatTheServerDroppedVanishesInTime) {
 }
 
 TEST_F(DropItemTest, AnUnknownItemIsNotDropped) {
-  EXPECT_EQ(drops.Spawn("", std::make_shared<ItemInfo>(-5), 1, false, 0, false, false, 3), nullptr);
+  EXPECT_EQ(drops.Spawn({.item = std::make_shared<ItemInfo>(-5), .x = 3}), nullptr);
   EXPECT_TRUE(drops.pDropItems().empty());
 }
 

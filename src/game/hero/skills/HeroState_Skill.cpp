@@ -15,8 +15,18 @@
 using namespace engine;
 using ObserverSystem::Handler;
 
-static bool IsAmong(int32_t key, std::initializer_list<int32_t> keys) {
-  return std::ranges::find(keys, key) != keys.end();
+// Skills that do more than their rows say, by their groups. Each has a twin for PvP, 10000 above it.
+static constexpr int32_t kSidestep = 1091, kWispStep = 2101;
+
+static bool IsOfGroup(const Table_Skill_Active::Values& skill, int32_t group) {
+  return skill._base_id == group || skill._base_id == group + 10000;
+}
+
+// Four skins let the thrown dagger fly a little further.
+static bool IsFarSighted(const Hero& hero) {
+  constexpr int32_t kNightWatch = 2004, kRavenMasquerade = 2016, kNightWatchCaptain = 4004, kRavenQueen = 4016;
+  const int32_t skin = hero._skinInfo ? hero._skinInfo->_key : 0;
+  return skin == kNightWatch || skin == kRavenMasquerade || skin == kNightWatchCaptain || skin == kRavenQueen;
 }
 
 int32_t HeroState_Skill::GetSkillKey() const {
@@ -37,7 +47,7 @@ void HeroState_Skill::Cast() {
   if (CastAtOnce(skill)) return;
 
   _animSpeedRate = HeroSkills::RollAnimSpeed(*_hero, skill);
-  if (IsAmong(skill._base_id, {1091, 11091})) Blink(0.5f);
+  if (IsOfGroup(skill, kSidestep)) Blink(0.5f);
   _effects.PlayStartEffectAndSound(*_hero, skill, 1);
   StartRoutine(PlayAnims());
   Handler::Broadcast(ObserverSystem::Msg::OnPlayerSkill(_skillInfo.get()));
@@ -114,7 +124,7 @@ void HeroState_Skill::BeginAnim(SkeletonTrack& track, size_t index) {
     HitManager* hits = HitManager::Instance();
     if (hits && body && std::cmp_equal(body->_collision_index, index)) hits->AddHitBody(*_hero, skill, *body);
   }
-  if (index == 1 || IsAmong(skill._base_id, {2101, 12101})) Blink(0.3f);
+  if (index == 1 || IsOfGroup(skill, kWispStep)) Blink(0.3f);
 
   // The weapon sets the pace of default attacks: a longer animation is hurried, after a shorter one the hero waits.
   if (const float blow = _skillInfo->IsDefaultSkill() ? AttackSeconds() : 0; blow > 0) {
@@ -143,9 +153,7 @@ void HeroState_Skill::Shoot(const Active& skill) {
   const auto* shot = RowOf<Table_Skill_HitProjectile>(skill._hit_id);
   ProjectileManager* projectiles = ProjectileManager::Instance();
   if (!shot || !projectiles) return;
-  // Four skins let the thrown dagger fly a little further.
-  const bool is_far_sighted = _hero->_skinInfo && IsAmong(_hero->_skinInfo->_key, {2004, 2016, 4004, 4016});
-  if (is_far_sighted && shot->_key == kThrownDagger && shot->_range < 0.9f) {
+  if (shot->_key == kThrownDagger && shot->_range < 0.9f && IsFarSighted(*_hero)) {
     auto& longer = _longerShots[shot->_key] = *shot;
     longer._range += 0.1f;
     shot = &longer;

@@ -27,16 +27,13 @@ void DropItem::OnCreated() {
   InitStates();
 }
 
-void DropItem::Init(std::string itemUID, std::shared_ptr<ItemInfo> itemInfo, int32_t itemCount, bool vested,
-                    int32_t roomID, bool is_boss_item, bool force_auto_take, float x, float spawn_delay,
-                    bool spawn_only) {
-  if (!itemInfo || !itemInfo->_baseInfo) return Despawn();
-  _itemUID = std::move(itemUID);
-  _itemInfo = std::move(itemInfo);
-  _itemCount = itemCount;
-  _vested = vested;
-  _fsm.ChangeState(EDropItemState::Enter, true,
-                   DropThrow{roomID, x, spawn_delay, is_boss_item, force_auto_take, spawn_only});
+void DropItem::Init(const ItemDrop& drop) {
+  if (!drop.item || !drop.item->_baseInfo) return Despawn();
+  _itemUID = drop.uid;
+  _itemInfo = drop.item;
+  _itemCount = drop.count;
+  _vested = drop.vested;
+  _fsm.ChangeState(EDropItemState::Enter, true, drop);
   if (IsFromServer())
     engine().scheduler.Run(Segment::Slow, this, CoCheckTimeOut(), {.tag = {}, .ends_with_deactivation = true});
 }

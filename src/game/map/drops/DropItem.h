@@ -6,15 +6,27 @@ class ItemInfo;
 
 enum class EDropItemState : int32_t { None, Nothing, Enter, Idle, Follow, Caught, CaughtCancel };
 
+// An item that is to fall into a room.
+struct ItemDrop {
+  std::string uid;  // the server's name for it; empty for what only this client knows
+  std::shared_ptr<ItemInfo> item;
+  int32_t count = 1;
+  bool vested = false;
+  int32_t roomID = 0;
+  float x = 0;      // where it is thrown from
+  float delay = 0;  // seconds
+  bool is_boss_item = false;
+  // The first lets it be caught in the air, unless the second is set.
+  bool force_auto_take = true, spawn_only = false;
+};
+
 // An item that lies in a room. It flies out of its source, hovers, is drawn to the hero and caught, or bounces back when
 // there is no room for it. What the server has dropped vanishes after five minutes.
 class DropItem final : public Entity {
  public:
   using Entity::Init;
-  // Throws it into a room at `x`, after `spawn_delay` seconds. In the air it can be caught only with `force_auto_take`
-  // and without `spawn_only`. Without an item it despawns at once.
-  void Init(std::string itemUID, std::shared_ptr<ItemInfo> itemInfo, int32_t itemCount, bool vested, int32_t roomID,
-            bool is_boss_item, bool force_auto_take, float x, float spawn_delay, bool spawn_only);
+  // Throws it into its room. Without an item it despawns at once.
+  void Init(const ItemDrop& drop);
 
   const std::string& pItemUID() const { return _itemUID; }  // empty for what only this client knows
   const std::shared_ptr<ItemInfo>& pItemInfo() const { return _itemInfo; }

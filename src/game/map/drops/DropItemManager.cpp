@@ -1,7 +1,5 @@
 #include "game/map/drops/DropItemManager.h"
 
-#include "game/map/drops/DropItem.h"
-
 REGISTER_COMPONENT(DropItemManager);
 
 void DropItemManager::OnCreated() {
@@ -9,13 +7,10 @@ void DropItemManager::OnCreated() {
   pEntityType(EEntityType::DropItem);
 }
 
-DropItem* DropItemManager::Spawn(std::string itemUID, std::shared_ptr<ItemInfo> itemInfo, int32_t itemCount,
-                                 bool vested, int32_t roomID, bool is_boss_item, bool auto_take, float x,
-                                 float spawn_delay, bool spawn_only) {
+DropItem* DropItemManager::Spawn(const ItemDrop& drop) {
   DropItem& item = EntityManager::Spawn<DropItem>();
   _dropItems.push_back(&item);
-  item.Init(std::move(itemUID), std::move(itemInfo), itemCount, vested, roomID, is_boss_item, auto_take, x, spawn_delay,
-            spawn_only);
+  item.Init(drop);
   return item.pIsSpawned() ? &item : nullptr;
 }
 

@@ -75,10 +75,10 @@ class DropItemState_Nothing final : public FSMState<EDropItemState> {};
 // It springs out of its source and falls to the floor.
 class DropItemState_Enter final : public DropItemState {
  public:
-  void Enter(const StateParameters& parameters) override { StartRoutine(CoEnter(parameters.Get<DropThrow>(0))); }
+  void Enter(const StateParameters& parameters) override { StartRoutine(CoEnter(parameters.Get<ItemDrop>(0))); }
 
  private:
-  Task<> CoEnter(DropThrow order) {
+  Task<> CoEnter(ItemDrop order) {
     object().SetLocalScale({1, 1, 1});
     co_await CoLoadIcon();
     Item().RefreshBoxes(1, 1);
@@ -88,7 +88,7 @@ class DropItemState_Enter final : public DropItemState {
     co_await Seconds(order.delay);
     co_await CoRise(order.is_boss_item && Row()._key == ItemId::kGold ? 2 : kUsualSpread);
 
-    if (order._force_auto_take && !order._spawn_only) StartRoutine(CoCheckCatch());
+    if (order.force_auto_take && !order.spawn_only) StartRoutine(CoCheckCatch());
     if (pFsm().GetCurrentState() != this) co_return;
     co_await LocalMoveYTo(object(), 0, 0.5f).With(Ease::InExpo);
     Land();

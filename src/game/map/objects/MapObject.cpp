@@ -173,8 +173,13 @@ void MapObject::SpawnItems() {
   if (!_items || !drops) return EditorDebug::Log("empty");
   const std::vector<MapObjItemInfo> items = *std::exchange(_items, {});
   for (size_t i = 0; i < items.size(); ++i) {
-    drops->Spawn(items[i]._itemUID, items[i]._itemInfo, items[i]._count, items[i]._vasted, _roomID, false, true,
-                 GetPosV2().x, 0.1f * static_cast<float>(i));
+    drops->Spawn({.uid = items[i]._itemUID,
+                  .item = items[i]._itemInfo,
+                  .count = items[i]._count,
+                  .vested = items[i]._vasted,
+                  .roomID = _roomID,
+                  .x = GetPosV2().x,
+                  .delay = 0.1f * static_cast<float>(i)});
   }
 }
 

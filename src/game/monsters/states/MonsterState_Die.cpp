@@ -121,8 +121,14 @@ void MonsterState_Die::DropItems(bool as_boss) {
   if (!drops) return;
   float delay = 0;
   for (const MonsterDropInfo& drop : _monster->_dropInfos) {
-    drops->Spawn(drop._itemUID, drop._itemInfo, drop._count, drop._vested, _monster->pRoomID(), as_boss, true, X(),
-                 delay);
+    drops->Spawn({.uid = drop._itemUID,
+                  .item = drop._itemInfo,
+                  .count = drop._count,
+                  .vested = drop._vested,
+                  .roomID = _monster->pRoomID(),
+                  .x = X(),
+                  .delay = delay,
+                  .is_boss_item = as_boss});
     delay += 0.1f;
   }
 }

@@ -101,7 +101,7 @@ void CheckReinforcedItem(const ConsoleArgument& item) {
 void DropAtHero(Player& hero, const ConsoleArgument& key) {
   const auto item = ItemTool::CreateItem(key.Number(), std::make_shared<DBGame_tb_item_option>());
   if (DropItemManager* drops = DropItemManager::Instance(); drops && item)
-    drops->Spawn("", item, 1, false, hero.pRoomID(), false, true, hero.GetPosV2().x);
+    drops->Spawn({.item = item, .roomID = hero.pRoomID(), .x = hero.GetPosV2().x});
 }
 
 // ---- The dungeon ----
