@@ -1,5 +1,6 @@
 #include "server/World.h"
 
+#include "core/text/UtilsText.h"
 #include "data/records/NewRecords.h"
 #include "engine/core/Log.h"
 #include "engine/crypto/SecureRandom.h"
@@ -209,6 +210,11 @@ bool World::IsInhabitant(const HeroRecord& hero) const {
   const Account* account = Read<Account>(kAccounts, hero.account_id);
   return account && account->user.empty();
 }
+bool World::IsNameTaken(std::string_view name) const {
+  const std::string wanted = Utils::Skeleton(name);
+  return std::ranges::any_of(Heroes(), [&](const HeroRecord* hero) { return Utils::Skeleton(hero->name) == wanted; });
+}
+
 
 void World::AddHero(Account& account, std::shared_ptr<HeroRecord> hero) {
   hero->account_id = account.id;

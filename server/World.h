@@ -78,7 +78,7 @@ class World {
   std::shared_ptr<HeroRecord> FindHero(int32_t id);
   const HeroRecord* PeekHero(int32_t id) const;
   const HeroRecord* PeekHero(std::string_view name) const;  // in any letter case
-  bool IsNameTaken(std::string_view name) const { return PeekHero(name) != nullptr; }
+  bool IsNameTaken(std::string_view name) const;            // or one that looks like it
   std::vector<const HeroRecord*> Heroes() const;  // the oldest first
   // Whether it is one of the made-up heroes, whom nobody plays.
   bool IsInhabitant(const HeroRecord& hero) const;

@@ -1,10 +1,10 @@
 #include "server/guilds/Guild.h"
 
 #include "core/AtStart.h"
+#include "core/text/UtilsText.h"
 #include "data/lookups/Rows.h"
 #include "data/records/GuildSupplies.h"
 #include "engine/value/Json.h"
-#include "engine/value/Unicode.h"
 #include "records/Player.h"
 #include "server/Command.h"
 #include "server/social/Friends.h"
@@ -99,9 +99,9 @@ float GuildSkillBonus(const World& world, const HeroRecord& hero, int32_t skill_
 }
 
 bool IsGuildNameTaken(const World& world, std::string_view name) {
-  return std::ranges::any_of(world.Pages<Guild>(), [&](const Guild* guild) {
-    return engine::LowerCase(guild->name) == engine::LowerCase(name);
-  });
+  const std::string wanted = Utils::Skeleton(name);
+  return std::ranges::any_of(world.Pages<Guild>(),
+                             [&](const Guild* guild) { return Utils::Skeleton(guild->name) == wanted; });
 }
 
 Guild& FoundGuild(World& world, const HeroRecord& master, std::string name) {
@@ -185,7 +185,7 @@ static ValueMap DescribeMember(const World& world, const Guild& guild, const Gui
 }
 
 int32_t SecondsOpen(const World& world, const Guild::Box& box) {
-  return box.opened == 0 ? 0 : world.clock.SecondsUntil(box.opened + kDay);
+  return box.opened == 0 ? 0 : world.clock.SecondsUntil(box.opened + kDay, kDay);
 }
 
 ValueMap DescribeDepot(const World& world, const Guild& guild) {

@@ -1,5 +1,6 @@
 #include "server/rules/NewHero.h"
 
+#include "core/text/UtilsText.h"
 #include "data/lookups/Collection.h"
 #include "data/lookups/Skills.h"
 #include "data/records/NewRecords.h"
@@ -13,10 +14,26 @@
 
 namespace server {
 
+// Whether players would take somebody of that name for one of those who run the game.
+static bool SoundsOfficial(std::string_view name) {
+  static const std::string kGameMaster = Utils::Skeleton("gamemaster");
+  static const std::set<std::string> kTitles{Utils::Skeleton("gm"), Utils::Skeleton("admin"),
+                                             Utils::Skeleton("administrator"), Utils::Skeleton("moderator"),
+                                             Utils::Skeleton("system")};
+  std::string letters;
+  for (std::string_view rest = name; !rest.empty();) {
+    const std::string_view word = rest.substr(0, rest.find_first_of(" '_.-"));
+    if (kTitles.contains(Utils::Skeleton(word))) return true;
+    letters += word;
+    rest.remove_prefix(std::min(word.size() + 1, rest.size()));
+  }
+  return Utils::Skeleton(letters).find(kGameMaster) != std::string::npos;
+}
+
 bool IsFitName(std::string_view name, size_t longest) {
   static const engine::TextPattern kLetters(R"([\p{L}\p{N}][\p{L}\p{M}\p{N} '_.\-]*)");
   return name.size() <= 4 * longest && engine::TextLength(name) <= longest && engine::Trim(name) == name &&
-         engine::RepairText(name) == name && kLetters.Matches(name);
+         engine::RepairText(name) == name && kLetters.Matches(name) && !SoundsOfficial(name);
 }
 
 static void AddQuickslots(HeroRecord& hero) {

@@ -9,8 +9,8 @@ namespace server {
 
 struct Call;
 
-// Whether a hero or a guild may be called so: 1 to `longest` letters, and nothing that is markup, cannot be seen, or
-// would cut a list of names in two.
+// Whether a hero or a guild may be called so: 1 to `longest` letters, and nothing that is markup, cannot be seen, would
+// cut a list of names in two, or sounds like those who run the game.
 bool IsFitName(std::string_view name, size_t longest);
 
 // Gives an account a hero of level 1.

@@ -3,6 +3,7 @@
 #include "core/text/Wording.h"
 #include "engine/core/Log.h"
 #include "engine/value/Json.h"
+#include "engine/value/Lookalikes.h"
 #include "engine/value/Unicode.h"
 
 using engine::ReplaceAll;
@@ -39,6 +40,13 @@ std::string ReplaceWrongCharacter(std::string_view text, bool except_comma, bool
   for (const char* word : {"select", "update", "delete", "alter", "create", "truncate", "drop", "table"})
     clean = ReplaceAll(clean, word, "");
   return clean;
+}
+
+std::string Skeleton(std::string_view name) {
+  // Once more in lower case, where other letters look alike.
+  std::string skeleton = engine::Outline(engine::LowerCase(engine::Outline(name)));
+  std::ranges::replace(skeleton, 'i', 'l');  // a capital "I" has become an "l"
+  return skeleton;
 }
 
 std::string ReplaceCursedText(std::string_view text) {

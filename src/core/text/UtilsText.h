@@ -11,6 +11,10 @@ std::string ReplaceSpecialCharacter(std::string_view text, bool except_comma = f
 // All of it, for names, codes and posts: trimmed, and without words of the database's language.
 std::string ReplaceWrongCharacter(std::string_view text, bool except_comma = false, bool except_space = false);
 
+// What names are compared by, so that none passes for another: without regard to case, to signs that look alike, and to
+// the script they come from. "I", "l" and "1" are one sign. It is not to be shown.
+std::string Skeleton(std::string_view name);
+
 // By the filters of bad words, row by row: later rows see what earlier ones wrote.
 std::string ReplaceCursedText(std::string_view text);
 std::string ReplaceCursedName(std::string_view text);

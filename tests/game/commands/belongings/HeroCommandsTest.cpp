@@ -21,7 +21,8 @@ struct HeroCommands : BelongingsTest {
 };
 
 TEST_F(HeroCommands, AHeroIsMadeChosenAndDeleted) {
-  for (const char* unfit : {"", "ALDRIC", "<b>Bold</b>", "One,Two", "\xC3\x28", "Seventeen letters"})
+  for (const char* unfit : {"", "ALDRIC", "<b>Bold</b>", "One,Two", "\xC3\x28", "Seventeen letters",
+                            "АIdric" /* a Cyrillic letter, and an I for the l */, "Game Master", "GM Bob"})
     EXPECT_EQ(Create(unfit), 0) << unfit;
   const int32_t id = Create("Anna");
   ASSERT_GT(id, 0);
