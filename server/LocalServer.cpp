@@ -131,14 +131,17 @@ static WebReply Status(int status) {
   return reply;
 }
 
-std::optional<WebReply> LocalServer::Misbehaved(std::string_view path) {
+WebReply LocalServer::AnswerWithTroubles(std::string_view path, const std::function<WebReply()>& answer) {
   const auto trouble = _troubles.Take(path);
-  if (!trouble) return std::nullopt;
+  if (!trouble) return answer();
   WebReply reply;
-  if (trouble->kind == Troubles::Kind::Status) reply.status = trouble->status;
-  if (trouble->kind == Troubles::Kind::Rubbish) reply.body = "\xC1 <html>What a day!</html>";
-  if (trouble->kind == Troubles::Kind::Stall) reply.manner = WebReply::Manner::Silence;
-  if (trouble->kind == Troubles::Kind::Drop) reply.manner = WebReply::Manner::HangUp;
+  switch (trouble->kind) {
+    case Troubles::Kind::Status: reply.status = trouble->status; break;
+    case Troubles::Kind::Rubbish: reply.body = "\xC1 <html>What a day!</html>"; break;
+    case Troubles::Kind::Stall: reply.manner = WebReply::Manner::Silence; break;
+    case Troubles::Kind::Lose: answer(); [[fallthrough]];
+    case Troubles::Kind::Drop: reply.manner = WebReply::Manner::HangUp; break;
+  }
   return reply;
 }
 
@@ -216,11 +219,12 @@ std::optional<WebReply> LocalServer::AnswerChannel(const WebRequest& request) {
     return std::nullopt;
   }
 
-  if (auto trouble = Misbehaved(path)) return trouble;
-  if (data) return Reply({{"current_time", Clock().Now()}, {"data", data()}});
-  WebReply alive;
-  alive.body = "duskmere2 is alive";
-  return alive;
+  return AnswerWithTroubles(path, [&] {
+    if (data) return Reply({{"current_time", Clock().Now()}, {"data", data()}});
+    WebReply alive;
+    alive.body = "duskmere2 is alive";
+    return alive;
+  });
 }
 
 // ---- Game API ----
@@ -229,22 +233,39 @@ WebReply LocalServer::AnswerGame(const WebRequest& request) {
   const auto bytes = FromBase64(FormText(request, "data"));
   const auto packet = bytes ? FromBytes<PlayerEvent::RestAPIPacket>(AsText(*bytes)) : std::nullopt;
   if (!packet) return Status(400);
-  const std::string& cmd = packet->cmd();
-  if (auto trouble = Misbehaved(cmd)) return std::move(*trouble);
-
-  const auto value = ReadMessagePack(AsBytes(packet->data()), kParameterLimits);
-  const ValueMap data = value && value->Map() ? *value->Map() : ValueMap();
-  const std::string* token = request.Header("Authorization");
-  const std::string* cookie = request.Header("Cookie");
   _last_played = &RealmAt(request.port);
+
+  const auto header = [&](std::string_view name) {
+    const std::string* text = request.Header(name);
+    return text ? *text : std::string();
+  };
+  const Caller caller{header("Authorization"), header("Cookie"), ScriptExtensions::AsInt64(header("Request-Number"))};
+  const World::Session* session = _last_played->world.FindLine(caller.token, caller.cookie);
+  const bool is_repeated = session && caller.number > 0 && caller.number <= session->last_number;
+  return AnswerWithTroubles(
+      packet->cmd(), [&] { return is_repeated ? AnswerAgain(*session, caller.number) : CarryOut(*packet, caller); });
+}
+
+// A client that has not heard the answer sends its request again, which must not be carried out twice.
+WebReply LocalServer::AnswerAgain(const World::Session& session, int64_t number) {
+  if (number < session.last_number) return Status(409);  // was held up on the way: nobody waits for it any more
+  WebReply reply;
+  reply.body = session.last_answer;
+  return reply;
+}
+
+WebReply LocalServer::CarryOut(const PlayerEvent::RestAPIPacket& packet, const Caller& caller) {
+  const std::string& cmd = packet.cmd();
+  const auto value = ReadMessagePack(AsBytes(packet.data()), kParameterLimits);
+  const ValueMap data = value && value->Map() ? *value->Map() : ValueMap();
   World& world = _last_played->world;
   std::optional<ValueMap> result;
   WebReply reply;
   const bool is_saved = _last_played->Transact([&] {
     if (cmd == "/login" || cmd == "/register")
       result = Login(world, cmd, data, reply);
-    else if (Account* account = token && cookie ? world.FindSession(*token, *cookie) : nullptr)
-      result = RunCommand(world, *account, packet->player_id(), cmd, data);
+    else if (Account* account = world.FindSession(caller.token, caller.cookie))
+      result = RunCommand(world, *account, packet.player_id(), cmd, data);
     else
       reply.status = 401;
   });
@@ -253,6 +274,10 @@ WebReply LocalServer::AnswerGame(const WebRequest& request) {
   ValueMap answer{{"current_time", world.clock.Now()}};
   if (result && is_saved) answer["data"] = std::move(*result);
   reply.body = AsText(WriteMessagePack(answer));
+  if (World::Session* session = world.FindLine(caller.token, caller.cookie); session && is_saved && caller.number > 0) {
+    session->last_number = caller.number;
+    session->last_answer = reply.body;
+  }
   return reply;
 }
 

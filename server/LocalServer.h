@@ -10,6 +10,9 @@
 namespace engine {
 class Settings;
 }
+namespace PlayerEvent {
+class RestAPIPacket;
+}
 
 namespace server {
 
@@ -67,9 +70,18 @@ class LocalServer {
   engine::ValueMap ListConfigs() const;
   engine::ValueMap ListServers(const engine::WebRequest& request);
   engine::WebReply Answer(const engine::WebRequest& request);
-  std::optional<engine::WebReply> Misbehaved(std::string_view path);
+  // What `answer` gives, unless something is to go wrong at that path.
+  engine::WebReply AnswerWithTroubles(std::string_view path, const std::function<engine::WebReply()>& answer);
   std::optional<engine::WebReply> AnswerChannel(const engine::WebRequest& request);
+
+  // Who asks something of the game API. Clients may number their requests, each higher than the last.
+  struct Caller {
+    std::string token, cookie;
+    int64_t number = 0;  // 0: it does not
+  };
   engine::WebReply AnswerGame(const engine::WebRequest& request);
+  static engine::WebReply AnswerAgain(const World::Session& session, int64_t number);
+  engine::WebReply CarryOut(const PlayerEvent::RestAPIPacket& packet, const Caller& caller);
   static std::optional<engine::ValueMap> Login(World& world, const std::string& cmd, const engine::ValueMap& data,
                                                engine::WebReply& reply);
 

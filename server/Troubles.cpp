@@ -7,6 +7,8 @@
 namespace server {
 
 Troubles::Troubles(std::string_view text) {
+  static const std::map<std::string_view, Kind> kKinds{
+      {"stall", Kind::Stall}, {"rubbish", Kind::Rubbish}, {"drop", Kind::Drop}, {"lose", Kind::Lose}};
   while (!text.empty()) {
     const std::string_view entry = engine::Trim(text.substr(0, text.find(',')));
     text.remove_prefix(std::min(text.find(',') + (text.find(',') == text.npos ? 0 : 1), text.size()));
@@ -26,8 +28,8 @@ Troubles::Troubles(std::string_view text) {
     }
     if (trouble.status >= 100 && trouble.status <= 999) {
       trouble.kind = Kind::Status;
-    } else if (kind == "stall" || kind == "rubbish" || kind == "drop") {
-      trouble.kind = kind == "stall" ? Kind::Stall : kind == "rubbish" ? Kind::Rubbish : Kind::Drop;
+    } else if (const auto known = kKinds.find(kind); known != kKinds.end()) {
+      trouble.kind = known->second;
     } else {
       engine::LogError("server", "nobody knows the trouble \"" + std::string(entry) + "\"");
       continue;
@@ -39,6 +41,10 @@ Troubles::Troubles(std::string_view text) {
 std::optional<Troubles::Trouble> Troubles::Take(std::string_view path) {
   for (Trouble& trouble : _troubles) {
     if (trouble.times == 0 || (!trouble.path.empty() && trouble.path != path)) continue;
+    if (trouble.kind == Kind::Lose) {
+      if (_lost.erase(std::string(path)) > 0) continue;
+      _lost.emplace(path);
+    }
     if (trouble.times > 0) --trouble.times;
     return trouble;
   }

@@ -6,13 +6,16 @@ namespace server {
 // without a path it is every request, without a number it goes on for ever:
 //
 //   403          answers with that status          stall     never answers
-//   rubbish      answers with nonsense             drop      breaks the line
-//   maintenance  lets nobody in                    version   asks for a newer client
+//   rubbish      answers with nonsense             drop      breaks the line, and does nothing
+//   maintenance  lets nobody in                    lose      does what is asked, and breaks the line
+//   version      asks for a newer client
+//
+// What was lost is answered when it is asked for again: "lose" alone loses the first reply to everything.
 //
 //   "drop:/players*1, 401:/account"
 class Troubles {
  public:
-  enum class Kind { Status, Stall, Rubbish, Drop };
+  enum class Kind { Status, Stall, Rubbish, Drop, Lose };
   struct Trouble {
     Kind kind;
     int status = 0;
@@ -32,6 +35,7 @@ class Troubles {
 
  private:
   std::vector<Trouble> _troubles;
+  std::set<std::string, std::less<>> _lost;  // paths whose last reply was
 };
 
 }  // namespace server

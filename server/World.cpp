@@ -163,20 +163,30 @@ Account& World::Register(const std::string& user) {
 // ---- Logins ----
 
 const World::Session& World::Login(const Account& account) {
-  _sessions[account.id].cookie = "session=" + NewSecret();
+  Session& session = _sessions[account.id];
+  _tokens.erase(session.token);
+  _tokens.erase(session.former_token);
+  session = Session();
+  session.cookie = "session=" + NewSecret();
   RenewToken(account);
-  return _sessions[account.id];
+  return session;
+}
+
+World::Session* World::FindLine(std::string_view token, std::string_view cookie) {
+  const auto found = _tokens.find(token);
+  if (found == _tokens.end()) return nullptr;
+  Session& session = _sessions[found->second];
+  return cookie.substr(0, cookie.find(';')) == session.cookie ? &session : nullptr;
 }
 
 Account* World::FindSession(std::string_view token, std::string_view cookie) {
-  const auto found = _tokens.find(token);
-  if (found == _tokens.end() || cookie.substr(0, cookie.find(';')) != _sessions[found->second].cookie) return nullptr;
-  return &ChangeAccount(found->second);
+  const Session* session = FindLine(token, cookie);
+  return session && session->token == token ? &ChangeAccount(_tokens.find(token)->second) : nullptr;
 }
 
 const std::string& World::RenewToken(const Account& account) {
   Session& session = _sessions.at(account.id);
-  _tokens.erase(session.token);
+  _tokens.erase(std::exchange(session.former_token, session.token));
   session.token = NewSecret();
   _tokens[session.token] = account.id;
   return session.token;
@@ -200,6 +210,11 @@ const HeroRecord* World::PeekHero(std::string_view name) const {
   return nullptr;
 }
 
+bool World::IsNameTaken(std::string_view name) const {
+  const std::string wanted = Utils::Skeleton(name);
+  return std::ranges::any_of(Heroes(), [&](const HeroRecord* hero) { return Utils::Skeleton(hero->name) == wanted; });
+}
+
 std::vector<const HeroRecord*> World::Heroes() const {
   std::vector<const HeroRecord*> heroes;
   for (const KeptHero* hero : ReadAll<KeptHero>(kHeroes)) heroes.push_back(hero->get());
@@ -210,11 +225,6 @@ bool World::IsInhabitant(const HeroRecord& hero) const {
   const Account* account = Read<Account>(kAccounts, hero.account_id);
   return account && account->user.empty();
 }
-bool World::IsNameTaken(std::string_view name) const {
-  const std::string wanted = Utils::Skeleton(name);
-  return std::ranges::any_of(Heroes(), [&](const HeroRecord* hero) { return Utils::Skeleton(hero->name) == wanted; });
-}
-
 
 void World::AddHero(Account& account, std::shared_ptr<HeroRecord> hero) {
   hero->account_id = account.id;

@@ -62,6 +62,9 @@ class World {
   // ---- Logins: an account has one at a time, until the server ends. ----
   struct Session {
     std::string token, cookie;
+    std::string former_token;  // is still good for hearing the last answer again, as the new one may stand in it
+    int64_t last_number = 0;   // of the last request that was carried out; 0 if the client numbers none
+    std::string last_answer;   // to that request
   };
   const Session& Login(const Account& account);
   // Whether that is the token of the account's login.
@@ -71,6 +74,8 @@ class World {
   }
   // None unless both are the ones given out.
   Account* FindSession(std::string_view token, std::string_view cookie);
+  // The same, also by the former token.
+  Session* FindLine(std::string_view token, std::string_view cookie);
   // Gives the session a new token. The old one is good until then.
   const std::string& RenewToken(const Account& account);
 

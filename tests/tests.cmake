@@ -52,6 +52,10 @@ foreach(folder IN LISTS folders)
   else()
     add_game_test(${folder} 1 ${name})
   endif()
+  if(folder MATCHES "^game/commands/")  # once more on a line that loses the first reply to everything
+    add_game_test(${folder}/lost-replies 1 ${name} --gtest_filter=-BadReplies*)
+    file(WRITE ${CMAKE_BINARY_DIR}/Testing/${folder}/lost-replies/server_settings "server_troubles = lose\n")
+  endif()
 endforeach()
 
 file(GLOB_RECURSE journeys CONFIGURE_DEPENDS journeys/*.journey)

@@ -146,6 +146,19 @@ TEST_F(LocalServerTest, ANewPlayerComesToTheVillage) {
     EXPECT_FALSE(log.Contains(secret));
 }
 
+TEST_F(LocalServerTest, WhatWasLostIsAnsweredAgainAndNotDoneAgain) {
+  local->Misbehave("lose");
+  Begin();
+  const int32_t id = CreateHero("Anna");
+  EXPECT_GT(id, 0) << "she was made by the first try";
+  local->Misbehave("lose, drop:/player/select_v2*2");
+  const Reply selected = SelectHero(id);
+  ASSERT_TRUE(selected);
+  client()._jwt_token = selected->Find("token")->ToText();
+  EXPECT_EQ(Ask("/players")->FindList("players")->size(), 1u);
+  EXPECT_EQ(events, "");
+}
+
 TEST_F(LocalServerTest, NobodyPlaysForAnother) {
   Begin();
   const int32_t id = CreateHero("Anna");

@@ -106,6 +106,7 @@ void WebClient::StartRestAPIService(const std::string& method, const std::option
   request->http = {.url = ServerUrl(api_server_address, api_server_port, path),
                    .headers = MakeHeaders(_rest_api_cookie),
                    .form = {{"data", ToBase64(AsBytes(ToBytes(packet)))}}};
+  request->http.headers.emplace_back("Request-Number", std::to_string(++_last_request_number));
   request->callback = std::move(callback);
   Send(request);
 }

@@ -31,7 +31,7 @@ struct RandomActions : BelongingsTest {
   }
 
   void BreakSomething() {
-    static constexpr const char* kTroubles[] = {"", "", "drop*1", "drop*3", "rubbish*1"};
+    static constexpr const char* kTroubles[] = {"", "", "drop*1", "drop*3", "rubbish*1", "lose*3"};
     local->Misbehave(kTroubles[random.Below(std::size(kTroubles))]);
   }
 

@@ -84,7 +84,7 @@ TEST_F(WebClientTest, WrapsACommandAsTheServerExpectsIt) {
   const HttpFields form{{"data", "CICU69wDELQCGAwiCy9wbGF5ZXIvZ2V0Kg6BqXBsYXllcl9pZKIxMg=="}};
   EXPECT_EQ(http->sent.back().url, "http://api:12113/player/get");
   EXPECT_EQ(http->sent.back().form, form);
-  EXPECT_TRUE(http->sent.back().headers.empty());
+  EXPECT_EQ(http->sent.back().headers, (HttpFields{{"Request-Number", "1"}}));
 
   HttpResponse reply = Reply({{"data", ValueMap()}});
   reply.set_cookie = "a=b; Path=/";
@@ -94,7 +94,8 @@ TEST_F(WebClientTest, WrapsACommandAsTheServerExpectsIt) {
   client->Post("/account", std::nullopt, {});
   Frames(3);
   EXPECT_EQ(http->sent.back().url, "https://elsewhere:99");
-  EXPECT_EQ(http->sent.back().headers, (HttpFields{{"Cookie", "a=b; Path=/"}, {"Authorization", "token"}}));
+  EXPECT_EQ(http->sent.back().headers,
+            (HttpFields{{"Cookie", "a=b; Path=/"}, {"Authorization", "token"}, {"Request-Number", "2"}}));
 }
 
 TEST_F(WebClientTest, SendsOneAtATimeAndShowsThatItWaits) {
@@ -148,6 +149,7 @@ TEST_F(WebClientTest, SendsAgainTenTimesThenAsks) {
   for (int i = 0; i < 11; ++i) Answer(kLost);
   EXPECT_EQ(http->sent.size(), 11u);
   EXPECT_EQ(http->sent.front().form, http->sent.back().form);
+  EXPECT_EQ(http->sent.front().headers, http->sent.back().headers) << "by its number the server knows it again";
   EXPECT_EQ(error, TableManager::GetString(335) + "\nCODE : 0");
 
   in_dungeon = true;

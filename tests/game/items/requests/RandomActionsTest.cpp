@@ -122,7 +122,7 @@ TEST_F(RandomActions, NothingIsLostOrDoubled) {
   engine::LogCapture quiet;
   for (int32_t step = 1; step <= 2000; ++step) {
     Census before = CountHere();
-    if (step % 50 == 0) local->Misbehave("drop*1");
+    if (step % 50 == 0) local->Misbehave(step % 100 == 0 ? "drop*1" : "lose*1");
     const Deed deed = DoAnything();
     Finish(deed);
 
