@@ -15,18 +15,9 @@
 #include "tables/World.h"
 
 void DBGame_tb_player::ReadRest(const engine::ValueMap&) {
-  const auto fill_in = [](auto& record) {
-    using Record = std::remove_reference_t<decltype(*record)>;
-    if (!record) record = std::make_shared<Record>();
-  };
   store_items = std::make_shared<StoreItems>();
-  fill_in(tomb_dungeon);
-  fill_in(tomb_dungeon_weekly);
-  fill_in(admob_expbuycash);
-  fill_in(admob_goldbox);
-  fill_in(today_quest);
-  fill_in(weekly_quest);
-  fill_in(weekly_hard_quest);
+  FillIn(tomb_dungeon, tomb_dungeon_weekly, admob_expbuycash, admob_goldbox, today_quest, weekly_quest,
+         weekly_hard_quest);
 
   today_quest_backup = today_quest->Backup();
   weekly_quest_backup = weekly_quest->Backup();
@@ -86,8 +77,10 @@ DBGame_tb_player::DBGame_tb_player(const engine::ValueMap* dic, bool valid_check
     EditorDebug::LogWarning("NO TUTORIAL DATA");
     tutorial.assign(50, 1);
   }
-  if (!pray) pray = std::make_shared<DBGame_tb_player_pray>();
-  if (!house) house = std::make_shared<DBGame_tb_player_house>();
+  // The screens take these for granted. What is missing of the others says something, such as that a calendar has yet to
+  // begin.
+  FillIn(pray, house, stat, deco, stages_extra_enter_ticket, stages_mopping_ticket, event_snow_collect, upgrade,
+         guide_mission, cashitem_free);
 }
 
 void DBGame_tb_player::Clear() {

@@ -62,6 +62,12 @@ class RecordReader {
   const engine::ValueMap::Entry* _next;  // replies mostly have their keys in the order of the fields
 };
 
+// Puts an empty record wherever there is none.
+template <class... Record>
+void FillIn(std::shared_ptr<Record>&... records) {
+  ((records = records ? std::move(records) : std::make_shared<Record>()), ...);
+}
+
 // The same readings for single values, where a reply is read by hand. "Nothing" gives 0 as well.
 int32_t AsInt32(const engine::Value& value);
 int64_t AsInt64(const engine::Value& value);

@@ -122,6 +122,20 @@ TEST(RecordReader, NothingThatComesEndsTheGame) {
   engine::SetLogLevel(engine::LogLevel::Info);
 }
 
+TEST(RecordReader, ScreensFindWhatAReplyLeavesOut) {
+  engine::Engine engine;
+  const engine::LogCapture quiet;
+  // Where one of these is missing, rules and screens know what that means.
+  const std::set<std::string_view> may_lack{"tickets",          "attendance_reward", "attendance_reward_loop",
+                                            "attendance_event", "roulette",          "pass_right"};
+  const ValueMap whole = MakeNewHero(7, "Aria", EClass::Wizard)->ToMap();
+  for (const auto& [key, part] : whole) {
+    ValueMap rest = whole;
+    rest.Remove(key);
+    EXPECT_NE(DBGame_tb_player(&rest, true).ToMap().Contains(key), may_lack.contains(key)) << key;
+  }
+}
+
 TEST(Records, SpecialReadings) {
   engine::Engine engine;
   engine.Advance(0.1);

@@ -28,7 +28,12 @@ void OwnGuildView::OnStarted() {
 
 namespace Guilds {
 
-DBGame_GuildInfo* OwnGuild() { return TheHero().HasMyGuild() ? TheHero().guild_info.get() : nullptr; }
+DBGame_GuildInfo* OwnGuild() {
+  if (!TheHero().HasMyGuild()) return nullptr;
+  DBGame_GuildInfo& guild = *TheHero().guild_info;
+  if (!guild.config) guild.config = std::make_shared<DBGame_tb_guild_config>();  // the reply has left it out
+  return &guild;
+}
 
 DBGame_GuildInfo* RequireGuild() {
   if (!OwnGuild()) Tell(kNotInGuild);
