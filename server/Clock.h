@@ -24,6 +24,11 @@ class Clock {
   int32_t ToLocal(int32_t time) const { return static_cast<int32_t>(time + _local - _now); }
   // 0 for a time that has passed.
   int32_t SecondsUntil(int32_t time) const { return std::max(time, _now) - _now; }
+  // The same for the end of a wait that lasts no longer than `pause`. One that is further off was set by a clock that
+  // went wrong and has been put right: nobody waits for that.
+  int32_t SecondsUntil(int32_t time, int32_t pause) const {
+    return SecondsUntil(time) > pause ? 0 : SecondsUntil(time);
+  }
 
  private:
   static constexpr int32_t kDaysBeforeThursday = 3;  // the first day of 1970 was one

@@ -42,6 +42,8 @@ Answer ClaimRankReward(const Call& call, const Ranking& last_week, const std::ve
 
 // ---- The exchange ----
 
+static constexpr int32_t kPause = 6 * kHour;  // between two free refreshes
+
 void Stall::Restock(World& world, const Goods& goods) {
   constexpr size_t kOffers = 6;
   offers.clear();
@@ -59,7 +61,8 @@ void Stall::Restock(World& world, const Goods& goods) {
 }
 
 ValueMap Stall::Reply(const Call& call, int32_t code) {
-  for (DBGame_tb_raid_store& offer : offers) offer.free_refresh_remainsec = call.world.clock.SecondsUntil(next_free);
+  for (DBGame_tb_raid_store& offer : offers)
+    offer.free_refresh_remainsec = call.world.clock.SecondsUntil(next_free, kPause);
   return {{"result", code}, {"items", ToList(offers)}};
 }
 
@@ -69,8 +72,8 @@ Answer Stall::Show(const Call& call, const Goods& goods) {
 }
 
 Answer Stall::Refresh(const Call& call, const Goods& goods, int32_t price) {
-  constexpr int32_t kFree = 1, kPaid = 2, kPause = 6 * kHour;
-  const bool is_free = call.world.clock.Now() >= next_free;
+  constexpr int32_t kFree = 1, kPaid = 2;
+  const bool is_free = call.world.clock.SecondsUntil(next_free, kPause) == 0;
   if (!is_free && !SpendSoulStones(call.account, price)) return Reply(call, -1);
   if (is_free) next_free = call.world.clock.Now() + kPause;
   Restock(call.world, goods);

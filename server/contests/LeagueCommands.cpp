@@ -87,20 +87,23 @@ void DrawChallengers(const Call& call) {
   for (const HeroRecord* rival : rivals) FighterOf(call).challengers[rival->id] = 0;
 }
 
+constexpr int32_t kChallengersPause = 10 * kMinute;  // until new ones are free again
+
 // A reply of success that tells the hero's standing.
 ValueMap ReplyWithStanding(const Call& call, const Ranking& league) {
   Fighter& fighter = FighterOf(call);
   const int32_t rank = league.RankOf(*call.hero);
   if (rank != 0 && (fighter.best_rank == 0 || rank < fighter.best_rank)) fighter.best_rank = rank;
-  const ValueMap standing{{"scores", fighter.tallies.Of(call.world.clock.Week()).points},
-                          {"total_wins", fighter.wins},
-                          {"winning_streak", fighter.streak},
-                          {"rank_highest", fighter.best_rank},
-                          {"rank_current", rank},
-                          {"try_count_remains", fighter.TriesLeft()},
-                          {"refresh_remainsec_free", call.world.clock.SecondsUntil(fighter.next_free_challengers)},
-                          {"increase_try_count", fighter.refills_today},
-                          {"current_try_count", fighter.fights_today}};
+  const ValueMap standing{
+      {"scores", fighter.tallies.Of(call.world.clock.Week()).points},
+      {"total_wins", fighter.wins},
+      {"winning_streak", fighter.streak},
+      {"rank_highest", fighter.best_rank},
+      {"rank_current", rank},
+      {"try_count_remains", fighter.TriesLeft()},
+      {"refresh_remainsec_free", call.world.clock.SecondsUntil(fighter.next_free_challengers, kChallengersPause)},
+      {"increase_try_count", fighter.refills_today},
+      {"current_try_count", fighter.fights_today}};
   return {{"result", 1}, {"info", standing}};
 }
 
@@ -137,11 +140,11 @@ Answer GetLobby(const Call& call) {
 }
 
 Answer RefreshChallengers(const Call& call) {
-  constexpr int32_t kPause = 10 * kMinute;
   int32_t& next_free = FighterOf(call).next_free_challengers;
-  const int32_t price = call.world.clock.Now() >= next_free ? 0 : Constants::PvpChallengersRefresh.Whole();
+  const bool is_free = call.world.clock.SecondsUntil(next_free, kChallengersPause) == 0;
+  const int32_t price = is_free ? 0 : Constants::PvpChallengersRefresh.Whole();
   if (!SpendSoulStones(call.account, price)) return Result(-1);
-  if (price == 0) next_free = call.world.clock.Now() + kPause;
+  if (price == 0) next_free = call.world.clock.Now() + kChallengersPause;
   DrawChallengers(call);
   ValueMap reply = ReplyWithChallengers(call, LeagueOf(call));
   reply["used_soulstone_count"] = price;

@@ -87,7 +87,7 @@ Answer AskToJoin(const Call& call) {
   if (guild.CountMembers() >= guild.MostMembers()) return Result(kFull);
   if (!guild.is_open) return Result(kClosed);
   if (std::ssize(guild.members) >= 2 * guild.MostMembers()) return Result(kTooManyAsk);
-  if (world.clock.Now() < world.Book<Membership>(*call.hero).left + kDay) return Result(kLeftRecently);
+  if (world.clock.SecondsUntil(world.Book<Membership>(*call.hero).left + kDay, kDay) > 0) return Result(kLeftRecently);
   Enrol(world, guild, *call.hero, guild.takes_everybody ? kNewcomer : kApplicant);
   guild.Report(world, guild.takes_everybody ? News::Joined : News::Applied, {{"player_name", call.hero->name}});
   return Result(guild.takes_everybody ? kJoined : kAsked);

@@ -109,18 +109,21 @@ Answer MoveInCase(const Call& call) {
 
 // ---- Sleep ----
 
+constexpr int32_t kAwake = 2 * kHour;  // after each sleep
+
 struct Bedtime {
   int32_t next = 0;
   BOOK("bedtime", next)
 };
 
-// Gives one of the dreams for an hour; after two the hero is tired again.
+// Gives one of the dreams for an hour.
 ValueMap Sleep(const Call& call, const std::vector<EBufType>& dreams) {
   int32_t& bedtime = call.world.Book<Bedtime>(*call.hero).next;
-  if (const int32_t awake = call.world.clock.SecondsUntil(bedtime)) return {{"result", 0}, {"remaintime", awake}};
+  if (const int32_t awake = call.world.clock.SecondsUntil(bedtime, kAwake))
+    return {{"result", 0}, {"remaintime", awake}};
   const auto* dream = FindBuff(DrawOne(dreams, call.world.random));
   if (!dream) return Result(-1);
-  bedtime = call.world.clock.Now() + 2 * kHour;
+  bedtime = call.world.clock.Now() + kAwake;
   ProlongBuff(call.world, *call.hero, dream->_key, kHour);
   return {{"result", 1}, {"buff_id", dream->_key}};
 }
@@ -137,7 +140,7 @@ Answer SleepAtHome(const Call& call) {
 }
 
 Answer AskForBed(const Call& call) {
-  return Result(call.world.clock.SecondsUntil(call.world.Book<Bedtime>(*call.hero).next) == 0 ? 1 : 0);
+  return Result(call.world.clock.SecondsUntil(call.world.Book<Bedtime>(*call.hero).next, kAwake) == 0 ? 1 : 0);
 }
 
 AT_START {

@@ -122,7 +122,8 @@ Answer BeginQuest(const Call& call) {
   if (!quest) return CodedResult(0);
   const auto before = hero.GetNpcQuest(quest->_key);
   if (before && !before->is_taken_reward) return CodedResult(kBegunAlready);
-  if (before && (quest->_repeat == 0 || call.world.clock.Now() < before->begin_time + quest->_repeat_interval))
+  const int32_t pause = quest->_repeat_interval;
+  if (before && (quest->_repeat == 0 || call.world.clock.SecondsUntil(before->begin_time + pause, pause) > 0))
     return CodedResult(kDoneAlready);
   const QuestOffer* offer = OfferOfQuest(quest->_key);
   if (offer && !std::ranges::all_of(offer->_need_quest_complete, [&](int32_t id) { return HasCompleted(hero, id); }))

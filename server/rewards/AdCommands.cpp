@@ -47,7 +47,8 @@ Answer RewardVideo(const Call& call) {
   const Call claim{call.world, call.account, call.hero, data};
   const int32_t now = call.world.clock.Now();
   int32_t& next = call.world.Book<AdPauses>(*call.hero).gold_box;
-  if (!HasGoldBoxesLeft(*call.hero, claim.Text("type")) || claim.Int("time") < now - kOldestClaim || now < next)
+  if (!HasGoldBoxesLeft(*call.hero, claim.Text("type")) || claim.Int("time") < now - kOldestClaim ||
+      call.world.clock.SecondsUntil(next, kGoldBoxPause) > 0)
     return Result(0);
   next = now + kGoldBoxPause;
   ++call.hero->admob_goldbox->view_count;
@@ -58,7 +59,7 @@ Answer RewardVideo(const Call& call) {
 // ---- The free items of the cash shop. Their limit is spread evenly over the day. ----
 
 int32_t SecondsUntilFree(const Call& call, int32_t id) {
-  return call.world.clock.SecondsUntil(call.world.Book<AdPauses>(*call.hero).free_items[id]);
+  return call.world.clock.SecondsUntil(call.world.Book<AdPauses>(*call.hero).free_items[id], kDay);
 }
 
 const Table_CashShop_FreeWithAD::Values* DueFreeItem(const Call& call) {
@@ -101,7 +102,7 @@ AT_START {
   });
   Whenever().new_day.Add([](World&, HeroRecord& hero) { hero.admob_goldbox->view_count = 0; });
   Whenever().loading.Add([](World& world, HeroRecord& hero, ValueMap& map) {
-    hero.admob_goldbox->remain_time = world.clock.SecondsUntil(world.Book<AdPauses>(hero).gold_box);
+    hero.admob_goldbox->remain_time = world.clock.SecondsUntil(world.Book<AdPauses>(hero).gold_box, kGoldBoxPause);
     map["admob_goldbox"] = hero.admob_goldbox->ToMap();
   });
 }

@@ -20,7 +20,9 @@ struct Lantern {
 
 int32_t MinutesBurnt(const Call& call) {
   const auto most = static_cast<int32_t>(kMostMinutes * (1 + call.hero->upgrade->OfflineMaxTimeUp()));
-  return std::min((call.world.clock.Now() - call.world.Book<Lantern>(*call.hero).lit) / kMinute, most);
+  int32_t& lit = call.world.Book<Lantern>(*call.hero).lit;
+  lit = std::min(lit, call.world.clock.Now());  // the clock may have been put back since
+  return std::min((call.world.clock.Now() - lit) / kMinute, most);
 }
 
 const Table_OfflineReward::Values* RatesFor(int32_t level) {

@@ -40,7 +40,7 @@ Answer Pray(const Call& call) {
   CountDeed(hero, Deed::Praying);
   const std::string prayer = call.Words("pray", kLongestPrayer);
   int32_t& next = call.world.Book<Worshipper>(hero).next_prayer;
-  if (prayer.empty() || call.world.clock.Now() < next) return Result(0);
+  if (prayer.empty() || call.world.clock.SecondsUntil(next, kPrayerPause) > 0) return Result(0);
   next = call.world.clock.Now() + kPrayerPause;
   ++hero.pray->pray_count;
 
@@ -76,7 +76,7 @@ AT_START {
       {{"/pray/get", GetPrayers}, {"/pray/write", ForHero(Pray)}, {"/pray/request_gift", ForHero(GivePrayerGift)}});
   Whenever().founding.Add(PinFirstPrayers);
   Whenever().loading.Add([](World& world, HeroRecord& hero, ValueMap& map) {
-    hero.pray->remainsec = world.clock.SecondsUntil(world.Book<Worshipper>(hero).next_prayer);
+    hero.pray->remainsec = world.clock.SecondsUntil(world.Book<Worshipper>(hero).next_prayer, kPrayerPause);
     map["pray"] = hero.pray->ToMap();
   });
 }

@@ -21,14 +21,26 @@ struct Season {
   int32_t clears = 0;
   bool is_paid = false, was_seen = false;
   std::set<std::pair<int32_t, int32_t>> claimed;  // tier and kind of reward
-  BOOK("season", month, clears, is_paid, was_seen, claimed)
+  KEEPS(month, clears, is_paid, was_seen, claimed)
+};
+
+struct CurrentSeason : Season {
+  std::vector<Season> others;  // the last ones, for when a clock that has shown another month is put right
+  BOOK("season", month, clears, is_paid, was_seen, claimed, others)
 };
 
 Season& SeasonOf(World& world, const HeroRecord& hero) {
-  Season& season = world.Book<Season>(hero);
-  if (season.month != world.clock.Month()) season = Season();
-  season.month = world.clock.Month();
-  return season;
+  constexpr size_t kMostOthers = 3;
+  CurrentSeason& current = world.Book<CurrentSeason>(hero);
+  const int32_t month = world.clock.Month();
+  if (current.month == month) return current;
+
+  if (current.month != 0) current.others.push_back(current);
+  const auto known = std::ranges::find(current.others, month, &Season::month);
+  static_cast<Season&>(current) = known == current.others.end() ? Season{.month = month} : *known;
+  std::erase_if(current.others, [&](const Season& other) { return other.month == month; });
+  if (current.others.size() > kMostOthers) current.others.erase(current.others.begin());
+  return current;
 }
 
 ValueMap DescribeRight(World& world, const HeroRecord& hero) {

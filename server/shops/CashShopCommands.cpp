@@ -145,7 +145,7 @@ ValueMap OfferFreeDraws(World& world, const HeroRecord& hero) {
   FreeDraws& draws = world.Book<FreeDraws>(hero);
   ValueMap seconds;
   for (const FreeDraw& draw : kFreeDraws) {
-    const int32_t left = world.clock.SecondsUntil(draws.next[draw.product_id]);
+    const int32_t left = world.clock.SecondsUntil(draws.next[draw.product_id], draw.pause);
     if (left == 0) draws.offered.insert(draw.product_id);
     seconds[draw.key] = left == 0 ? -1 : left;
   }

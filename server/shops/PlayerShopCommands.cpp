@@ -14,6 +14,8 @@ using engine::ValueMap;
 namespace server {
 namespace {
 
+constexpr int32_t kRenewal = 6 * kHour;
+
 enum Stock : size_t { kWeapons, kDefense };
 
 struct PlayerShops {
@@ -37,7 +39,7 @@ std::vector<const Item_EquipmentRow*> Assortment(const HeroRecord& hero, Stock s
 }
 
 void Restock(const Call& call, Stock stock) {
-  constexpr int32_t kPieces = 6, kRenewal = 6 * kHour;
+  constexpr int32_t kPieces = 6;
   PlayerShops& shops = call.world.Book<PlayerShops>(*call.hero);
   shops.renewal[stock] = call.world.clock.Now() + kRenewal;
   shops.goods[stock].clear();
@@ -62,8 +64,8 @@ ValueMap DescribeStock(const Call& call, Stock stock) {
   const PlayerShops& shops = call.world.Book<PlayerShops>(*call.hero);
   DBGame_tb_data_shop_renewtime renewal;
   renewal.player_id = call.hero->id;
-  renewal.weapon_remains = call.world.clock.SecondsUntil(shops.renewal[kWeapons]);
-  renewal.defense_remains = call.world.clock.SecondsUntil(shops.renewal[kDefense]);
+  renewal.weapon_remains = call.world.clock.SecondsUntil(shops.renewal[kWeapons], kRenewal);
+  renewal.defense_remains = call.world.clock.SecondsUntil(shops.renewal[kDefense], kRenewal);
   return CodedResult(1, {{"renewtime", renewal.ToMap()}, {"items", ToList(shops.goods[stock])}});
 }
 
@@ -73,7 +75,8 @@ template <Stock stock>
 Answer GetStock(const Call& call) {
   const bool pays = call.Int("use_soulstone") == 1;
   if (pays && !SpendSoulStones(call.account, Prices::kPlayerShopRefresh)) return CodedResult(-1);
-  if (pays || call.world.Book<PlayerShops>(*call.hero).renewal[stock] <= call.world.clock.Now()) Restock(call, stock);
+  const int32_t renewal = call.world.Book<PlayerShops>(*call.hero).renewal[stock];
+  if (pays || call.world.clock.SecondsUntil(renewal, kRenewal) == 0) Restock(call, stock);
   return DescribeStock(call, stock);
 }
 

@@ -12,6 +12,8 @@ using engine::ValueMap;
 namespace server {
 namespace {
 
+constexpr int32_t kPause = 10 * kMinute;  // between two spins
+
 struct Wheel {
   int32_t spins_today = 0, spins = 0;
   int32_t next_spin = 0;
@@ -29,8 +31,8 @@ ValueMap DescribeWheel(World& world, const HeroRecord& hero) {
   record.claim_count = wheel.spins_today;
   record.total_claim_count = wheel.spins;
   record.last_item_id = wheel.last_item_id;
-  const int32_t wait =
-      CanSpinRoulette(wheel.spins_today) ? world.clock.SecondsUntil(wheel.next_spin) : world.clock.SecondsLeftOfDay();
+  const int32_t wait = CanSpinRoulette(wheel.spins_today) ? world.clock.SecondsUntil(wheel.next_spin, kPause)
+                                                          : world.clock.SecondsLeftOfDay();
   record.remain_nexttime = static_cast<float>(wait > 0 ? wait : -1);
   return record.ToMap();
 }
@@ -44,11 +46,11 @@ bool SendPrize(World& world, const HeroRecord& hero) {
 Answer GetWheel(const Call& call) { return ValueMap{{"status", 1}, {"roulette", DescribeWheel(call.world, *call.hero)}}; }
 
 Answer Spin(const Call& call) {
-  constexpr int32_t kPause = 10 * kMinute, kDoneForToday = -1, kTooEarly = -2;
+  constexpr int32_t kDoneForToday = -1, kTooEarly = -2;
   constexpr int32_t kClientsLead = 5;  // seconds by which its countdown may be ahead
   Wheel& wheel = call.world.Book<Wheel>(*call.hero);
   if (!CanSpinRoulette(wheel.spins_today)) return RouletteStatus(kDoneForToday);
-  if (call.world.clock.SecondsUntil(wheel.next_spin) > kClientsLead) return RouletteStatus(kTooEarly);
+  if (call.world.clock.SecondsUntil(wheel.next_spin, kPause) > kClientsLead) return RouletteStatus(kTooEarly);
   SendPrize(call.world, *call.hero);  // of a spin whose end the client has missed
 
   const Table_Roulette::Values& prize = *DrawOne(RoulettePrizes(wheel.spins_today), call.world.random);

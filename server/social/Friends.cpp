@@ -37,7 +37,7 @@ ValueMap DescribeFriend(const World& world, const HeroRecord& owner, const HeroR
           {"friend_id", other.id},
           {"friend_name", other.name},
           {"friend_last_access", seen},
-          {"past_sec", world.clock.Now() - seen}};
+          {"past_sec", std::max(world.clock.Now() - seen, 0)}};
 }
 
 ValueList ListFriends(World& world, const HeroRecord& hero) {

@@ -25,7 +25,7 @@ struct BossRush {
 DBGame_tb_player_tickets& TicketsOf(World& world, HeroRecord& hero) {
   DBGame_tb_player_tickets& tickets = *hero.tickets;
   int32_t& next = world.Book<BossRush>(hero).next_ticket;
-  if (next == 0) next = world.clock.Now() + kTicketTime;
+  if (next == 0 || world.clock.SecondsUntil(next) > kTicketTime) next = world.clock.Now() + kTicketTime;
   for (; next <= world.clock.Now() && tickets.bossrush_remains < tickets.bossrush_capacity; next += kTicketTime)
     ++tickets.bossrush_remains;
   if (tickets.bossrush_remains >= tickets.bossrush_capacity) next = 0;

@@ -47,7 +47,8 @@ int32_t PicksToForce(const Chest& chest) {
 
 // Until it opens; for a locked one, how long that will take.
 int32_t SecondsLeft(const Clock& clock, const Chest& chest) {
-  return chest.opens == 0 ? PicksToForce(chest) * 3 * kMinute : clock.SecondsUntil(chest.opens);
+  const int32_t whole = PicksToForce(chest) * 3 * kMinute;
+  return chest.opens == 0 ? whole : clock.SecondsUntil(chest.opens, whole);
 }
 
 ValueMap DescribeChest(const Call& call, int32_t slot, const Chest& chest) {
@@ -77,7 +78,7 @@ Answer UnlockChest(const Call& call) {
   Chest& chest = found->second;
   if (chest.opens != 0) return Result(kUnlockedAlready);
   for (const auto& [slot, other] : chests)
-    if (other.opens > call.world.clock.Now()) return Result(kAnotherIsOpening);
+    if (other.opens != 0 && SecondsLeft(call.world.clock, other) > 0) return Result(kAnotherIsOpening);
   chest.opens = call.world.clock.Now() + SecondsLeft(call.world.clock, chest);
   return ValueMap{{"result", 1}, {"chest", DescribeChest(call, found->first, chest)}};
 }
