@@ -175,7 +175,7 @@ ValueMap LocalServer::ListConfigs() const {
   // What has happened to a world's file is the notice on the title screen.
   for (const Realm& realm : _realms) {
     if (realm.world.Mishap().empty() || configs["notice"] == "true") continue;
-    configs["notice"] = "true";
+    configs["notice"] = configs["notice_stays"] = "true";
     configs["noti_en"] = realm.world.Mishap();
     configs["noti_en_from"] = "2000-01-01 00:00:00";
     configs["noti_en_to"] = "2037-01-01 00:00:00";

@@ -4,6 +4,7 @@
 #include <sqlite3.h>
 
 #include "engine/core/Log.h"
+#include "engine/crypto/Digest.h"
 #include "engine/storage/Files.h"
 #include "engine/value/MessagePack.h"
 
@@ -16,11 +17,26 @@ static constexpr char kPrepareFile[] =
     "CREATE TABLE IF NOT EXISTS pages (book TEXT NOT NULL, id INTEGER NOT NULL, data BLOB NOT NULL,"
     "                                  PRIMARY KEY (book, id));"
     "COMMIT";
+// Pages written before there were checksums have none.
+static constexpr char kAddChecksums[] = "ALTER TABLE pages ADD COLUMN checksum INTEGER";
+static constexpr char kSelect[] = "SELECT book, id, data, checksum FROM pages";
+
+// SQLite finds damage to the order of the file, but not to what a page says.
+static int64_t ChecksumOf(const Storage::Row& row) {
+  const std::string place = row.book + " " + std::to_string(row.id) + " ";
+  engine::Bytes all(place.begin(), place.end());
+  all.insert(all.end(), row.data.begin(), row.data.end());
+  int64_t checksum = 0;
+  std::memcpy(&checksum, engine::Sha256(all).data(), sizeof(checksum));
+  return checksum;
+}
 
 Storage::Storage(const std::string& path) {
   if (path.empty()) return;
   engine::MakeFolderOf(path);
-  int status = Open(path);
+  std::error_code error;
+  const bool is_cut_off = std::filesystem::file_size(path, error) == 0 && !error;
+  int status = is_cut_off ? SQLITE_CORRUPT : Open(path);
   if (status == SQLITE_CORRUPT || status == SQLITE_NOTADB || status == SQLITE_ERROR) {
     SetAside(path);
     if (!_mishap.empty()) status = Open(path);
@@ -43,8 +59,9 @@ int Storage::Open(const std::string& path) {
   if (status == SQLITE_OK) status = Run(kPrepareFile);
   if (status == SQLITE_OK) status = ReadRows();
   if (status == SQLITE_OK)
-    status = sqlite3_prepare_v2(_file, "INSERT INTO pages VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET data = ?3", -1,
-                                &_put, nullptr);
+    status = sqlite3_prepare_v2(
+        _file, "INSERT INTO pages VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET data = ?3, checksum = ?4", -1,
+        &_put, nullptr);
   if (status == SQLITE_OK)
     status = sqlite3_prepare_v2(_file, "DELETE FROM pages WHERE book = ?1 AND id = ?2", -1, &_remove, nullptr);
   if (status == SQLITE_OK) status = sqlite3_db_config(_file, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 0, nullptr);
@@ -60,14 +77,17 @@ int Storage::ReadRows() {
   if (const int status = sqlite3_exec(_file, "PRAGMA integrity_check", hear_verdict, &is_sound, nullptr)) return status;
 
   sqlite3_stmt* select = nullptr;
-  if (const int status = sqlite3_prepare_v2(_file, "SELECT book, id, data FROM pages", -1, &select, nullptr))
-    return status;
+  if (sqlite3_prepare_v2(_file, kSelect, -1, &select, nullptr) != SQLITE_OK) {
+    if (const int status = Run(kAddChecksums)) return status;
+    if (const int status = sqlite3_prepare_v2(_file, kSelect, -1, &select, nullptr)) return status;
+  }
   while (is_sound && sqlite3_step(select) == SQLITE_ROW) {
     const auto* book = reinterpret_cast<const char*>(sqlite3_column_text(select, 0));
     const auto* data = static_cast<const uint8_t*>(sqlite3_column_blob(select, 2));
     _rows.push_back({book ? book : "", sqlite3_column_int(select, 1), {data, data + sqlite3_column_bytes(select, 2)}});
     const auto page = engine::ReadMessagePack(_rows.back().data);
-    is_sound = page && page->Map();
+    const bool has_checksum = sqlite3_column_type(select, 3) != SQLITE_NULL;
+    is_sound = page && page->Map() && (!has_checksum || sqlite3_column_int64(select, 3) == ChecksumOf(_rows.back()));
   }
   const int status = sqlite3_finalize(select);
   return is_sound ? status : SQLITE_CORRUPT;
@@ -101,12 +121,21 @@ bool Storage::Write(const std::vector<Row>& rows) {
     sqlite3_stmt* statement = row.data.empty() ? _remove : _put;
     sqlite3_bind_text(statement, 1, row.book.c_str(), -1, SQLITE_STATIC);
     sqlite3_bind_int(statement, 2, row.id);
-    if (!row.data.empty()) sqlite3_bind_blob64(statement, 3, row.data.data(), row.data.size(), SQLITE_STATIC);
+    if (!row.data.empty()) {
+      sqlite3_bind_blob64(statement, 3, row.data.data(), row.data.size(), SQLITE_STATIC);
+      sqlite3_bind_int64(statement, 4, ChecksumOf(row));
+    }
     sqlite3_step(statement);
     return sqlite3_reset(statement) == SQLITE_OK;
   };
-  if (Run("BEGIN") == SQLITE_OK && std::ranges::all_of(rows, write) && Run("COMMIT") == SQLITE_OK) return true;
+  if (Run("BEGIN") == SQLITE_OK && std::ranges::all_of(rows, write) && Run("COMMIT") == SQLITE_OK) {
+    _write_mishap.clear();
+    return true;
+  }
+  const bool is_full = sqlite3_errcode(_file) == SQLITE_FULL;
   engine::LogError("server", std::string("the world cannot be saved: ") + sqlite3_errmsg(_file));
+  _write_mishap = std::string(is_full ? "The disk is full." : "The saved world cannot be written to.") +
+                  "\nUntil that is mended, nothing that you do can be kept, and so nothing will work.";
   Run("ROLLBACK");
   return false;
 }

@@ -27,7 +27,7 @@ class Storage {
   bool Write(const std::vector<Row>& rows);
 
   // What players must be told about the file; empty when all is well.
-  const std::string& Mishap() const { return _mishap; }
+  const std::string& Mishap() const { return _mishap.empty() ? _write_mishap : _mishap; }
 
  private:
   int Open(const std::string& path);
@@ -40,7 +40,8 @@ class Storage {
   sqlite3_stmt* _put = nullptr;
   sqlite3_stmt* _remove = nullptr;
   std::vector<Row> _rows;
-  std::string _mishap;
+  std::string _mishap;        // for as long as it is open
+  std::string _write_mishap;  // until something can be written again
 };
 
 }  // namespace server

@@ -1,4 +1,6 @@
+#include <csignal>
 #include <filesystem>
+#include <sys/resource.h>
 
 #include "engine/storage/Files.h"
 #include "enums/Combat.h"
@@ -84,6 +86,43 @@ TEST_F(WorldFile, IsLeftAloneBySecondGame) {
   EXPECT_NE(second.Mishap().find("in use"), std::string::npos);
   EXPECT_TRUE(second.Transact([&] { second.Register("anna"); }));
   EXPECT_FALSE(std::filesystem::exists(path + ".damaged"));
+}
+
+TEST_F(WorldFile, TellsOfDamageThatOnlyItsChecksumsShow) {
+  const engine::LogCapture log;
+  const auto flip_a_bit = [](std::string& file) { file.at(file.find("sword")) ^= 1; };
+  const auto cut_off = [](std::string& file) { file.clear(); };
+  for (const std::function<void(std::string&)>& damage : {std::function<void(std::string&)>(flip_a_bit), {cut_off}}) {
+    {
+      World world(path);
+      world.Transact([&] { world.Book<Wishes>(7).granted["sword"] = {}; });
+    }
+    std::string file(engine::AsText(*engine::ReadFile(path)));
+    damage(file);
+    engine::WriteFile(path, engine::AsBytes(file));
+    World world(path);
+    EXPECT_NE(world.Mishap().find("damaged"), std::string::npos);
+    EXPECT_FALSE(world.Peek<Wishes>(7));
+  }
+}
+
+TEST_F(WorldFile, TellsThatNothingCanBeSavedUntilItCan) {
+  const engine::LogCapture log;
+  World world(path);
+  const auto write = [&] { return world.Transact([&] { ++world.Book<Wishes>(7).coins; }); };
+  const auto previous = std::signal(SIGXFSZ, SIG_IGN);
+  rlimit usual{};
+  getrlimit(RLIMIT_FSIZE, &usual);
+  const rlimit nothing{0, usual.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &nothing);
+  const bool was_written = write();
+  setrlimit(RLIMIT_FSIZE, &usual);
+  std::signal(SIGXFSZ, previous);
+  EXPECT_FALSE(was_written);
+  EXPECT_NE(world.Mishap(), "");
+  EXPECT_TRUE(write());
+  EXPECT_EQ(world.Mishap(), "");
+  EXPECT_EQ(world.Peek<Wishes>(7)->coins, 1);
 }
 
 struct KeptWorld : OnServer {

@@ -23,6 +23,8 @@ static std::string NoticeKey(ELanguage language) {
   }
 }
 
+bool MustNoticeStay(const DBCMS& channel) { return channel.Config("notice_stays") == "true"; }
+
 std::optional<std::string> LoginNotice(const DBCMS& channel) {
   const std::string key = NoticeKey(TableManager::pLanguageType());
   if (channel.Config("notice") != "true" || key.empty()) return std::nullopt;
@@ -31,6 +33,7 @@ std::optional<std::string> LoginNotice(const DBCMS& channel) {
   if (!from || !to || now < GameUtils::ToTimestamp(*from) || now > GameUtils::ToTimestamp(*to)) return std::nullopt;
   const std::string& text = channel.Config(key == "notice" ? "notice_contents" : key);
   // Put away for good, until a notice of another length comes.
+  if (MustNoticeStay(channel)) return text;
   const int32_t seen = Engine::Current().Get<Preferences>().GetInt("NOTICE_LENGTH");
   if (seen == static_cast<int32_t>(TextLength(text))) return std::nullopt;
   return text;

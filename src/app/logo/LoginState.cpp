@@ -71,7 +71,7 @@ Task<> Scene_LogoState_Login::CoPrepare() {
   Panels().ShowWaitGlobal(false);
   const auto notice = loaded == All ? LoginNotice(Channel()) : std::nullopt;
   if (!notice || !notice_box) co_return DecideLogin();
-  notice_box->SetNotice(*notice);
+  notice_box->SetNotice(*notice, !MustNoticeStay(Channel()));
   notice_box->eventHide_End = Bind(this, &Scene_LogoState_Login::DecideLogin);
   notice_box->Show();
 }

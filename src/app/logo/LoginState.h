@@ -35,6 +35,8 @@ class Scene_LogoState_Login final : public FSMState<ESceneLogoState> {
 
 // The channel server's notice for the player's language, if it is to be shown now and was not put away for good.
 std::optional<std::string> LoginNotice(const DBCMS& channel);
+// A warning, which is shown each time and cannot be put away for good.
+bool MustNoticeStay(const DBCMS& channel);
 
 // What the channel server's configuration says about this device and this version of the game.
 enum class LoginGate { Open, Maintenance, Version };

@@ -36,6 +36,9 @@ TEST_F(LoginGatesTest, TheNoticeShowsInItsTimeUntilItIsPutAway) {
   ASSERT_TRUE(shows("2023-01-01 00:00:00", "2024-01-01 00:00:00"));
   engine.Get<Preferences>().SetInt("NOTICE_LENGTH", 7);  // the face counts as two
   EXPECT_EQ(LoginNotice(channel), std::nullopt);
+  channel.configs["notice_stays"] = "true";
+  EXPECT_EQ(LoginNotice(channel), "Soup 😀") << "a warning";
+  channel.configs.erase("notice_stays");
   channel.configs["noti_en"] = "Soup again";
   EXPECT_EQ(LoginNotice(channel), "Soup again");
   channel.configs["notice"] = "false";
