@@ -1,5 +1,6 @@
 #include "data/records/ClearCounters.h"
 
+#include "engine/value/Numbers.h"
 #include "records/Player.h"
 #include "records/Quest.h"
 #include "tables/Stage.h"
@@ -36,14 +37,15 @@ void CountClearForMissions(DBGame_tb_player& hero, const StageClear& clear) {
   if (!hero.guide_mission) return;
   DBGame_tb_player_guide_mission& counters = *hero.guide_mission;
   if (clear.dungeon_id == kMineId) {
-    ++counters.mission_mine_clear;
+    engine::Increase(counters.mission_mine_clear);
     return;
   }
   for (const auto& stage : hero.guide_mission_stage_clear)
-    if (stage->dungeon_id == clear.dungeon_id && stage->stage_no == clear.stage_no) ++stage->stage_clear_round;
-  if (IsFieldId(clear.dungeon_id)) ++counters.mission_field_clear;
-  if (IsDungeonId(clear.dungeon_id)) ++counters.mission_dungeon_clear;
-  counters.mission_monster_kill += clear.normal_kills;
-  counters.mission_elitemonster_kill += clear.elite_kills;
-  counters.mission_boss_kill += clear.boss_kills;
+    if (stage->dungeon_id == clear.dungeon_id && stage->stage_no == clear.stage_no)
+      engine::Increase(stage->stage_clear_round);
+  if (IsFieldId(clear.dungeon_id)) engine::Increase(counters.mission_field_clear);
+  if (IsDungeonId(clear.dungeon_id)) engine::Increase(counters.mission_dungeon_clear);
+  engine::Increase(counters.mission_monster_kill, clear.normal_kills);
+  engine::Increase(counters.mission_elitemonster_kill, clear.elite_kills);
+  engine::Increase(counters.mission_boss_kill, clear.boss_kills);
 }

@@ -3,6 +3,7 @@
 #include "data/GlobalData.h"
 #include "data/records/GuildSupplies.h"
 #include "engine/core/Engine.h"
+#include "engine/value/Numbers.h"
 #include "net/http/WebClient.h"
 #include "records/Account.h"
 #include "records/Database.h"
@@ -33,19 +34,19 @@ void WebClient::CountDown(int32_t seconds) {
     for (const auto& reward : {player->admob_expbuycash, player->admob_goldbox})
       if (reward && reward->remain_time > 0) reward->remain_time -= seconds;
     if (player->tickets) CountTickets(*player->tickets, seconds);
-    for (const auto& pet : player->pets) pet->remainsec -= seconds;
+    for (const auto& pet : player->pets) Increase(pet->remainsec, -seconds);
     if (player->remain_seconds_to_store_refreshing > 0) player->remain_seconds_to_store_refreshing -= seconds;
     if (const auto shop = player->store_items ? player->store_items->renew_player_shop : nullptr)
       for (int32_t* remains : {&shop->weapon_remains, &shop->defense_remains, &shop->accessory_remains})
         *remains = std::max(*remains, seconds) - seconds;
     if (player->HasMyGuild()) {
-      for (const auto& skill : player->guild_info->skills) skill->remain_sec -= seconds;
+      for (const auto& skill : player->guild_info->skills) Increase(skill->remain_sec, -seconds);
       if (const auto& depot = player->guild_info->supplydepot)
-        for (const Supply& supply : kSupplies) (*depot).*supply.seconds -= seconds;
+        for (const Supply& supply : kSupplies) Increase((*depot).*supply.seconds, -seconds);
     }
     if (player->roulette) CountRoulette(player->roulette->remain_nexttime, seconds);
   }
-  if (const auto& account = global._database->account) account->current_time += seconds;
+  if (const auto& account = global._database->account) Increase(account->current_time, seconds);
   global._remainTimeOfToday -= seconds;
 }
 

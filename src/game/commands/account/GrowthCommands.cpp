@@ -51,7 +51,7 @@ void UpgradePlayerBuy(int32_t use_soul, int32_t use_gold, Callback<int32_t, int3
        [](const Reply& reply, auto& answer) {
          if (reply.IsSuccess()) {
            reply.Update("upgrade", TheHero().upgrade);
-           if (const auto& missions = TheHero().guide_mission) ++missions->mission_upgrade;
+           if (const auto& missions = TheHero().guide_mission) engine::Increase(missions->mission_upgrade);
          }
          answer(reply.Code(), reply.Int("upgrade_id"));
        });

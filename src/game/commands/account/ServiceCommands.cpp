@@ -142,7 +142,7 @@ void RefundSkin(int32_t skin_id, Callback<bool> callback) {
          if (!reply.Result().IsSuccess()) return;
          const int32_t refund = reply.Result().Int("soulstone");
          ShowChange({.soul = refund});
-         TheAccount().user_cash_bonus += refund;
+         engine::Increase(TheAccount().user_cash_bonus, refund);
          Tell(1989 /* You got your soul stones back */);
          answer(true);
        });

@@ -38,7 +38,7 @@ void Raid_Clear(int32_t total_damage, Callback<std::shared_ptr<DBGame_tb_dungeon
     Send({"/stage/clear_raid1_v1", params}, Answer(callback, nullptr), [](const Reply& reply, auto& answer) {
       if (!reply.ExpectResult() || !reply.IsAccepted()) return;
       Analytics::LogEvent("clear_raid");
-      if (const auto& missions = TheHero().guide_mission) ++missions->mission_raid_clear;
+      if (const auto& missions = TheHero().guide_mission) engine::Increase(missions->mission_raid_clear);
       answer(reply.RecordOf<DBGame_tb_dungeon_reward>("reward"));
     });
   });

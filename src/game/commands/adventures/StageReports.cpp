@@ -34,7 +34,7 @@ std::shared_ptr<DBGame_DungeonClear_Result> CreditClear(const Reply& reply) {
   hero.SetClearStage(CurrentStage().dungeon_id, CurrentStage().stage_no, result->remain_seconds);
   hero._last_clear_result = result;
   if (result->gold > 0) hero.AddGold(result->gold);
-  if (result->soul > 0) TheAccount().user_cash_bonus += result->soul;
+  if (result->soul > 0) engine::Increase(TheAccount().user_cash_bonus, result->soul);
   if (reply.Update("stat", hero.stat)) hero.UpdatePlayerStat();
   return result;
 }

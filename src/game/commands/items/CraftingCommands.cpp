@@ -128,7 +128,7 @@ static void UseUpMaterials(int32_t item_id, int32_t times) {
 }
 
 static void CountProductions(int32_t times) {
-  if (const auto& missions = TheHero().guide_mission) missions->mission_produce += times;
+  if (const auto& missions = TheHero().guide_mission) engine::Increase(missions->mission_produce, times);
 }
 
 static void TakeChangedRows(const Reply& reply) {

@@ -38,7 +38,7 @@ static void Improve(Request request, ImprovementCallback callback,
                     int32_t DBGame_tb_player_guide_mission::*mission = nullptr) {
   Send(std::move(request), Answer(callback, nullptr), [mission](const Reply& reply, auto& answer) {
     if (!reply.ExpectResult()) return;
-    if (mission && TheHero().guide_mission) ++((*TheHero().guide_mission).*mission);
+    if (mission && TheHero().guide_mission) engine::Increase((*TheHero().guide_mission).*mission);
     // An outcome that cannot be read must not pass for 0, which destroys the item.
     if (reply.Result().HasNumber("result")) answer(reply.Result().map());
   });

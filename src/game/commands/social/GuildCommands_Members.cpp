@@ -179,7 +179,7 @@ void Guild_Exploit(int32_t points, Callback<bool> callback) {
     }
     reply.Update("today_exploit", OwnGuild().member_me->today_exploit);
     OwnGuild().member_me->today_exploit_time = engine::DateTime::FromSeconds(Utils::GetCurrentTimestamp());
-    OwnGuild().guild->guild_point += points;
+    engine::Increase(OwnGuild().guild->guild_point, points);
     HandOverMarks(points);
     answer(true);
   });
@@ -205,8 +205,8 @@ void Guild_Exploit_ToSupplyDepot(int32_t supply_id, int32_t points, Callback<boo
                        {{-1, 2332 /* The box is full already */}, {-2, 2333 /* You don't have that many marks */}});
                    return text ? Tell(text) : TellInBox(420 /* That didn't work */);
                  }
-                 OwnGuild().member_me->exploit += points;
-                 OwnGuild().member_me->guild_point += points;
+                 engine::Increase(OwnGuild().member_me->exploit, points);
+                 engine::Increase(OwnGuild().member_me->guild_point, points);
                  HandOverMarks(points);
                  answer(true);
                });
@@ -256,7 +256,7 @@ void Guild_LevelUpSkill(const Table_Guild_GuildSkill::Values& skill, Callback<bo
                                                               {-2, kGuildLacksMarks},
                                                               {-3, 2188 /* This blessing is at its strongest */},
                                                               {-4, kGuildLevelTooLow}});
-                 if (const auto active = FindOwnGuildSkill(skill_id)) ++active->skill_level;
+                 if (const auto active = FindOwnGuildSkill(skill_id)) engine::Increase(active->skill_level);
                  TakeChangedSkill(reply, 2187 /* The guild's blessing has grown stronger! */);
                  answer(true);
                });

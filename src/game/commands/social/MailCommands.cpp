@@ -121,16 +121,16 @@ void ReceiveItem(const Attachment& item, bool vested, MailGains& gains) {
 void Receive(const Attachment& attachment, bool vested, MailGains& gains) {
   const int32_t id = attachment.item_id, count = attachment.count;
   if (id == ItemId::kGold) {
-    gains.gold += count;
+    engine::Increase(gains.gold, count);
   } else if (id == ItemId::kExperience) {
     PlayMailSound();
-    gains.exp += count;
+    engine::Increase(gains.exp, count);
   } else if (id == ItemId::kSoulStone) {
-    gains.soul += count;
+    engine::Increase(gains.soul, count);
   } else if (id == ItemId::kEntryTicket) {
-    if (const auto& tickets = TheHero().stages_extra_enter_ticket) tickets->stage_limit_ticket += count;
+    if (const auto& tickets = TheHero().stages_extra_enter_ticket) engine::Increase(tickets->stage_limit_ticket, count);
   } else if (id == ItemId::kMopUpTicket) {
-    if (const auto& tickets = TheHero().stages_mopping_ticket) tickets->stage_mopping_ticket += count;
+    if (const auto& tickets = TheHero().stages_mopping_ticket) engine::Increase(tickets->stage_mopping_ticket, count);
   } else if (IsSkinItem(id)) {
     ReceiveSkin(attachment);
   } else if (TakesSlot(id)) {
@@ -161,7 +161,7 @@ void CreditMailGains(const MailGains& gains) {
   }
   if (soul > 0) {
     Tell(TableManager::GetString(357 /* You received {0} soul stones */, soul));
-    TheAccount().user_cash_bonus += soul;
+    engine::Increase(TheAccount().user_cash_bonus, soul);
   }
 }
 
