@@ -256,11 +256,21 @@ struct StorePurchases {
   BOOK("store purchases", announced)
 };
 
+// Makes room for another: most of those that are not paid at once never are.
+void ForgetOldestUnpaid(std::map<int32_t, StorePurchases::Purchase>& announced) {
+  constexpr auto kMostUnpaid = 20;
+  const auto is_unpaid = [](const auto& entry) { return entry.second.receipt.empty(); };
+  if (std::ranges::count_if(announced, is_unpaid) >= kMostUnpaid)
+    announced.erase(std::ranges::find_if(announced, is_unpaid));
+}
+
 Answer AnnouncePurchase(const Call& call) {
   const auto product = FindOpenProduct(call, call.Text("product_id"));
   if (!product || !CostsMoney(*product)) return ValueMap{{"result", 0}, {"request_id", 0}};
+  auto& announced = call.world.Book<StorePurchases>(call.account).announced;
+  ForgetOldestUnpaid(announced);
   const int32_t request_id = call.world.NextId();
-  call.world.Book<StorePurchases>(call.account).announced[request_id].product_id = call.Text("product_id");
+  announced[request_id].product_id = call.Text("product_id");
   return ValueMap{{"result", 1}, {"request_id", request_id}};
 }
 
