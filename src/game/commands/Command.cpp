@@ -48,8 +48,8 @@ void TellRefusal(int32_t code, std::initializer_list<Refusal> refusals, int32_t 
   if (const int32_t text = TextOfRefusal(code, refusals, otherwise)) Tell(text);
 }
 
-void TellRefusalInBox(int32_t code, std::initializer_list<Refusal> refusals) {
-  if (const int32_t text = TextOfRefusal(code, refusals)) TellInBox(text);
+void TellRefusalInBox(int32_t code, std::initializer_list<Refusal> refusals, int32_t otherwise) {
+  if (const int32_t text = TextOfRefusal(code, refusals, otherwise)) TellInBox(text);
 }
 
 void OfferCashShop(int32_t question) {

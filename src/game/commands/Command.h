@@ -115,7 +115,7 @@ int32_t TextOfRefusal(int32_t code, std::initializer_list<Refusal> refusals, int
 // Shows that text as a notice; nothing if it is 0.
 void TellRefusal(int32_t code, std::initializer_list<Refusal> refusals, int32_t otherwise = 0);
 // The same in a box to be confirmed.
-void TellRefusalInBox(int32_t code, std::initializer_list<Refusal> refusals);
+void TellRefusalInBox(int32_t code, std::initializer_list<Refusal> refusals, int32_t otherwise = 0);
 // Asks the question of that key, and opens the cash shop if the player says yes.
 void OfferCashShop(int32_t question);
 

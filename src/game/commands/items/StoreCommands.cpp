@@ -146,7 +146,7 @@ void SellItemInStore(int32_t slot_uid, int32_t item_id, int32_t count, Callback<
   const Params params{{"item_uid", Dec(slot_uid)}, {"item_id", Dec(item_id)}, {"item_count", Dec(count)}};
   Send({"/store/sell", params}, caller, [](const Reply& reply, auto& answer) {
     if (reply.Has("result")) return answer(reply.Code());
-    if (!reply.Has("error")) return;
+    if (!reply.Has("error")) return Tell(202 /* That didn't work */);
     // Offering what the merchant does not buy is ordinary play, and no error.
     engine::LogWarning("game", "the merchant refuses to buy: " + reply.Text("error"));
     TellRefusal(reply.Int("error"),

@@ -172,10 +172,12 @@ void Guild_Exploit(int32_t points, Callback<bool> callback) {
   SendAsMember({"/guild/exploit", Params{{"points", points}}}, caller, [points](const Reply& reply, auto& answer) {
     if (!reply.IsSuccess()) {
       answer(false);
-      return TellRefusal(reply.Code(), {{-1, 2180 /* You aren't in this guild */},
-                                        {-2, 2181 /* You don't have that many marks */},
-                                        {-3, 2182 /* You have given enough for today */},
-                                        {-4, 2183 /* The guild's coffers are full */}});
+      return TellRefusal(reply.Code(),
+                         {{-1, 2180 /* You aren't in this guild */},
+                          {-2, 2181 /* You don't have that many marks */},
+                          {-3, 2182 /* You have given enough for today */},
+                          {-4, 2183 /* The guild's coffers are full */}},
+                         202 /* That didn't work */);
     }
     reply.Update("today_exploit", OwnGuild().member_me->today_exploit);
     OwnGuild().member_me->today_exploit_time = engine::DateTime::FromSeconds(Utils::GetCurrentTimestamp());

@@ -199,7 +199,8 @@ static bool TakeAttachments(const Reply& reply, MailBox box, int32_t row_id) {
 
 void GetItem_InAccountMail(int32_t row_id, Callback<bool> callback) {
   Send(MailRequest("/mail/account/item", row_id), Answer(callback, false), [row_id](const Reply& reply, auto& answer) {
-    if (reply.Has("result")) answer(TakeAttachments(reply, AccountMailBox, row_id));
+    if (!reply.Has("result")) return Tell(202 /* That didn't work */);
+    answer(TakeAttachments(reply, AccountMailBox, row_id));
   });
 }
 
@@ -211,7 +212,8 @@ void GetItem_InPlayerMail(int32_t row_id, Callback<bool> callback) {
          const auto mail = FindMail(HeroMailBox, row_id);
          if (mail && reply.Int("error") == kAlreadyTaken) mail->date_get_item = 1;
          TellRefusalInBox(reply.Int("error"),
-                          {{kAlreadyTaken, 361}, {50, 362 /* Bags are full */}, {16, 360 /* Can't be claimed */}});
+                          {{kAlreadyTaken, 361}, {50, 362 /* Bags are full */}, {16, 360 /* Can't be claimed */}},
+                          202 /* That didn't work */);
        });
 }
 
