@@ -168,7 +168,7 @@ TEST_F(LocalServerTest, NobodyPlaysForAnother) {
 
   client()._jwt_token = "made up";
   EXPECT_FALSE(Ask("/account"));
-  EXPECT_EQ(events, "logout ");
+  EXPECT_EQ(events, "error logout ");
 }
 
 TEST_F(LocalServerTest, TheTwoWorldsKnowNothingOfEachOther) {
@@ -188,9 +188,12 @@ TEST_F(LocalServerTest, FailsWhenTold) {
     const char* trouble;
     bool answered;
     const char* events;
-  } cases[] = {
-      {"drop:/players*2, 408*3", true, ""}, {"stall:/players*1", true, ""},     {"rubbish", false, ""},
-      {"403", false, "error logout "},      {"503:/players", false, "logout "}, {"401:/account, nonsense", true, ""}};
+  } cases[] = {{"drop:/players*2, 408*3", true, ""},
+               {"stall:/players*1", true, ""},
+               {"rubbish", false, ""},
+               {"403", false, "error logout "},
+               {"503:/players", false, "error logout "},
+               {"401:/account, nonsense", true, ""}};
   for (const auto& c : cases) {
     events.clear();
     local->Misbehave(c.trouble);

@@ -80,7 +80,8 @@ void WebClient::OnReply(const RequestPtr& request, const HttpResponse& response)
   EditorDebug::LogError("www StatusCode = " + std::to_string(status));
   EditorDebug::LogError("www Message = " + response.message);
   if (status == 401 || status == 404 || (status >= 500 && status <= 600) || status == 999)
-    GiveUp(request, Leave::WithLogout);
+    ShowFailure(request, status == 401 ? kUnknownHere : kNoAnswer, std::to_string(status),
+                Leave::WithLogoutFromDungeonsToo);
   else if (status == 408)
     SendAfterTimeOut(request);
   else
@@ -132,7 +133,7 @@ void WebClient::ShowFailure(const RequestPtr& request, int32_t text, const std::
   });
   Around().show_error(message, TableManager::GetString(336 /* OK */), Bind(this, [this, request, leave, answered] {
                         *answered = true;
-                        if (Around().in_dungeon()) return Send(request);
+                        if (leave != Leave::WithLogoutFromDungeonsToo && Around().in_dungeon()) return Send(request);
                         GiveUp(request, leave);
                       }));
 }
@@ -142,5 +143,5 @@ void WebClient::GiveUp(const RequestPtr& request, Leave leave) {
   _is_leaving = true;
   Answer(*request, nullptr);
   _is_leaving = false;
-  Around().back_to_logo(leave == Leave::WithLogout);
+  Around().back_to_logo(leave != Leave::WithoutLogout);
 }

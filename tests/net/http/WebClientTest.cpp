@@ -178,9 +178,9 @@ TEST_F(WebClientTest, EachStatusHasItsWay) {
     const char* events;
     int32_t text;
   } cases[] = {
-      {401, 0, "/x- logout ", 0}, {404, 0, "/x- logout ", 0},     {500, 0, "/x- logout ", 0},
-      {600, 0, "/x- logout ", 0}, {999, 0, "/x- logout ", 0},     {408, 0, "again", 0},
-      {403, 200, "again", 0},     {601, 500, "/x- logout ", 334}, {403, -1, "/x- logout ", 334},
+      {401, 0, "/x- logout ", 260010}, {404, 0, "/x- logout ", 343},   {500, 0, "/x- logout ", 343},
+      {600, 0, "/x- logout ", 343},    {999, 0, "/x- logout ", 343},   {408, 0, "again", 0},
+      {403, 200, "again", 0},          {601, 500, "/x- logout ", 334}, {403, -1, "/x- logout ", 334},
   };
   for (const auto& c : cases) {
     events.clear();
@@ -221,6 +221,7 @@ TEST_F(WebClientTest, WhatWaitsOverALogoutIsSentForTheSameUserOnly) {
   Post("/c");
   Frames(2);
   Answer(Status(401));
+  close_error();
   Frames(5);
   EXPECT_EQ(events, "/a- logout ");
   EXPECT_EQ(http->sent.size(), 1u);
@@ -228,6 +229,7 @@ TEST_F(WebClientTest, WhatWaitsOverALogoutIsSentForTheSameUserOnly) {
   login();
   EXPECT_EQ(http->sent.size(), 3u);
   Answer(Status(401));
+  close_error();
   sign_in("bert");
   login();
   EXPECT_EQ(events, "/a- logout /b- logout /c- ");
