@@ -142,7 +142,7 @@ Task<> Guide::RoamUntil(Condition can_go_on, int32_t why) {
   co_await ClearScreen();
   co_await Say(why);
   const Lock freedom = LetRoam();
-  co_await Until(std::move(can_go_on));
+  co_await Until([&] { return can_go_on() && IsHudVisible(); });  // not over the screen that has helped
 }
 
 Task<> Guide::AwaitRoom(Condition has_room) {

@@ -1,4 +1,6 @@
 #include "core/GameOption.h"
+#include "core/Handler.h"
+#include "core/Messages.h"
 #include "game/commands/account/SupportCommands.h"
 #include "game/commands/items/HouseCommands.h"
 #include "game/commands/social/MailCommands.h"
@@ -65,6 +67,21 @@ TEST_F(HomeCommands, TidyingReachesTheWardrobeAndLeavesWhatHasNoRoom) {
   const int32_t letter = Post({{11000, 1}});
   EXPECT_FALSE(tidy());
   EXPECT_EQ(std::ranges::count(hero().mails, letter, &DBGame_tb_mail::id), 1);
+}
+
+TEST_F(HomeCommands, ANewLetterIsToldOfOnce) {
+  struct Badge : ObserverSystem::Listener {
+    void OnEvent(const ObserverSystem::Msg::Base&) override { ++lit; }
+    int32_t lit = 0;
+  } badge;
+  ObserverSystem::Handler::RegListner(&badge, EType::OnHUDNotice);
+  Hear<bool>([](auto done) { GetPlayerMail(done); });
+  Post({{1, 5}}, false);
+  for (int32_t times = 0; times < 2; ++times) {
+    TellOfNewLetters();
+    Settle();
+    EXPECT_EQ(badge.lit, 1);
+  }
 }
 
 TEST_F(HomeCommands, HeroesWriteToEachOther) {
