@@ -86,16 +86,15 @@ Guild* GuildOf(World& world, const HeroRecord& hero) {
   return id == 0 ? nullptr : &world.Book<Guild>(id);
 }
 
-int32_t GuildSkillLevel(const World& world, const HeroRecord& hero, int32_t skill_id) {
+int32_t GuildSkillLevel(const World& world, const HeroRecord& hero, EGuildSkill skill) {
   const Guild* guild = PeekGuildOf(world, hero);
-  if (!guild || !guild->skills.contains(skill_id)) return 0;
-  const Guild::Skill& skill = guild->skills.at(skill_id);
-  return skill.ends > world.clock.Now() ? skill.level : 0;
+  if (!guild) return 0;
+  const auto found = guild->skills.find(static_cast<int32_t>(skill));
+  return found != guild->skills.end() && found->second.ends > world.clock.Now() ? found->second.level : 0;
 }
 
-float GuildSkillBonus(const World& world, const HeroRecord& hero, int32_t skill_id) {
-  const auto* skill = Table_Guild_GuildSkill::GetItem(skill_id);
-  return skill ? skill->_value * static_cast<float>(GuildSkillLevel(world, hero, skill_id)) : 0;
+float GuildSkillBonus(const World& world, const HeroRecord& hero, EGuildSkill skill) {
+  return ::GuildSkillBonus(skill, GuildSkillLevel(world, hero, skill));
 }
 
 bool IsGuildNameTaken(const World& world, std::string_view name) {

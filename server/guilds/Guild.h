@@ -1,4 +1,5 @@
 #pragma once
+#include "data/lookups/Guild.h"
 #include "records/Guild.h"
 #include "server/Command.h"
 
@@ -83,8 +84,8 @@ struct Membership {
 int32_t GuildIdOf(const World& world, const HeroRecord& hero);
 Guild* GuildOf(World& world, const HeroRecord& hero);
 // The level of a skill of the hero's guild, and what it gives (0.02 is 2 %); both are 0 while it does not work.
-int32_t GuildSkillLevel(const World& world, const HeroRecord& hero, int32_t skill_id);
-float GuildSkillBonus(const World& world, const HeroRecord& hero, int32_t skill_id);
+int32_t GuildSkillLevel(const World& world, const HeroRecord& hero, EGuildSkill skill);
+float GuildSkillBonus(const World& world, const HeroRecord& hero, EGuildSkill skill);
 
 // Whether a guild of that name exists, in any letter case.
 bool IsGuildNameTaken(const World& world, std::string_view name);

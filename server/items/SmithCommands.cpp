@@ -95,8 +95,7 @@ Answer Reinforce(const Call& call) {
       call.world.random.Range(0, kMillion) < ReinforceChance(*step, hero.upgrade->ReinforceSuccessRatioUp());
   // The first steps, for which there is no protection, break nothing.
   const bool is_safe = is_protected || protection.count == 0 || piece->options.runes->HasRune(kRuneOfTheAnvil);
-  // The client gives up its protection whenever a piece is spared.
-  if (is_protected || (!succeeds && is_safe)) TakeFromBags(hero, protection.item_id, protection.count);
+  if (is_protected) TakeFromBags(hero, protection.item_id, protection.count);
   if (succeeds) RaiseLevel(*piece);
   const ValueMap reply = Reinforced(succeeds ? kReinforced : is_safe ? kSpared : kDestroyed, *piece);
   if (!succeeds && !is_safe) Shatter(call, *piece);

@@ -71,7 +71,6 @@ void AddListing(World& world, const HeroRecord& owner, const Item& item, int64_t
 }
 
 void Sell(World& world, int32_t listing_id, const HeroRecord& buyer, int32_t amount) {
-  constexpr int32_t kHagglingSkill = 1;  // of guilds
   Listing& listing = world.Book<Listing>(listing_id);
   const HeroRecord& owner = *world.PeekHero(listing.owner_id);
   DBGame_tb_player_auction_sold_log sale;
@@ -86,7 +85,7 @@ void Sell(World& world, int32_t listing_id, const HeroRecord& buyer, int32_t amo
   sale.buyer_id = buyer.id;
   sale.buyer_name = buyer.name;
   sale.price = listing.unit_price * amount;
-  const MarketFee fee = MarketFeeOf(sale.price, GuildSkillLevel(world, owner, kHagglingSkill));
+  const MarketFee fee = MarketFeeOf(sale.price, GuildSkillLevel(world, owner, EGuildSkill::Haggling));
   sale.sell_price = sale.price - fee.gold;
 
   if (!world.IsInhabitant(owner)) world.Book<Sales>(owner).unpaid.push_back(sale);

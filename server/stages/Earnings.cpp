@@ -1,7 +1,10 @@
 #include "server/stages/Earnings.h"
 
+#include "data/lookups/Equipment.h"
 #include "data/records/ClearCounters.h"
+#include "data/records/ItemOptions.h"
 #include "engine/value/Numbers.h"
+#include "records/Item.h"
 #include "records/Player.h"
 #include "records/Quest.h"
 #include "records/Stage.h"
@@ -19,9 +22,27 @@ struct Bonus {
   float exp = 0, gold = 0;
 };
 
+// What the options of a worn piece give; they are kept in thousandths.
+float OptionOf(const DBGame_tb_item_option& piece, EEquipOption kind) {
+  const auto sum = [kind](const auto& options) {
+    int32_t thousandths = 0;
+    for (const auto& option : options)
+      if (option->_tableInfo && option->_tableInfo->_equip_option == kind) thousandths += option->_value;
+    return static_cast<float>(thousandths) / 1000;
+  };
+  const bool is_cursed =
+      piece.cursed > 0 || (piece.runes && (piece.runes->HasRune(kCurseRune) || piece.runes->HasRune(kStrongCurseRune)));
+  return (piece.options ? sum(piece.options->options) * (is_cursed ? kCurseFactor : 1) : 0) +
+         (piece.produce_options ? sum(piece.produce_options->produceOptions) : 0);
+}
+
 Bonus BonusOf(const World& world, const HeroRecord& hero, const StageClear& clear) {
-  constexpr int32_t kNightSchool = 2, kDeepPockets = 3;  // guild skills
-  Bonus bonus{GuildSkillBonus(world, hero, kNightSchool), GuildSkillBonus(world, hero, kDeepPockets)};
+  Bonus bonus{GuildSkillBonus(world, hero, EGuildSkill::Experience), GuildSkillBonus(world, hero, EGuildSkill::Gold)};
+  for (const auto& [id, place] : hero.equipment) {
+    if (place->item_id == 0 || !place->item_options) continue;
+    bonus.exp += OptionOf(*place->item_options, EEquipOption::ExpRate);
+    bonus.gold += OptionOf(*place->item_options, EEquipOption::GoldRate);
+  }
   bonus.exp += static_cast<float>(ExpBoostPercent(world, hero)) / 100;
   bonus.gold += static_cast<float>(GoldBoostPercent(world, hero)) / 100;
   if (const auto* upgrade = clear.dungeon_id == kMineId ? MineUpgradeOf(world, hero, clear.stage_no) : nullptr) {

@@ -14,6 +14,9 @@ float ConditionFactor(int32_t condition);
 std::optional<int32_t> HighestOptionValue(int32_t option_id, int32_t item_level);
 // How many bonus options equipment of a grade can carry.
 int32_t MostBonusOptions(EEquipRarity rarity);
+// What a curse multiplies a piece's values and random options by, and the two runes that bring one.
+inline constexpr float kCurseFactor = 1.5f;
+inline constexpr int32_t kCurseRune = 7012, kStrongCurseRune = 7017;
 
 // ---- Legends. Their descriptions come in the player's language, with the number filled in.
 

@@ -3,33 +3,39 @@
 #include "data/lookups/Rows.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/Numbers.h"
+#include "records/Guild.h"
+#include "records/Player.h"
 
-namespace {
-
-constexpr int32_t kFeeSkill = 1, kSpeedSkill = 4;
-
-float EffectOf(int32_t skill, int32_t level) {
-  const auto* row = level == 0 ? nullptr : RowOf<Table_Guild_GuildSkill>(skill);
+float GuildSkillBonus(EGuildSkill skill, int32_t level) {
+  const auto* row = level == 0 ? nullptr : RowOf<Table_Guild_GuildSkill>(static_cast<int32_t>(skill));
   return row ? row->_value * static_cast<float>(level) : 0;
 }
 
-}  // namespace
+float GuildSkillBonus(EGuildSkill skill, const DBGame_tb_player& hero) {
+  const DBGame_tb_guild_skill* at_work = GuildSkillAtWork(skill, hero);
+  return at_work ? GuildSkillBonus(skill, at_work->skill_level) : 0;
+}
+
+const DBGame_tb_guild_skill* GuildSkillAtWork(EGuildSkill skill, const DBGame_tb_player& hero) {
+  if (!hero.HasMyGuild()) return nullptr;
+  const auto& skills = hero.guild_info->skills;
+  const auto found = std::ranges::find(skills, static_cast<int32_t>(skill), &DBGame_tb_guild_skill::skill_id);
+  return found != skills.end() && (*found)->IsValid() ? found->get() : nullptr;
+}
 
 std::string GuildSkillText(const Table_Guild_GuildSkill::Values& skill, int32_t level) {
   if (level > 0 && (skill._key < 1 || skill._key > 8)) return {};
   const float percent = skill._value * 100 * static_cast<float>(std::max(level, 1));
-  const bool is_fee = skill._key == kFeeSkill && level > 0;
+  const bool is_fee = skill._key == static_cast<int32_t>(EGuildSkill::Haggling);
   return TableManager::GetString(skill._description_key, is_fee ? 10 - percent : percent);
 }
 
 MarketFee MarketFeeOf(int64_t price, int32_t guild_skill_level) {
-  const float discount = EffectOf(kFeeSkill, guild_skill_level);
+  const float discount = GuildSkillBonus(EGuildSkill::Haggling, guild_skill_level);
   // In whole millionths, so that the fee of a tenth is exactly that.
   const double share = 100'000 - std::round(static_cast<double>(discount) * 1e6);
   return {10 - discount * 100, engine::ToInt64(engine::RoundToEven(static_cast<double>(price) * share / 1e6))};
 }
-
-float GuildSpeedBonus(int32_t guild_skill_level) { return EffectOf(kSpeedSkill, guild_skill_level); }
 
 SupplyState StateOfSupply(int32_t supply, int32_t guild_level, int32_t taken, int32_t points,
                           int32_t remaining_seconds) {

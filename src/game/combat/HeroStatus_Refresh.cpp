@@ -2,6 +2,7 @@
 #include "app/scenes/Scenes.h"
 #include "core/EditorDebug.h"
 #include "data/lookups/Collection.h"
+#include "data/lookups/Guild.h"
 #include "game/combat/HeroStatus.h"
 #include "game/items/ItemTool.h"
 #include "records/Player.h"
@@ -75,6 +76,15 @@ void AddCollectionLevel(HeroStatus& status, const CollectionLevel& level) {
   }
 }
 
+void AddGuildSkills(HeroStatus& status, const DBGame_tb_player& player) {
+  const float defence = GuildSkillBonus(EGuildSkill::Defence, player);
+  status._att_rate_phy += GuildSkillBonus(EGuildSkill::PhysicalAttack, player);
+  status._att_rate_mag += GuildSkillBonus(EGuildSkill::MagicAttack, player);
+  status._hp_rate += GuildSkillBonus(EGuildSkill::Hp, player);
+  status._def_rate_phy += defence;
+  status._def_rate_mag += defence;
+}
+
 }  // namespace
 
 void HeroStatus::Init(std::string name, int32_t characterKey, std::shared_ptr<DBStat> dbStat, const Equips& equips) {
@@ -111,6 +121,7 @@ void HeroStatus::Refresh(const Equips& equips, const DBGame_tb_player* player) {
   if (!player) return;
   SetCollection(*player);
   AddUpgrades(*player);
+  AddGuildSkills(*this, *player);
 }
 
 void HeroStatus::Refresh(std::shared_ptr<DBStat> dbStat, const Equips& equips, const DBGame_tb_player* player) {

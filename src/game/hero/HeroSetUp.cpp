@@ -7,7 +7,6 @@
 #include "game/combat/skills/SkillManager.h"
 #include "game/hero/Hero.h"
 #include "game/items/ItemTool.h"
-#include "records/Guild.h"
 #include "records/Player.h"
 
 namespace HeroSetUp {
@@ -76,14 +75,6 @@ void TakeReadyMade(Hero& hero, std::string name, const Table_FriendlyPVP_Charact
   status._add_hp += row._hp;
   status._add_mp += row._mp;
   hero._customizingKeys = {1, 14, 18, 29, 37, 39, 57};
-}
-
-const DBGame_tb_guild_skill* GuildSpeedSkill(const DBGame_tb_player& record) {
-  constexpr int32_t kSpeedSkill = 4;
-  if (!record.HasMyGuild()) return nullptr;
-  const auto& skills = record.guild_info->skills;
-  const auto speed = std::ranges::find(skills, kSpeedSkill, &DBGame_tb_guild_skill::skill_id);
-  return speed != skills.end() && (*speed)->IsValid() ? speed->get() : nullptr;
 }
 
 }  // namespace HeroSetUp

@@ -3,7 +3,6 @@
 #include "tables/Pvp.h"
 
 class Hero;
-struct DBGame_tb_guild_skill;
 struct DBGame_tb_player;
 
 // What any hero gets from its equipment and its record, whoever steers it.
@@ -30,7 +29,5 @@ void TakeReadyMade(Hero& hero, std::string name, const Table_FriendlyPVP_Charact
 
 // The keys of the two buffs by which a guild speeds its members up.
 inline constexpr char kGuildSpeed[] = "90000", kGuildSpeedInTown[] = "90001";
-// Finds the guild's skill for that, if it is at work; else none.
-const DBGame_tb_guild_skill* GuildSpeedSkill(const DBGame_tb_player& record);
 
 }  // namespace HeroSetUp

@@ -44,7 +44,7 @@ void Player::OnEvent(const ObserverSystem::Msg::Base& msg) {
     case EType::OnChangedPerkSlot: return RefreshStatus();
     case EType::OnClearedPerkSlot: return OnClearedPerkSlots();
     case EType::OnPlayerGuildChanged: RefreshNameText(); [[fallthrough]];
-    case EType::PlayerUpdateGuildBuff: return RefreshGuildBuffs();
+    case EType::PlayerUpdateGuildBuff: RefreshGuildBuffs(); return RefreshStatus();
     case EType::OnChangedAutoOption: return RefreshAutoSkills();
     case EType::OnGetItem:
       // Bubbles would cover the legend as it is shown.
@@ -143,9 +143,9 @@ void Player::RefreshGuildBuffs() {
   _buffs->Remove_WithUniqueKey(kGuildSpeed);
   _buffs->Remove_WithUniqueKey(kGuildSpeedInTown);
 
-  const DBGame_tb_guild_skill* speed = HeroOrNull() ? HeroSetUp::GuildSpeedSkill(TheHero()) : nullptr;
+  const DBGame_tb_guild_skill* speed = HeroOrNull() ? GuildSkillAtWork(EGuildSkill::Speed, TheHero()) : nullptr;
   if (!speed) return;
-  const float bonus = GuildSpeedBonus(speed->skill_level);
+  const float bonus = GuildSkillBonus(EGuildSkill::Speed, speed->skill_level);
   _buffs->Add(kGuildSpeed, EBufType::Bf_MoveSpeedRate, {static_cast<float>(speed->remain_sec), bonus}, this);
   _buffs->Add(kGuildSpeedInTown, EBufType::Bf_MoveSpeedRate_InTown, {bonus}, this);
 }

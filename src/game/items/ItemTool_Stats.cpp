@@ -10,10 +10,8 @@
 
 namespace {
 
-constexpr int32_t kCurseRune = 7012, kStrongCurseRune = 7017;
 constexpr int32_t kAmplifiedRune = 7015, kAmplifierRune = 7016;  // the second raises the first by some percent
 constexpr std::array kRunesThatAddUp = {7003, 7004, 7005, 7011};
-constexpr float kCurseFactor = 1.5f;
 
 // One of the eight stats: where a piece keeps it, where it keeps it as rolled, and where a record has it.
 struct EquipStat {

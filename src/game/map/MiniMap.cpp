@@ -123,6 +123,17 @@ void MiniMap::OnChangePlayerMapRoom(int32_t playerRoomID) {
     for (const auto& [cell, marker] : tile->second._mapObjs) marker->SetActive(true);
 }
 
+bool MiniMap::Uncover() {
+  bool was_hidden = false;
+  for (const auto& [id, tile] : _rooms) {
+    for (const auto& [cell, marker] : tile._mapObjs) {
+      was_hidden |= !marker->IsActive();
+      marker->SetActive(true);
+    }
+  }
+  return was_hidden;
+}
+
 void MiniMap::OnOpenedGoldTreasureBox(const TreasureBox_Gold& treasureBoxGold) {
   const auto tile = _rooms.find(treasureBoxGold.pRoomID());
   const MapRoom* room = Map::Instance() ? Map::Instance()->FindRoom(treasureBoxGold.pRoomID()) : nullptr;

@@ -15,6 +15,8 @@ class MiniMap final : public Singleton<MiniMap>, public ObserverSystem::Listener
  public:
   // Draws up the map as it is now; again for each floor of a tower.
   void Init();
+  // Shows the doors and gold chests of all rooms; false if they have all been seen.
+  bool Uncover();
   // None if its template is missing.
   engine::Camera* pCamera() const { return _camera.get(); }
 

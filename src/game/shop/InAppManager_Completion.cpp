@@ -66,6 +66,7 @@ static Task<Ref<ResultPanel>> LoadResultPanel(Unowned) {
 
 Task<> InAppManager::PurchaseComplete(CashShopItem item, Items items, bool is_free) {
   TrackRevenue(item);
+  if (item._price_cash > 0) TheHero().paiduser = true;
   if (item.IsLimited()) ReloadLimits();
   for (const auto [item_id, count] : item.Contents())
     if (const auto* row = Table_Item_Base::GetItem(item_id))

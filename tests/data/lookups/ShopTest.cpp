@@ -61,7 +61,7 @@ TEST(Guild, SkillsLowerTheMarketFee) {
   EXPECT_EQ(MarketFeeOf(10'000'000'000, 10).gold, 0);
   EXPECT_EQ(MarketFeeOf(1, 3).percent, 7);
   EXPECT_EQ(GuildSkillText(*Table_Guild_GuildSkill::GetItem(1), 3), "7 %");
-  EXPECT_EQ(GuildSkillText(*Table_Guild_GuildSkill::GetItem(1), 0), "1 %");
+  EXPECT_EQ(GuildSkillText(*Table_Guild_GuildSkill::GetItem(1), 0), "9 %");
   EXPECT_EQ(GuildSkillText(*Table_Guild_GuildSkill::GetItem(4), 3), "6 %");
 }
 

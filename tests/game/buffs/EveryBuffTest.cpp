@@ -1,45 +1,7 @@
-#include "engine/audio/AudioSource.h"
-#include "engine/graphics/Renderer.h"
 #include "game/combat/areas/ColliderEntityManager.h"
 #include "tests/game/buffs/BuffTest.h"
 
 namespace {
-
-using Numbers = std::map<std::string, double>;
-
-// All that buffs may change for a while.
-Numbers NumbersOf(const Character& fighter) {
-  Numbers numbers;
-#define NOTE(field) numbers[#field] = status.field
-  const CharacterStatus& status = fighter.pStatus();
-  NOTE(pHpMax_Calculated()), NOTE(pAttMin_Calculated()), NOTE(pAttMax_Calculated()), NOTE(_att_rate_phy);
-  NOTE(_att_rate_mag), NOTE(_def_phy), NOTE(_def_mag), NOTE(_def_rate_phy), NOTE(_def_rate_mag), NOTE(_move_speed_rate);
-  NOTE(_skill_anim_speed_rate), NOTE(_pie_rate_phy), NOTE(_pie_rate_mag), NOTE(_pie_rate_reduce_phy);
-  NOTE(_pie_rate_reduce_mag), NOTE(pCriChance_Calculated()), NOTE(_cri_dod_chance_rate), NOTE(pAccuracy_Calculated());
-  NOTE(_dod_chance), NOTE(_dod_chance_rate), NOTE(_reduce_dot_dmg_rate), NOTE(_resistant_dot), NOTE(_resistant_CC);
-  NOTE(_reduce_CC), NOTE(_electricDmgRate), NOTE(_blindMissChance);
-  if (fighter.IsHero()) {
-    const HeroStatus& status = *fighter.pHeroStatus();
-    NOTE(pStrTot()), NOTE(pIntTot()), NOTE(pDexTot()), NOTE(pConTot()), NOTE(pWisTot()), NOTE(pLukTot());
-    NOTE(_str_rate), NOTE(_int_rate), NOTE(pMpMax_Calculated()), NOTE(pShieldMax()), NOTE(_default_skill_speed);
-    NOTE(_skill_dmg_rate_phy), NOTE(_skill_dmg_rate_mag), NOTE(_skill_cri_chance_rate_phy);
-    NOTE(_skill_cri_chance_rate_mag), NOTE(_lukAddCriChance), NOTE(_lukAddDodChance), NOTE(_withstand_chance);
-    NOTE(_withstand_reduce_dmg_rate), NOTE(_reduce_dmg_rate), NOTE(_hp_potion_rate), NOTE(_mp_potion_rate);
-    NOTE(_food_rate), NOTE(_heal_rate), NOTE(_heal_single_rate), NOTE(_heal_range_rate), NOTE(_add_mp_in_heal);
-    NOTE(_item_getting_range_ratio), NOTE(_actiontime_all_reduce_ratio), NOTE(_actiontime_stuff_reduce_ratio);
-    NOTE(_mana_zero), NOTE(_cri_chance_fury), NOTE(_reflexInfos.size()), NOTE(_cc_resistant_tough);
-    NOTE(_reduce_dot_dmg_rate_calm), NOTE(_is_justics_1_0), NOTE(_is_justics_1_1);
-  } else {
-    const auto& status = static_cast<const MonsterStatus&>(fighter.pStatus());
-    NOTE(_attack_speed_rate);
-  }
-#undef NOTE
-  numbers["is a chicken"] = fighter.pGbjPolymorph() != nullptr;
-  numbers["things to see on it"] = fighter.object().GetComponentsInChildren<engine::Renderer>().size();
-  numbers["sounds"] = std::ranges::count_if(engine::Engine::Current().FindAll<engine::AudioSource>(),
-                                            [](auto* source) { return source->loop && source->IsPlaying(); });
-  return numbers;
-}
 
 bool HasNoClass(EBufType type) {
   return type <= AbsorbHp || IsBetween(type, Set_StrRate, Set_ReduceCastMp) || type == Bf_Immune_All ||
@@ -51,23 +13,6 @@ struct EveryBuffTest : BuffTest {
 
   EveryBuffTest() { hero().ChangeStateIdle(true); }  // so that crowd control takes hold of it
 
-  // Sets off whatever a buff of `owner` may be waiting for.
-  void Fight(Character& owner, Character& enemy) {
-    for (SkillInfo* skill : {&blow, &spell}) {
-      Tell(Msg::OnPlayerSkill(skill));
-      Tell(Msg::OnPlayerSkillEnded(skill));
-    }
-    Tell(Msg::OnPlayerSkillCri());
-    Tell(Msg::OnPlayerDamaged());
-    Tell(Msg::OnSkillHit(&owner, &enemy, 0, blow._baseInfo->_key));
-    Tell(Msg::OnDamaged(&enemy, &owner, 10));
-    Tell(Msg::OnCharacterDodge(EDodgeType::LukDodge, &enemy, &owner));
-    Tell(Msg::OnMonsterDodgedDefaultSkill(&monster));
-    Tell(Msg::OnCharacterKill(&owner, &enemy));
-    Tell(Msg::OnAddedHP_ByPotion(&owner));
-    Tell(Msg::OnPlayerLevelUp());
-  }
-
   // Some types are made only from saved records, or not at all: those run outside the list.
   void LetRunAndEnd(EBufType type, Character& owner, Character& enemy) {
     Give(enemy, Bf_Invincibility, {});
@@ -78,7 +23,7 @@ struct EveryBuffTest : BuffTest {
     if (!is_listed) buff = Buff_Creator::Construct({type, *Buff::GetBuff(type), owner.pBuffs(), &owner, parameters});
     ASSERT_TRUE(buff);
 
-    Fight(owner, enemy);
+    SetOff(owner, enemy);
     Pass(0.25f);
     if (!is_listed) buff->Tick(), buff->OnDestroy();
     owner.pBuffs().Clear();

@@ -2,10 +2,13 @@
 #include "core/GameOption.h"
 #include "data/tables/TableManager.h"
 #include "game/buffs/CharacterBuffs.h"
+#include "game/combat/HeroStatus.h"
 #include "game/commands/adventures/TowerCommands.h"
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/DungeonManager.h"
 #include "game/hero/Player.h"
+#include "game/items/ItemTool.h"
+#include "game/map/Lantern.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/Door.h"
@@ -262,6 +265,31 @@ TEST_F(DungeonRunTest, AnItemThatWouldDoNothingIsNotSpent) {
   for (const int32_t item : {kStew, kHealing, kAntidote, kStrength}) EXPECT_TRUE(is_spent(item)) << item;
   EXPECT_FALSE(player().pBuffs().HasBuff(EBufType::Poison));
   EXPECT_FALSE(is_spent(kStrength)) << "the same is still working";
+}
+
+TEST_F(DungeonRunTest, WhateverFitsAQuickSlotIsOfUseToWhoNeedsIt) {
+  std::vector<int32_t> items;
+  for (const auto* row : Table_Item_Base::_list)
+    if (ItemTool::IsAbleToRegQuickSlot(*row)) items.push_back(row->_key);
+  Arrange([&](server::World& world, server::HeroRecord& hero) {
+    for (const int32_t item : items) server::Give(world, hero, server::MakeItem(world.random, item, 1));
+  });
+  EnterStage(6000, 1);
+  for (const int32_t item : items) {
+    player().pBuffs().Clear();
+    player().pStatus()._hp = 1;
+    player().pHeroStatus()->_mp = 0;
+    Lantern::Instance()->SubOil(200, true);
+    for (const EBufType need : {EBufType::Poison, EBufType::Blood, EBufType::Burn, EBufType::Bf_Invincibility})
+      player().pBuffs().Add({}, need, {1, 60, 0}, &player());
+
+    const int32_t before = bags().GetItemCountInInventory(item);
+    ASSERT_GT(before, 0) << item;
+    Handler::Broadcast(Msg::OnUseItem(item));
+    for (int32_t frame = 0; frame < 20; ++frame) engine.Advance(0.01);  // a scroll is read in the hero's next tick
+    EXPECT_LT(bags().GetItemCountInInventory(item), before) << item << " is of no use";
+    Until([] { return player().IsIdle(); });
+  }
 }
 
 }  // namespace

@@ -27,8 +27,8 @@ TEST_F(ThePlayer, GetsItsGuildsSpeedOnceHoweverOftenItIsTold) {
   const size_t others = buffs().pBuffs().size();
   for (int told = 0; told < 3; ++told) Handler::Broadcast(ObserverSystem::Msg::PlayerUpdateGuildBuff());
   EXPECT_LE(buffs().pBuffs().size(), others + 2);
-  EXPECT_GE(status()._move_speed_rate, GuildSpeedBonus(2));
-  EXPECT_LE(status()._move_speed_rate, 2 * GuildSpeedBonus(2));
+  EXPECT_GE(status()._move_speed_rate, GuildSkillBonus(EGuildSkill::Speed, 2));
+  EXPECT_LE(status()._move_speed_rate, 2 * GuildSkillBonus(EGuildSkill::Speed, 2));
 }
 
 TEST_F(ThePlayer, KeepsItsFacingAndBoxesInAnotherSkin) {

@@ -4,17 +4,19 @@
 #include "game/buffs/CharacterBuffs.h"
 #include "game/buffs/effects/PotionBuffs.h"
 #include "game/combat/HeroStatus.h"
+#include "game/combat/skills/SkillInfo.h"
 #include "game/dungeon/states/DungeonState_Game.h"
 #include "game/hero/Player.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/map/Lantern.h"
+#include "game/map/MiniMap.h"
 #include "game/party/Together.h"
 #include "tables/Item.h"
 #include "ui/hud/UIPanel_Log.h"
 
 namespace {
 
-constexpr int32_t kLanternOil = 1301;
+constexpr int32_t kLanternOil = 1301, kDungeonMap = 1310;
 constexpr std::pair<int32_t, EBufType> kRemedies[] = {
     {1312, EBufType::Blood}, {1313, EBufType::Poison}, {1314, EBufType::Burn}};
 
@@ -94,10 +96,21 @@ void TakeRemedy(Player& hero, const Table_Item_Tool::Values& remedy, EBufType ai
   for (const std::string& key : cured) Together::TellBuffGone(hero, key);
 }
 
+void ReadMap(const Table_Item_Tool::Values& map) {
+  if (!MiniMap::Instance() || !MiniMap::Instance()->Uncover()) return Refuse(map._logs[0]);
+  Spend(map._key, map._sound);
+}
+
 void UseTool(Player& hero, const Table_Item_Tool::Values& tool) {
   if (tool._key == kLanternOil) return PourOil(tool);
+  if (tool._key == kDungeonMap) return ReadMap(tool);
   for (const auto& [key, ailment] : kRemedies)
     if (key == tool._key) TakeRemedy(hero, tool, ailment);
+}
+
+// The cast uses the scroll up, once the hero gets to it.
+void ReadScroll(Player& hero, const Table_Item_Scroll::Values& scroll) {
+  hero.SkillProcess(std::make_shared<SkillInfo>(scroll._skill_key));
 }
 
 template <class Table>
@@ -116,6 +129,7 @@ void DungeonState_Game::OnUseItem(int32_t itemKey) {
     case EItemType::Potion: return UseAs<Table_Item_Potion>(DrinkPotion, hero, itemKey);
     case EItemType::Food: return UseAs<Table_Item_Food>(EatFood, hero, itemKey);
     case EItemType::Tool: return UseAs<Table_Item_Tool>(UseTool, hero, itemKey);
+    case EItemType::Scroll: return UseAs<Table_Item_Scroll>(ReadScroll, hero, itemKey);
     default: return;
   }
 }

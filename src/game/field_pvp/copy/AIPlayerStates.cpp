@@ -53,11 +53,11 @@ Task<> AIPlayerState_Enter::CreatePlayer() {
 
 // A copy also has the speed that its player only gets in town.
 void AIPlayerState_Enter::AddGuildBuffs(const DBGame_tb_player& record) {
-  const DBGame_tb_guild_skill* speed = HeroSetUp::GuildSpeedSkill(record);
+  const DBGame_tb_guild_skill* speed = GuildSkillAtWork(EGuildSkill::Speed, record);
   if (!speed) return;
   for (const char* key : {HeroSetUp::kGuildSpeed, HeroSetUp::kGuildSpeedInTown}) {
     _hero->pBuffs().Add(key, EBufType::Bf_MoveSpeedRate,
-                        {static_cast<float>(speed->remain_sec), GuildSpeedBonus(speed->skill_level)}, _hero);
+                        {static_cast<float>(speed->remain_sec), GuildSkillBonus(EGuildSkill::Speed, speed->skill_level)}, _hero);
   }
 }
 

@@ -16,10 +16,10 @@
 #include "game/field_pvp/copy/AIPlayer.h"
 #include "game/hero/Player.h"
 #include "game/items/ItemCoolTimeManager.h"
+#include "game/items/ItemTool.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/Door.h"
 #include "game/modes/Modes.h"
-#include "tables/Item.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_HUD.h"
 
@@ -117,10 +117,9 @@ void PVPNormalState_Game::OnBtnAction() {
   door && !door->pIsLock() && !door->pIsStop() ? Me().DoInteraction() : Me().DOSkillDefault();
 }
 
-// Potions and food work as in a dungeon; tools do not.
+// Potions and food work as in a dungeon; nothing else does.
 void PVPNormalState_Game::OnUseItem(int32_t itemKey) {
-  const auto* item = Table_Item_Base::GetItem(itemKey);
-  if (!item || item->_item_type != EItemType::Tool) DungeonState_Game::OnUseItem(itemKey);
+  if (ItemTool::IsFoodOrPotion(itemKey)) DungeonState_Game::OnUseItem(itemKey);
 }
 
 void PVPNormalState_Game::AskToSurrender() {

@@ -14,11 +14,19 @@
 #include "game/items/inventory/Inventory.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/MapObject.h"
+#include "tables/Item.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_Log.h"
 
 using namespace engine;
+
+// Uses up the scroll that the skill is read from, if it is none of the hero's own.
+static void SpendScrollOf(const SkillInfo& skill) {
+  for (const auto* scroll : Table_Item_Scroll::_list)
+    if (skill._baseInfo && scroll->_skill_key == skill._baseInfo->_key)
+      Inventory::Instance().RequestPacket_UseItem(scroll->_key, 1);
+}
 
 void PlayerState_Skill::Enter(const StateParameters& parameters) {
   _skillInfo = parameters.Get<std::shared_ptr<SkillInfo>>(0);
@@ -37,6 +45,7 @@ void PlayerState_Skill::Enter(const StateParameters& parameters) {
   if (!Allows(*_skillInfo, cost)) return Go(EPlayerState::Idle);
 
   PayMana(cost);
+  SpendScrollOf(*_skillInfo);
   Cast();
   if (IsCurrent() && _skillInfo->IsDefaultSkill()) StartRoutine(CoCancelCheck());
 }

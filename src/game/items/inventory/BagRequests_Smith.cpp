@@ -85,7 +85,7 @@ void OnReinforceReply(const Reply& reply, const Stack& stack, ItemCount scrolls,
   const ReinforceStep* step = NextReinforceStep(outcome == kReinforced ? level - 1 : level);
   PayForStep(step, stack);
   Spend(scrolls);
-  if (outcome == kProtected || (outcome == kReinforced && is_protected)) SpendProtection(step);
+  if (is_protected && outcome != kDestroyed) SpendProtection(step);
   if (outcome == kDestroyed) Shatter(stack, level);
   if (outcome == kReinforced) {
     ReplaceItem(stack, reply);

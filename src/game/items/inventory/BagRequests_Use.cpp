@@ -124,7 +124,7 @@ void UseAtOnce(Slot_Inven& slot, int32_t count) {
 
 // After a refusal it comes back, unless it has been eaten or drunk.
 void UseConsumable(const std::shared_ptr<Slot_Inven>& slot, int32_t count, const Pending& pending) {
-  Item_use(slot->_id, slot->ItemKey(), count, [pending, slot, stack = Stack(*slot), count](bool agreed) {
+  const auto on_reply = [pending, slot, stack = Stack(*slot), count](bool agreed) {
     Inventory& inventory = Inventory::Instance();
     // Bags that were reloaded in between know nothing of this use.
     if (inventory.GetInvenSlot(stack.id) != slot) return Reload();
@@ -132,7 +132,11 @@ void UseConsumable(const std::shared_ptr<Slot_Inven>& slot, int32_t count, const
     if (!inventory.InsertAllItemToInventory_ToTarget(stack.item, std::min(count, stack.count), stack.vested, *slot))
       Reload();
     TellChanged();
-  });
+  };
+  if (slot->_itemInfo->Type() == EItemType::Scroll)
+    Item_use_scroll(slot->_id, count, 0, on_reply);
+  else
+    Item_use(slot->_id, slot->ItemKey(), count, on_reply);
   UseAtOnce(*slot, count);
 }
 

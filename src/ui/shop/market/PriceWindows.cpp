@@ -67,12 +67,8 @@ void UIMarketPriceWindow::StepPrice(int32_t step) {
 }
 
 static int32_t HagglingLevel() {
-  constexpr int32_t kHaggling = 1;
-  const DBGame_tb_player& hero = TheHero();
-  if (!hero.HasMyGuild()) return 0;
-  const auto& skills = hero.guild_info->skills;
-  const auto skill = std::ranges::find(skills, kHaggling, &DBGame_tb_guild_skill::skill_id);
-  return skill == skills.end() ? 0 : (*skill)->skill_level;
+  const DBGame_tb_guild_skill* haggling = GuildSkillAtWork(EGuildSkill::Haggling, TheHero());
+  return haggling ? haggling->skill_level : 0;
 }
 
 void UIMarketPriceWindow::AskToSell(const std::string& question) {

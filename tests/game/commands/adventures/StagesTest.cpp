@@ -1,10 +1,12 @@
 #include "data/lookups/Stages.h"
+#include "data/records/ItemOptions.h"
 #include "data/records/RecordReader.h"
 #include "game/commands/account/GrowthCommands.h"
 #include "game/commands/adventures/MineCommands.h"
 #include "game/commands/adventures/QuestCommands.h"
 #include "game/commands/adventures/TowerCommands.h"
 #include "game/commands/items/ItemCommands.h"
+#include "records/Item.h"
 #include "records/Mail.h"
 #include "records/Mine.h"
 #include "records/Pvp.h"
@@ -62,6 +64,24 @@ TEST_F(InStages, AClearPaysOnceForWhatWasDrawnAndKilled) {
   EXPECT_EQ(hero().today_quest->quest[2], 1);
   EXPECT_FALSE(Hear<ClearResult>(report));
   Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
+}
+
+TEST_F(InStages, WhatIsWornMayRaiseThePay) {
+  constexpr int32_t kExpRateOfRings = 1138;
+  const auto share_of_bonus = [&] {
+    EXPECT_EQ(Enter(6000, 4), WebClientRespose::Success);
+    const ClearResult result = Clear();
+    return static_cast<float>(result->exp_bonus) / static_cast<float>(result->exp_monster);
+  };
+  const float before = share_of_bonus();
+  Arrange([](server::World&, server::HeroRecord& hero) {
+    auto& options = hero.equipment.begin()->second->item_options->options;
+    options = std::make_shared<ItemRandomOptionList>();
+    auto schooling = options->options.emplace_back(std::make_shared<ItemRandomOption>());
+    schooling->_tableInfo = Table_Item_Equipment_RandOption::GetItem(kExpRateOfRings);
+    schooling->_value = 500;
+  });
+  EXPECT_NEAR(share_of_bonus() - before, 0.5f, 0.02f);
 }
 
 TEST_F(InStages, LootIsPickedUpOnceAndStaysAfterADeath) {

@@ -67,6 +67,16 @@ TEST_F(ItemCommands, ReinforcingSucceedsSparesOrShatters) {
   EXPECT_TRUE(outcomes.contains(0));
   EXPECT_GT(Count(1156), 500) << "splinters console";
 
+  Give(11750, 1, R"({"reinforce_level": 14, "runes": [{"rune": 7006}]})");
+  const int32_t protection = Count(1377);
+  for (int32_t tries = 0, outcome = 1; tries < 10 && outcome != 2; ++tries) {
+    const auto unbreakable = bags().GetInvenItemSlotsAll(11750).back();
+    if (unbreakable->Equip()->_reinforce == 15) break;
+    outcome = Reinforce(unbreakable);
+    EXPECT_NE(outcome, 0);
+  }
+  EXPECT_EQ(Count(1377), protection) << "nobody laid one down";
+
   const auto twins = bags().GetInvenItemSlotsAll(bags().GetWeaponItem()->Key());
   EXPECT_LT(Reinforce(twins[0]), 0) << "this step takes a twin";
   const ItemCount scrolls = *ReinforceScroll(*Table_Item_Base::GetItem(twins[0]->ItemKey()));
