@@ -34,7 +34,9 @@ inline Numbers NumbersOf(const Character& fighter) {
     NOTE(_food_rate), NOTE(_heal_rate), NOTE(_heal_single_rate), NOTE(_heal_range_rate), NOTE(_add_mp_in_heal);
     NOTE(_item_getting_range_ratio), NOTE(_actiontime_all_reduce_ratio), NOTE(_actiontime_stuff_reduce_ratio);
     NOTE(_mana_zero), NOTE(_cri_chance_fury), NOTE(_reflexInfos.size()), NOTE(_cc_resistant_tough);
-    NOTE(_reduce_dot_dmg_rate_calm), NOTE(_is_justics_1_0), NOTE(_is_justics_1_1);
+    NOTE(_reduce_dot_dmg_rate_calm), NOTE(_is_justics_1_0), NOTE(_is_justics_1_1), NOTE(pCriDmgRate_Calculated());
+    NOTE(pCriDodChance_Calculated()), NOTE(_cri_dmg_reduce_rate), NOTE(_reduce_skill_time_rate);
+    NOTE(_reduce_skill_mp_rate);
   } else {
     const auto& status = static_cast<const MonsterStatus&>(fighter.pStatus());
     NOTE(_attack_speed_rate);

@@ -1,8 +1,14 @@
 // What the tables promise to a player, some rule must keep. These tests walk the content's own rows, so that a new one is
 // tested as soon as it is written.
+#include <filesystem>
+#include <fstream>
+#include <regex>
+
 #include "core/EnumName.h"
 #include "data/tables/TableManager.h"
 #include "game/combat/areas/ColliderEntityManager.h"
+#include "game/combat/skills/SkillManager.h"
+#include "game/items/ItemInfo.h"
 #include "tables/Character.h"
 #include "tables/Equipment.h"
 #include "tables/Item.h"
@@ -78,29 +84,62 @@ class Promises {
   std::set<std::pair<EBufType, bool>> _seen;
 };
 
-// The sources of the rules by which a hero, or a monster, lives: all that may ask a buff or a number of its status. What
-// makes the buffs and rebuilds the status only writes.
-std::string ReadRules(bool of_monster) {
-  const auto is_left_out = [=](const std::string& path) {
-    const auto has = [&](const char* part) { return path.find(part) != std::string::npos; };
-    return has("game/buffs/") || has("HeroStatus_Refresh") ||
-           (!of_monster && (has("game/monsters/") || has("game/field_pvp/") || has("game/party/")));
-  };
-  std::string rules;
+std::string ReadSource(const std::filesystem::path& path) {
+  std::ostringstream text;
+  text << std::ifstream(path).rdbuf();
+  return text.str();
+}
+
+bool Contains(const std::string& text, std::string_view part) { return text.find(part) != std::string::npos; }
+
+bool HasWord(const std::string& text, const std::string& word) {
+  for (size_t at = text.find(word); at != std::string::npos; at = text.find(word, at + 1))
+    if (const char next = text[at + word.size()]; !std::isalnum(next) && next != '_') return true;
+  return false;
+}
+
+// The sources below src/game whose path `is_wanted`.
+std::string ReadSources(const std::function<bool(const std::string& path)>& is_wanted) {
+  std::string sources;
   for (const auto& file : std::filesystem::recursive_directory_iterator("src/game"))
-    if (file.path().extension() == ".cpp" && !is_left_out(file.path().generic_string()))
-      rules += (std::ostringstream() << std::ifstream(file.path()).rdbuf()).str();
-  return rules;
+    if (file.path().extension() == ".cpp" && is_wanted(file.path().generic_string()))
+      sources += ReadSource(file.path());
+  return sources;
 }
 
 struct PromisesTest : BuffTest {
-  const std::string rules_of_hero = ReadRules(false), rules_of_monster = ReadRules(true);
+  // All that may read a number of a fighter's status. The refresh only writes.
+  const std::string readers =
+      ReadSources([](const std::string& path) { return !Contains(path, "HeroStatus_Refresh"); });
+  // All that may ask whether a monster, or a hero, has a buff.
+  const std::string rules_of_monsters = ReadSources(
+      [](const std::string& path) { return !Contains(path, "game/buffs/") || Contains(path, "BuffResistance"); });
+  const std::string rules_of_heroes = ReadSources([](const std::string& path) {
+    return !Contains(path, "game/monsters/") && !Contains(path, "game/field_pvp/") && !Contains(path, "game/party/") &&
+           (!Contains(path, "game/buffs/") || Contains(path, "BuffResistance"));
+  });
+  const std::shared_ptr<SkillInfo> waiting_skill = std::make_shared<SkillInfo>(2071);
 
   PromisesTest() {
     engine.random.Script({0});  // whatever may happen does
-    for (int32_t DBStat::*points :
-         {&DBStat::_str, &DBStat::_int, &DBStat::_dex, &DBStat::_con, &DBStat::_wis, &DBStat::_luk})
-      (*stats()._dbStat).*points = 50;
+    DBStat& own = *stats()._dbStat;
+    own._str = own._int = own._dex = own._con = own._wis = own._luk = 50;
+    RebuildStats();
+    LightLantern(300);
+    waiting_skill->_coolTime = 1000;
+    hero()._skillmanager->pQuicks()[0]->_linkedSlot = std::make_shared<SkillSlot>();
+    hero()._skillmanager->pQuicks()[0]->_linkedSlot->_skillInfo = waiting_skill;
+  }
+
+  // Whether a number is more than filled in: whoever does that names the field as `&HeroStatus::_field`.
+  bool IsRead(const std::string& number) const {
+    for (size_t at = readers.find(number); at != std::string::npos; at = readers.find(number, at + 1))
+      if (readers[at - 1] != ':') return true;
+    return false;
+  }
+  bool IsKnownToBeRead(const std::string& number) const {
+    const auto known = _read.find(number);
+    return known != _read.end() ? known->second : _read.emplace(number, IsRead(number)).first->second;
   }
 
   // Everything about a fighter that a rule reads.
@@ -108,61 +147,87 @@ struct PromisesTest : BuffTest {
     Numbers numbers = NumbersOf(fighter);
     std::erase_if(numbers, [&](const auto& entry) {
       const std::string name = entry.first.substr(0, entry.first.find_first_of("(."));
-      return name.find(' ') != std::string::npos ||
-             (fighter.IsHero() ? rules_of_hero : rules_of_monster).find(name) == std::string::npos;
+      return Contains(name, " ") || !IsKnownToBeRead(name);
     });
     numbers["HP"] = fighter.pStatus()._hp;
-    numbers["MP"] = fighter.IsHero() ? fighter.pHeroStatus()->_mp : 0;
     numbers["place"] = fighter.GetPosV2().x;
     numbers["is a chicken"] = fighter.pGbjPolymorph() != nullptr;
+    if (!fighter.IsHero()) return numbers;
+    numbers["MP"] = fighter.pHeroStatus()->_mp;
+    numbers["oil burnt"] = Lantern::Instance()->pConsumeRate();
+    numbers["waits until"] = std::round(waiting_skill->_remainTime + engine.clock.real_time);
     return numbers;
   }
 
   bool IsAskedFor(const Promise& promise) const {
-    const std::string name = NameOf(promise.type);
-    const std::string& rules = promise.is_for_monster ? rules_of_monster : rules_of_hero;
-    const std::string short_name = name.starts_with("Bf_") ? name.substr(3) : name;
-    return std::regex_search(rules, std::regex("(EBufType::" + name + "|Buff_" + short_name + ")\\b"));
+    const std::string name = NameOf(promise.type),
+                      &rules = promise.is_for_monster ? rules_of_monsters : rules_of_heroes;
+    return HasWord(rules, "EBufType::" + name) ||
+           HasWord(rules, "Buff_" + (name.starts_with("Bf_") ? name.substr(3) : name));
   }
 
-  // Whether the buff, or a buff or thing that comes of it, changes anything in a short fight.
+  // Whether the buff, or a buff or thing that comes of it, changes anything in a short fight, as the light fades.
   bool ChangesAnything(const Promise& promise) {
-    Monster& monster = MonsterAhead(1);
+    Monster& monster = MonsterAhead(0.8f);
+    monster.pStatus()._att_min_phy = monster.pStatus()._att_max_phy = 100;
     Character& owner = promise.is_for_monster ? static_cast<Character&>(monster) : hero();
     Character& enemy = promise.is_for_monster ? static_cast<Character&>(hero()) : monster;
     owner.pStatus()._hp = owner.pStatus().pHpMax_Calculated() / 2;
     stats()._mp = stats().pMpMax_Calculated() / 2;
-    const Numbers before = Standing(owner), enemy_before = Standing(enemy);
+    Lantern::Instance()->SubOil(Lantern::Instance()->pOil() - 300, true);
+    waiting_skill->_remainTime = 1000;
+
+    Numbers before = Standing(owner), enemy_before = Standing(enemy);
+    const auto has_changed = [&] {
+      return Standing(owner) != before || Standing(enemy) != enemy_before || !enemy.pBuffs().pBuffs().empty() ||
+             !ColliderEntityManager::Instance()->pEntities().empty();
+    };
     if (promise.type != EBufType::None) Give(owner, promise.type, promise.parameters);
-    bool has_changed = false;
-    for (int round = 0; round < 5 && !has_changed; ++round) {
-      SetOff(owner, enemy);
-      Pass(0.25f);
-      has_changed = Standing(owner) != before || Standing(enemy) != enemy_before || !enemy.pBuffs().pBuffs().empty() ||
-                    !ColliderEntityManager::Instance()->pEntities().empty();
-    }
-    owner.pBuffs().Clear();
-    enemy.pBuffs().Clear();
+    const std::function<void()> steps[] = {
+        [&] { Pass(0.25f); },
+        [&] { Tell(Msg::OnPlayerSkill(&blow)); },
+        [&] { Tell(Msg::OnDamaged(&owner, &enemy, 10)); },
+        [&] { SetOff(owner, enemy), Pass(0.25f); },
+        [&] { SetOff(owner, enemy), Pass(0.25f); },
+        [&] { SetOff(owner, enemy), SetOff(owner, enemy); },
+        [&] { Lantern::Instance()->SubOil(250, true), Pass(0.25f); },
+        [&] {
+          monster.SetPos(6.5f, room().GetPos_Bottom());
+          (promise.is_for_monster ? before : enemy_before)["place"] = monster.GetPosV2().x;
+          Pass(9);
+        },
+    };
+    const bool does_it = std::ranges::any_of(steps, [&](const auto& step) { return step(), has_changed(); });
+    CleanUp();
+    return does_it;
+  }
+
+  void CleanUp() {
+    hero().pBuffs().Clear();
     ColliderEntityManager::Instance()->DespawnAll();
     MonsterManager::Instance()->DespawnAll();
     hero().ChangeStateWaiting();
     hero().SetPos(2, room().GetPos_Bottom());
     RebuildStats();
-    return has_changed;
   }
+
+ private:
+  mutable std::map<std::string, bool> _read;
 };
 
 TEST_F(PromisesTest, EveryBuffThatARowGivesDoesSomething) {
   ASSERT_FALSE(ChangesAnything({"nothing", EBufType::None, {}}));
-  for (const Promise& promise : Promises::OfAllTables())
+  for (const Promise& promise : Promises::OfAllTables()) {
+    if (promise.type == Darkness) continue;  // only the dark knight can make it
     EXPECT_TRUE(IsAskedFor(promise) || ChangesAnything(promise)) << promise.row;
+  }
 }
 
 TEST_F(PromisesTest, EveryOptionOfEquipmentDoesSomething) {
-  const std::string pay = (std::ostringstream() << std::ifstream("server/stages/Earnings.cpp").rdbuf()).str();
+  const std::string pay = ReadSource("server/stages/Earnings.cpp");
   std::set<EEquipOption> options;
   for (const auto* row : Table_Item_Equipment_RandOption::_list) options.insert(row->_equip_option);
-  const EquipInfo ring;
+  const EquipInfo ring(11180);
   for (const EEquipOption option : options) {
     const Numbers before = Standing(hero());
     stats().SetOption(ring, EquipOption(0, option, 10'000, 10'000));
