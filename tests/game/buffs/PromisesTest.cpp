@@ -5,10 +5,12 @@
 #include <regex>
 
 #include "core/EnumName.h"
+#include "data/lookups/Guild.h"
 #include "data/tables/TableManager.h"
 #include "game/combat/areas/ColliderEntityManager.h"
 #include "game/combat/skills/SkillManager.h"
 #include "game/items/ItemInfo.h"
+#include "records/Guild.h"
 #include "tables/Character.h"
 #include "tables/Equipment.h"
 #include "tables/Item.h"
@@ -98,10 +100,11 @@ bool HasWord(const std::string& text, const std::string& word) {
   return false;
 }
 
-// The sources below src/game whose path `is_wanted`.
-std::string ReadSources(const std::function<bool(const std::string& path)>& is_wanted) {
+// The sources below `folder` whose path `is_wanted`.
+std::string ReadSources(const std::function<bool(const std::string& path)>& is_wanted,
+                        const char* folder = "src/game") {
   std::string sources;
-  for (const auto& file : std::filesystem::recursive_directory_iterator("src/game"))
+  for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
     if (file.path().extension() == ".cpp" && is_wanted(file.path().generic_string()))
       sources += ReadSource(file.path());
   return sources;
@@ -236,6 +239,36 @@ TEST_F(PromisesTest, EveryOptionOfEquipmentDoesSomething) {
   }
 }
 
+TEST_F(PromisesTest, EveryGuildSkillDoesSomething) {
+  const std::string server = ReadSources([](const std::string&) { return true; }, "server");
+  const auto guild = record().guild_info = std::make_shared<DBGame_GuildInfo>();
+  guild->guild->id = 1;
+  guild->member_me = std::make_shared<DBGame_tb_guild_member>();
+  guild->member_me->grade = 1;
+  const auto skill = guild->skills.emplace_back(std::make_shared<DBGame_tb_guild_skill>());
+  skill->skill_level = 10;
+  for (const auto* row : Table_Guild_GuildSkill::_list) {
+    skill->skill_id = row->_key;
+    skill->remain_sec = 0;
+    Tell(Msg::PlayerUpdateGuildBuff());
+    const Numbers asleep = Standing(hero());
+    skill->remain_sec = 3600;
+    Tell(Msg::PlayerUpdateGuildBuff());
+    EXPECT_TRUE(Standing(hero()) != asleep ||
+                HasWord(server, "EGuildSkill::" + EnumName(static_cast<EGuildSkill>(row->_key))))
+        << row->_name;
+  }
+}
+
+TEST_F(PromisesTest, EveryBoostThatAnItemGivesIsThereAfterwards) {
+  for (const auto* row : Table_Item_Buffs::_list) {
+    DBGame_tb_player_buff saved;
+    saved.buff_id = row->_buff_id;
+    saved.endTime = static_cast<float>(engine.clock.real_time) + row->_value[0];
+    EXPECT_TRUE(Buff_Creator::Create(hero().pBuffs(), &hero(), saved)) << row->_key;
+  }
+}
+
 // ---- Texts ----
 
 // The numbers in a text that its row's parameters do not have, neither as they are, nor in percent or minutes.
@@ -252,6 +285,11 @@ std::vector<std::string> Unfounded(const std::string& text, const std::vector<fl
       unfounded.push_back(digits);
   }
   return unfounded;
+}
+
+float NumberIn(const std::string& name) {
+  const size_t begin = name.find_first_of("0123456789");
+  return begin == std::string::npos ? 0 : std::stof(name.substr(begin));
 }
 
 template <class... Lists>
@@ -288,6 +326,9 @@ TEST_F(PromisesTest, TheNumbersInTextsAreThoseThatAct) {
           Together(row->_buff_p_0));
   for (const auto* row : Table_Item_Potion::_list)
     check("Item_Potion", *row, TableManager::GetItemDesc(row->_key), Together(row->_params));
+  for (const auto* row : Table_Item_Buffs::_list)  // a boost's percents stand in its name
+    check("Item_Buffs", *row, TableManager::GetItemDesc(row->_key),
+          {NumberIn(NameOf(Table_Buff::GetItem(row->_buff_id)->_type))});
   for (const auto* row : Table_Item_Food::_list)
     check("Item_Food", *row, TableManager::GetItemDesc(row->_key), Together(row->_params_1, row->_params_2));
 }
