@@ -8,7 +8,6 @@
 #include "records/Database.h"
 #include "records/Player.h"
 #include "ui/framework/Screens.h"
-#include "ui/framework/UIManager.h"
 #include "ui/hero/UIPanel_PlayerProperty.h"
 
 namespace WebClientController {
@@ -53,9 +52,7 @@ void TellRefusalInBox(int32_t code, std::initializer_list<Refusal> refusals, int
 }
 
 void OfferCashShop(int32_t question) {
-  UIManager::PopupMessageBox(TableManager::GetString(question), EMessageBoxType::ConfirmCancel, [](bool confirmed) {
-    if (confirmed && UIManager::Instance()) UIManager::Instance()->ShowPanel(EUIPanelType::Panel_CashShop);
-  });
+  AskThen(TableManager::GetString(question), [] { OpenPanel(EUIPanelType::Panel_CashShop); });
 }
 
 void ShowChange(Change change) {

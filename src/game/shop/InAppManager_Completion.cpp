@@ -144,6 +144,6 @@ Task<> InAppManager::CoShowFirstPet() {
   if (!sheet) co_return;
   sheet->Show();
   sheet->Init(Player::Instance());
-  panels->ShowPanel(EUIPanelType::Panel_PlayerPet);
+  OpenPanel(EUIPanelType::Panel_PlayerPet);
   engine().Get<Preferences>().SetInt(kIsFirstPet, 0);
 }

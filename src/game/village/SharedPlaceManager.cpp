@@ -11,6 +11,7 @@
 #include "game/modes/Boasts.h"
 #include "game/realtime/QvClient.h"
 #include "records/Player.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 
 using namespace engine;
@@ -73,7 +74,7 @@ void SharedPlaceManager::CheckPetExpiry() {
                                       EMessageBoxType::OK, [pet_id = (*next)->pet_id](bool) { TakePet(pet_id); });
   UIManager::PopupMessageBox(TableManager::GetString(2034 /* Invite it again? */, gone), EMessageBoxType::ConfirmCancel,
                              [](bool to_shop) {
-                               if (to_shop) UIManager::Instance()->ShowPanel(EUIPanelType::Panel_CashShop);
+                               if (to_shop) OpenPanel(EUIPanelType::Panel_CashShop);
                                TakePet(0);
                              });
 }

@@ -19,7 +19,7 @@ static void OpenBench(Journey& journey, Arguments arguments) {
     UIManager::Instance()->ShowPanel(type);
   } else {
     const auto owner = static_cast<UIPanel_ItemProduct::EOwnerType>(arguments.Number());
-    ItemScreens::UsePanel<UIPanel_ItemProduct>(type, [owner](UIPanel_ItemProduct& panel) { panel.Show(owner); });
+    UsePanel<UIPanel_ItemProduct>(type, [owner](UIPanel_ItemProduct& panel) { panel.Show(owner); });
   }
   journey.Do("panel " + name);
 }

@@ -15,7 +15,7 @@ static void OpenStore(Journey&, Arguments arguments) {
     store.Show();
   };
   const auto loaded = [open](bool) {
-    ItemScreens::UsePanel<UIPanel_Inventory_WithStore>(EUIPanelType::Panel_Inventory_WithStore, open);
+    UsePanel<UIPanel_Inventory_WithStore>(EUIPanelType::Panel_Inventory_WithStore, open);
   };
   if (is_stall) return WebClientController::GetPlayerShopWeapons(loaded);
   WebClientController::GetStoreItems(0, loaded, "consumable_items");

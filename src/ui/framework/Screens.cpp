@@ -1,6 +1,7 @@
 #include "ui/framework/Screens.h"
 
 #include "ui/framework/UIManager.h"
+#include "ui/framework/UIPanel_Base.h"
 
 void Tell(const std::string& line) { UIManager::ShowSimpleErrorMsg(line); }
 void TellInBox(std::string message) { UIManager::PopupMessageBox(std::move(message)); }
@@ -8,5 +9,21 @@ void TellInBox(std::string message) { UIManager::PopupMessageBox(std::move(messa
 void AskThen(std::string question, std::function<void()> yes) {
   UIManager::PopupMessageBox(std::move(question), EMessageBoxType::ConfirmCancel, [yes](bool confirmed) {
     if (confirmed) yes();
+  });
+}
+
+static Task<> CoUsePanel(Ref<UIManager> panels, EUIPanelType type, std::function<void(UIPanel_Base&)> use) {
+  if (const Ref<UIPanel_Base> panel = co_await panels->GetPanel(type)) use(*panel);
+}
+
+void UsePanel(EUIPanelType type, std::function<void(UIPanel_Base&)> use) {
+  if (UIManager* panels = UIManager::Instance()) engine::Detach(CoUsePanel(panels, type, std::move(use)));
+}
+
+void OpenPanel(EUIPanelType type, std::function<void(UIPanel_Base&)> fill) {
+  UsePanel(type, [fill = std::move(fill)](UIPanel_Base& panel) {
+    panel.Show();
+    UIManager::Instance()->BringToFront(panel);
+    if (fill) fill(panel);
   });
 }

@@ -55,6 +55,8 @@ class UIManager final : public Singleton<UIManager>, public ObserverSystem::List
   void HideAllPanel(bool include_hud, bool use_hide_process);
   // Puts it behind the first of its siblings that has a higher type.
   void PanelSort(UIPanel_Base& panel);
+  // Does so, but in front of all screens that are open.
+  void BringToFront(UIPanel_Base& panel);
 
   // ---- What is on screen. None of these load anything. ----
 
@@ -133,6 +135,7 @@ class UIManager final : public Singleton<UIManager>, public ObserverSystem::List
   void OnCreated() override;
   void OnStarted() override;
   void OnFrame() override;
+  void OnLateFrame() override { ArrangeSurroundings(); }
   void OnDestroyed() override;
   void OnEvent(const ObserverSystem::Msg::Base& msg) override;
 
@@ -150,6 +153,9 @@ class UIManager final : public Singleton<UIManager>, public ObserverSystem::List
   engine::Task<> CoShowNotice(std::string message, int32_t seconds);
   engine::Task<> CoSetPositionToHudObject(engine::Ref<engine::SceneObject> object, std::string obj_name);
   UIPanel_Base* Registered(EUIPanelType panelType) const;
+  UIPanel_Base* FrontmostWhich(const std::function<bool(const UIPanel_Base&)>& holds) const;
+  UIPanel_Base* Surrounding(EUIPanelType type, bool is_wanted);
+  void ArrangeSurroundings();
   std::vector<EUIPanelType> ShowingFullScreens() const;
   engine::SceneObject& MakeCanvas(const std::string& name, int32_t order);
   void FitScreen();

@@ -17,10 +17,20 @@ static void Call(const std::function<void()>& event) {
   if (copy) copy();
 }
 
+bool FromText(std::string_view text, ETopBar& bar) {
+  static constexpr std::pair<std::string_view, ETopBar> kNames[] = {
+      {"none", ETopBar::None}, {"purse", ETopBar::Purse}, {"tickets", ETopBar::Tickets}, {"raid", ETopBar::Raid}};
+  const auto found = std::ranges::find(kNames, text, &std::pair<std::string_view, ETopBar>::first);
+  if (found != std::end(kNames)) bar = found->second;
+  return found != std::end(kNames);
+}
+
 void UIPanel_Base::ListFields(engine::FieldList& fields) {
   fields.Add("fades", _tweenFade);
   fields.Add("keeps_hud", showHud);
   fields.Add("closes_by_back", _closes_by_back);
+  fields.Add("dim", _has_dim);
+  fields.Add("top_bar", _top_bar);
 }
 
 void UIPanel_Base::OnCreated() { pCanvasGroup().alpha = 0; }

@@ -2,6 +2,16 @@
 #include "ui/framework/EUIPanelType.h"
 #include "ui/framework/Widgets.h"
 
+// What the bar at the upper edge shows while a panel is the frontmost that minds.
+enum class ETopBar : int32_t {
+  AsBelow,  // whatever the panel behind it wants: for popups
+  None,
+  Purse,    // the hero's level, gold and soul stones
+  Tickets,  // for entering stages and for mopping them up
+  Raid,     // soul stones and raid stones
+};
+bool FromText(std::string_view text, ETopBar& bar);
+
 // A screen, popup or overlay. Its layout, named like its type, holds the widgets; this class and those derived
 // from it are what they do. docs/panels.md shows a whole one. Only UIManager makes and destroys panels.
 class UIPanel_Base : public Component {
@@ -14,6 +24,8 @@ class UIPanel_Base : public Component {
   virtual bool IsShow() const;
   // Fades the panel in, as large as the reference screen, with all its buttons switched on.
   virtual void Show();
+  // Tells whether it has been shown and not hidden since, also while it fades in.
+  bool IsOpen() const { return _isShow && object().IsActive(); }
   // Switches its buttons off and fades it out. A panel that is hidden already tells nobody.
   virtual void Hide();
 
@@ -30,6 +42,11 @@ class UIPanel_Base : public Component {
 
   // For a help button: what this screen is about.
   void ShowHelp();
+
+  // What stands around it while it is in front. UIManager sees to it.
+  bool pHasDim() const { return _has_dim; }
+  void pHasDim(bool has_dim) { _has_dim = has_dim; }
+  virtual ETopBar TopBar() const { return _top_bar; }
 
   virtual bool IsNpcMenu() const { return false; }
 
@@ -52,4 +69,6 @@ class UIPanel_Base : public Component {
   bool _tweenFade = true;
   bool showHud = false;  // a full-screen panel that leaves the HUD on
   bool _closes_by_back = false;
+  bool _has_dim = false;
+  ETopBar _top_bar = ETopBar::AsBelow;
 };

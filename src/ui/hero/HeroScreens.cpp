@@ -28,18 +28,6 @@ engine::Tween Pulse(SceneObject& widget, float more, float seconds, float vibrat
   return PunchScale(widget, {more, more, more}, seconds, vibrato, 1).RealTime();
 }
 
-void BringBefore(UIPanel_Base& panel, const SceneObject& opener) {
-  const size_t place = opener.GetComponentInParent<UIPanel_Base>()->object().SiblingIndex();
-  if (panel.object().SiblingIndex() < place) panel.object().SetSiblingIndex(place);
-}
-
-void OpenCashShop(std::function<void(UIPanel_CashShop&)> turn_page) {
-  UsePanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop, [turn_page](UIPanel_CashShop& shop) {
-    shop.Show();
-    turn_page(shop);
-  });
-}
-
 void AnnounceStatus() {
   const HeroStatus* status = PlayedStatus();
   if (!status) return;

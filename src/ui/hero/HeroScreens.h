@@ -13,8 +13,6 @@ using ItemScreens::PlayedLevel;
 using ItemScreens::PlayedStatus;
 using ItemScreens::ShowLabel;
 using ItemScreens::ShowPart;
-using ItemScreens::ShowSurroundings;
-using ItemScreens::UsePanel;
 
 // Gives an image a drawing of the tables. False, and the image stays as it was, when there is none.
 bool SetIcon(Image& image, texture icon);
@@ -22,19 +20,6 @@ bool SetIcon(Image& image, texture icon);
 std::string ListedName(const DBGame_tb_player& hero);
 // Lets a widget swell and settle once, from its own size, also while the game is paused.
 engine::Tween Pulse(SceneObject& widget, float more, float seconds, float vibrato);
-// Puts a panel right in front of the one that `opener` is a part of, if its type has put it behind.
-void BringBefore(UIPanel_Base& panel, const SceneObject& opener);
-// Shows a panel in front of the one that `opener` is a part of, then hands it to `fill`.
-template <class Panel = UIPanel_Base>
-void OpenOver(EUIPanelType type, SceneObject& opener, std::type_identity_t<std::function<void(Panel&)>> fill = {}) {
-  UsePanel<Panel>(type, [opener = Ref<SceneObject>(&opener), fill](Panel& panel) {
-    panel.Show();
-    if (opener) BringBefore(panel, *opener);
-    if (fill) fill(panel);
-  });
-}
-// Shows the cash shop, then hands it to `turn_page`.
-void OpenCashShop(std::function<void(UIPanel_CashShop&)> turn_page);
 // Tells the village and the room of the hero's present points and introduction.
 void AnnounceStatus();
 

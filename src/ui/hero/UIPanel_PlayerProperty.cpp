@@ -283,15 +283,15 @@ void UIPanel_PlayerProperty::ShowEffect(const Icons& icons, const SceneObject& t
 
 void UIPanel_PlayerProperty::OnClick_GoldPlus() {
   PlayButtonSound();
-  HeroScreens::OpenCashShop([](UIPanel_CashShop& shop) { shop.GoToGold(); });
+  OpenPanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop, [](UIPanel_CashShop& shop) { shop.GoToGold(); });
 }
 
 void UIPanel_PlayerProperty::OnClick_SoulStonePlus() {
   PlayButtonSound();
-  HeroScreens::OpenCashShop([](UIPanel_CashShop& shop) { shop.GoToSoul(); });
+  OpenPanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop, [](UIPanel_CashShop& shop) { shop.GoToSoul(); });
 }
 
 void UIPanel_PlayerProperty::OnClick_Option() {
   PlayButtonSound();
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Option);
+  OpenPanel(EUIPanelType::Panel_Option);
 }

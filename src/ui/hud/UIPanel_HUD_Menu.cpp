@@ -57,24 +57,6 @@ bool RefuseWithLine(bool refused, int32_t text) {
   return refused;
 }
 
-void OpenPanel(EUIPanelType type) { UIManager::Instance()->ShowPanel(type); }
-
-// Loads a panel, and lets `act` have it if it is a T.
-template <class T>
-Task<> CoWithPanel(Ref<UIManager> panels, EUIPanelType type, std::function<void(T&)> act) {
-  if (const Ref<T> panel = co_await panels->GetPanel<T>(type)) act(*panel);
-}
-template <class T>
-void WithPanel(EUIPanelType type, std::function<void(T&)> act) {
-  if (UIManager* panels = UIManager::Instance()) Detach(CoWithPanel<T>(panels, type, std::move(act)));
-}
-// The same, after showing it.
-template <class T>
-void OpenPanel(EUIPanelType type, std::function<void(T&)> act) {
-  OpenPanel(type);
-  WithPanel<T>(type, std::move(act));
-}
-
 }  // namespace
 
 bool UIPanel_HUD::Pressed() const {
@@ -161,7 +143,7 @@ void UIPanel_HUD::Click_BattleSetting() {
 
 void UIPanel_HUD::Click_OpenCashShop_Soul() {
   if (!Pressed()) return;
-  OpenPanel<UIPanel_CashShop>(Panel_CashShop, [](auto& shop) { shop.hideAction = nullptr; });
+  OpenPanel(Panel_CashShop);
   SetNotice(Badge::BonusCash, false);
 }
 
@@ -221,7 +203,7 @@ void UIPanel_HUD::OnClick_NewQuest() {
   _go_quest_new->SetActive(false);
   const auto* quest = Table_NpcQuest::GetItem(_new_quest);
   if (!quest) return;
-  WithPanel<UIPanel_SmartTutorial>(Panel_SmartTutorial, [quest](auto& guide) {
+  UsePanel<UIPanel_SmartTutorial>(Panel_SmartTutorial, [quest](auto& guide) {
     guide.Show();
     guide.ClickQuestTrackingStart(quest);
   });

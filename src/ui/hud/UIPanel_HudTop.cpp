@@ -9,6 +9,7 @@
 #include "records/Database.h"
 #include "records/Player.h"
 #include "records/Stage.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/hud/AddFields.h"
@@ -32,11 +33,23 @@ void UIPanel_HudTop::ListFields(engine::FieldList& fields) {
 void UIPanel_HudTop::Show() {
   UIPanel_Base::Show();
   ShowNormal();
+  _form = ETopBar::Purse;
   _polling.Stop();
   // Most screens pause the game, and spend all the same.
   _polling = engine().scheduler.Repeat(engine::Segment::Slow, this, [this] { Refresh(); },
                                        {.tag = {}, .ends_with_deactivation = true, .real_time = true});
   Refresh();
+}
+
+void UIPanel_HudTop::Show(ETopBar form) {
+  if (form == ETopBar::None) {
+    if (IsOpen()) Hide();
+    return;
+  }
+  if (!IsOpen()) Show();
+  if (std::exchange(_form, form) == form) return;
+  if (form == ETopBar::Tickets) return ShowTicketOnly();
+  form == ETopBar::Raid ? ShowRaid() : ShowNormal();
 }
 
 void UIPanel_HudTop::Refresh() {
@@ -89,23 +102,10 @@ void UIPanel_HudTop::ShowRaid() { ShowOnly({soulObject, raidStoneObject}); }
 
 void UIPanel_HudTop::OpenCashShop() {
   PlayButtonSound();
-  Detach(CoOpenCashShop());
-}
-
-Task<> UIPanel_HudTop::CoOpenCashShop() {
-  const auto shop = co_await UIManager::Instance()->GetPanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop);
-  if (!shop) co_return;
-  shop->Show();
-  // The shop takes the bar along when it closes; the map of stages wants it back.
-  shop->hideAction = Bind(this, [this] {
-    const UIManager& panels = *UIManager::Instance();
-    if (!panels.IsShowingPanel(EUIPanelType::Panel_MyDungeonList)) return;
-    Show();
-    if (!panels.IsShowingPanel(EUIPanelType::Panel_PVPLobby)) ShowTicketOnly();
-  });
+  OpenPanel(EUIPanelType::Panel_CashShop);
 }
 
 void UIPanel_HudTop::OnClick_Option() {
   PlayButtonSound();
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Option);
+  OpenPanel(EUIPanelType::Panel_Option);
 }

@@ -11,6 +11,8 @@ class UIPanel_HudTop final : public UIPanel_Base {
   static UIPanel_HudTop* _Instance();
 
   void Show() override;
+  // Shows it in a form, or hides it; nothing if it is so already.
+  void Show(ETopBar form);
   // Experience, soul stones and gold: what Show begins with.
   void ShowNormal();
   // The tickets for entering and for mopping up.
@@ -37,9 +39,9 @@ class UIPanel_HudTop final : public UIPanel_Base {
  private:
   void Refresh();
   void ShowOnly(std::initializer_list<Ref<Component>> groups);
-  Task<> CoOpenCashShop();
 
   Ref<UIHUD_Experience> expObject;
   Ref<UIHUD_Amount> soulObject, goldObject, stageTicketObject, mopupTicketObject, raidStoneObject;
+  ETopBar _form = ETopBar::None;
   Job<> _polling;
 };

@@ -106,11 +106,4 @@ Task<bool> CoPassCurse(engine::Unowned, std::shared_ptr<ItemInfo> item) {
   co_return *passed;
 }
 
-void ShowSurroundings(bool show) {
-  UIManager* panels = UIManager::Instance();
-  if (!panels) return;
-  for (const EUIPanelType type : {EUIPanelType::Panel_Dim, EUIPanelType::Panel_HUDTop})
-    show ? panels->ShowPanel(type) : panels->HidePanel(type);
-}
-
 }  // namespace ItemScreens

@@ -58,28 +58,4 @@ SlotPointer MakePreviewSlot(int32_t itemKey, int32_t count = 1);
 // Tells whether an item may be moved: it is not cursed, or the player has used a curse breaker on it.
 Task<bool> CoPassCurse(engine::Unowned, std::shared_ptr<ItemInfo> item);
 
-// ---- Panels ----
-
-// Shows or hides what stands around a full screen: the dark behind it and the purse above.
-void ShowSurroundings(bool show);
-
-template <class Panel>
-Task<> CoUsePanel(Ref<UIManager> panels, EUIPanelType type, std::function<void(Panel&)> use) {
-  if (const Ref<Panel> panel = co_await panels->GetPanel<Panel>(type)) use(*panel);
-}
-// Loads a panel and hands it to `use`.
-template <class Panel>
-void UsePanel(EUIPanelType type, std::function<void(Panel&)> use) {
-  if (UIManager* panels = UIManager::Instance()) engine::Detach(CoUsePanel<Panel>(panels, type, std::move(use)));
-}
-// Shows a panel in front of the others, then hands it to `fill`.
-template <class Panel>
-void PopUp(EUIPanelType type, std::function<void(Panel&)> fill) {
-  UsePanel<Panel>(type, [fill = std::move(fill)](Panel& panel) {
-    panel.Show();
-    UIManager::Instance()->SetAsLastSibling(panel.object());
-    fill(panel);
-  });
-}
-
 }  // namespace ItemScreens

@@ -28,7 +28,6 @@ void UIPanel_CollectItem::Show() { WebClientController::GetCollectionItem(Bind(t
 void UIPanel_CollectItem::OpenBook(bool is_loaded) {
   if (!is_loaded) return;
   UIPanel_Base::Show();
-  ItemScreens::ShowSurroundings(true);
   ObserverSystem::Handler::RegListner(this, EType::UpdateCollection);
   viewCollectionItem->ShowItemCollectionWithType(EItemType::Weapon);
   Refresh();
@@ -36,7 +35,6 @@ void UIPanel_CollectItem::OpenBook(bool is_loaded) {
 
 void UIPanel_CollectItem::Hide() {
   UIPanel_Base::Hide();
-  ItemScreens::ShowSurroundings(false);
   ObserverSystem::Handler::RemoveListner(this);
   if (eventRefreshNoti) eventRefreshNoti();
 }

@@ -46,8 +46,8 @@ void UIPanel_NpcMenu::Show() {
   HideQuestMenu();
   _bg_answers->SetActive(false);
   UIPanel_Base::Show();
-  if (_has_dim) ui.ShowPanel(EUIPanelType::Panel_Dim);
   _is_visiting = true;
+  _keeps_purse = false;
   _has_checked_quests = false;
   _conversation_count = 0;
   ClearTalkQueue();
@@ -61,20 +61,11 @@ void UIPanel_NpcMenu::Show() {
   }));
 }
 
-static void ShowWithoutFade(UIPanel_Base& panel) {
-  panel.pTweenFade(false);
-  panel.Show();
-  panel.pTweenFade(true);
-}
-
-static Task<> CoShowTopBarAtOnce(Ref<UIManager> ui) {
-  const Ref<UIPanel_Base> bar = co_await ui->GetPanel(EUIPanelType::Panel_HUDTop);
-  if (bar) ShowWithoutFade(*bar);
-}
-
 void UIPanel_NpcMenu::Show_Immediately() {
-  ShowWithoutFade(*this);
-  StartRoutine(CoShowTopBarAtOnce(UIManager::Instance()));
+  pTweenFade(false);
+  Show();
+  pTweenFade(true);
+  _keeps_purse = true;
 }
 
 static void UpdateDailyQuestNotification() {
@@ -84,11 +75,9 @@ static void UpdateDailyQuestNotification() {
 void UIPanel_NpcMenu::Hide() {
   if (!std::exchange(_is_visiting, false)) return UIPanel_Base::Hide();
   UIManager& ui = *UIManager::Instance();
-  ui.HidePanel(EUIPanelType::Panel_HUDTop);
   ui.ShowPanel(EUIPanelType::Panel_HUD, false);
   ClosePanel();
   UIPanel_Base::Hide();
-  ui.HidePanel(EUIPanelType::Panel_Dim);
   UpdateDailyQuestNotification();
   if (MapObjectManager* objects = MapObjectManager::Instance()) objects->UpdateQuestMark();
 }

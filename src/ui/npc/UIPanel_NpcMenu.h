@@ -25,7 +25,9 @@ class UIPanel_NpcMenu : public UIPanel_Base {
   std::vector<Ref<UINpcQuestAnswer>> _npc_quest;
   Ref<SceneObject> _go_btn_close;
 
+  UIPanel_NpcMenu() { pHasDim(true); }
   bool IsNpcMenu() const override { return true; }
+  ETopBar TopBar() const override { return _keeps_purse ? ETopBar::Purse : UIPanel_Base::TopBar(); }
   EMapObjectType pMapObjectType() const { return _mapObjectType; }
   const std::vector<Ref<UINpcQuestAnswer>>& pNpcQuests() const { return _npc_quest; }
 
@@ -97,8 +99,8 @@ class UIPanel_NpcMenu : public UIPanel_Base {
   void OnClick_OtherVillage();
 
   void OnCreated() override;
-  FIELDS(UIPanel_Base, npc, _has_dim, _custom_open_talk, _npc_name, _npc_relationship, _npc_comment,
-         _npctalk_next_image, _bg_mainmenu, _bg_quest, _bg_answers, _go_btn_close)
+  FIELDS(UIPanel_Base, npc, _custom_open_talk, _npc_name, _npc_relationship, _npc_comment, _npctalk_next_image,
+         _bg_mainmenu, _bg_quest, _bg_answers, _go_btn_close)
 
  protected:
   // A button of the list of answers. One without a text stays hidden.
@@ -122,9 +124,6 @@ class UIPanel_NpcMenu : public UIPanel_Base {
   // Says the question, and does that at the next tap.
   void Ask(std::string question, std::function<void(bool)> answered);
 
-  // Shows a panel over the talk, and gives the talk its dim back when that panel has taken it away.
-  void OpenAbove(EUIPanelType type);
-  static void RestoreDimAfter(UIPanel_Base& panel);
   // Steps aside for the store, and begins the talk anew when that closes.
   void OpenStore(EStoreType type);
   virtual void MakeWayForStore() { object().SetActive(false); }
@@ -145,7 +144,6 @@ class UIPanel_NpcMenu : public UIPanel_Base {
   void Answer(bool yes);
   void ShowOtherVillages();
   void MoveToOtherVillage(int32_t region_id);
-  Task<> CoOpenAbove(EUIPanelType type);
   Task<> CoOpenStore(EStoreType type);
 
   // ---- Taking a quest ----
@@ -171,7 +169,6 @@ class UIPanel_NpcMenu : public UIPanel_Base {
   Task<bool> Say(int32_t text);
 
   std::string npc;  // the name of its map object type
-  bool _has_dim = true;
   Ref<Text> _npc_name, _npc_relationship, _npc_comment, _text_cmd_conversation;
   Ref<SceneObject> _npctalk_next_image;
   Ref<SceneObject> _bg_mainmenu, _bg_quest;  // the quests are part of the main menu
@@ -183,6 +180,7 @@ class UIPanel_NpcMenu : public UIPanel_Base {
   const Offer* _new_quest_npcChat = nullptr;  // what a Yes accepts
   engine::Tween _typing;
   bool _is_visiting = false;
+  bool _keeps_purse = false;  // back from a store, the bar stays
   bool _is_shown_mainmenu = false;
   bool _has_checked_quests = false;  // unasked, which happens once a visit
   int32_t _conversation_count = 0;

@@ -15,12 +15,12 @@
 void UIPanel_NpcMenu::OnClick_GetItem() {
   NpcSounds::Touch();
   if (Inventory::Instance().pWarehouseSlots().empty()) return NpcTalk(771 /* You haven't left anything with us */);
-  OpenAbove(EUIPanelType::Panel_Warehouse_Get);
+  OpenPanel(EUIPanelType::Panel_Warehouse_Get);
 }
 
 void UIPanel_NpcMenu::OnClick_PutItem() {
   NpcSounds::Touch();
-  OpenAbove(EUIPanelType::Panel_Warehouse_Put);
+  OpenPanel(EUIPanelType::Panel_Warehouse_Put);
 }
 
 void UIPanel_NpcMenu::OnClick_OtherVillage() {
@@ -56,24 +56,6 @@ void UIPanel_NpcMenu::OfferBed(std::string line, Step& sleep) {
 
 // ---- Other panels ----
 
-void UIPanel_NpcMenu::OpenAbove(EUIPanelType type) { StartRoutine(CoOpenAbove(type)); }
-
-Task<> UIPanel_NpcMenu::CoOpenAbove(EUIPanelType type) {
-  const Ref<UIPanel_Base> panel = co_await UIManager::Instance()->GetPanel(type);
-  if (!panel) co_return;
-  panel->Show();
-  RestoreDimAfter(*panel);
-}
-
-void UIPanel_NpcMenu::RestoreDimAfter(UIPanel_Base& panel) {
-  panel.eventHide_Start = [&panel] {
-    panel.eventHide_Start = nullptr;
-    UIManager& ui = *UIManager::Instance();
-    const auto menus = ui.GetShowingPanels<UIPanel_NpcMenu>();
-    if (!menus.empty()) ui.ShowPanel(EUIPanelType::Panel_Dim);
-  };
-}
-
 void UIPanel_NpcMenu::OpenStore(EStoreType type) { Detach(CoOpenStore(type)); }
 
 Task<> UIPanel_NpcMenu::CoOpenStore(EStoreType type) {
@@ -85,7 +67,6 @@ Task<> UIPanel_NpcMenu::CoOpenStore(EStoreType type) {
   store->Show();
   store->eventHide_Start = Bind(this, [this, store] {
     store->eventHide_Start = nullptr;
-    UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Dim);
     Show_Immediately();
   });
 }

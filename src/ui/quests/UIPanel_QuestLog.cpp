@@ -10,7 +10,6 @@
 #include "game/village/RegionQuest.h"
 #include "records/Quest.h"
 #include "ui/framework/Screens.h"
-#include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/items/cells/UIBaseItemSlot.h"
 #include "ui/quests/QuestCells.h"
@@ -121,12 +120,9 @@ void UIPanel_QuestLog::SnapTo(const RectTransform& title) {
   TweenTo(content, &RectTransform::AnchoredPosition, &RectTransform::SetAnchoredPosition, place, 0.33f).RealTime();
 }
 
-Task<> UIPanel_QuestLog::OnClick_Double() {
+void UIPanel_QuestLog::OnClick_Double() {
   PlayButtonSound();
-  const auto shop = co_await UIManager::Instance()->GetPanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop);
-  if (!shop) co_return;
-  shop->Show();
-  shop->GoToPackage();
+  OpenPanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop, [](UIPanel_CashShop& shop) { shop.GoToPackage(); });
 }
 
 // ---- One quest ----

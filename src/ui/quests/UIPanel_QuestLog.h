@@ -36,7 +36,7 @@ class UIPanel_QuestLog final : public UIPanel_Base {
   void OnClick_QuestWeekly() { SnapTo(*_rt_tite_quest_weekly); }
   void OnClick_QuestOneOff() { SnapTo(*_rt_tite_quest_oneoff); }
   // Leads to the packages of the shop.
-  Task<> OnClick_Double();
+  void OnClick_Double();
 
   bool Tutorial_TrackingDetail_DetailWindowActive() const { return _quest_detail_window->IsActive(); }
 

@@ -1,7 +1,7 @@
 #include "core/GameOption.h"
 #include "core/time/TimeScaler.h"
 #include "game/hero/PlayerAutoOption.h"
-#include "ui/framework/UIManager.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/framework/UISound.h"
 
@@ -131,7 +131,7 @@ class UIPanel_BattleSetting final : public UIPanel_AutoPotions {
 
   void OnBtnBlackPanel() {
     PlayButtonSound();
-    UIManager::Instance()->ShowPanel(EUIPanelType::Panel_AntiBurnInMode);
+    OpenPanel(EUIPanelType::Panel_AntiBurnInMode);
     Hide();
   }
 

@@ -57,16 +57,8 @@ void UIPanel_ChangeLocation::Show() {
   UIPanel_Base::Show();
   const Channel& current = QvClient::Instance()->_current_region_channel;
   _input_channel_name->SetText(current ? engine::Format("#{0} - #{1}", current->language(), current->id()) : "");
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Dim);
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_HUDTop);
   _btn_refresh->interactable = _interactable_btn_refresh;
   AskForRooms();
-}
-
-void UIPanel_ChangeLocation::Hide() {
-  UIPanel_Base::Hide();
-  UIManager::Instance()->HidePanel(EUIPanelType::Panel_Dim);
-  UIManager::Instance()->HidePanel(EUIPanelType::Panel_HUDTop);
 }
 
 Task<bool> UIPanel_ChangeLocation::HideByBackButton() {

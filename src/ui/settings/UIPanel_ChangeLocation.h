@@ -14,7 +14,6 @@ class UIPanel_ChangeLocation final : public UIPanel_Base {
   std::function<void(const std::string& channel)> eventchangeLocation;
 
   void Show() override;
-  void Hide() override;
   Task<bool> HideByBackButton() override;
   void OnBtnClose();
   // Asks for the list anew; then the button rests for ten seconds, also while the panel is away.

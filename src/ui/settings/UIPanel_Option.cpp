@@ -114,7 +114,6 @@ void UIPanel_Option::Show() {
   }
   UIPanel_Base::Show();
   Init();
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_HUDTop);
 }
 
 void UIPanel_Option::Init() {
@@ -133,8 +132,6 @@ void UIPanel_Option::Init() {
 
 void UIPanel_Option::Hide() {
   UIPanel_Base::Hide();
-  UIManager& panels = *UIManager::Instance();
-  if (!panels.IsShowingPanel(EUIPanelType::Panel_Dim)) panels.HidePanel(EUIPanelType::Panel_HUDTop);
   if (TimeScaler* time = TimeScaler::Instance()) time->Resume(TimeScaler::EPauseOwnerType::Option);
 }
 
@@ -171,7 +168,7 @@ void UIPanel_Option::OnClick_Toggle_Skin(bool shown) {
 
 void UIPanel_Option::Open(EUIPanelType panel) {
   PlayButtonSound();
-  UIManager::Instance()->ShowPanel(panel);
+  OpenPanel(panel);
 }
 
 void UIPanel_Option::OnClick_Friends() {

@@ -80,14 +80,11 @@ void UIPanel_CashShop::Show() {
   _scrolling.Kill();
   _scrollrect->content->SetAnchoredPosition({_scrollrect->content->AnchoredPosition().x, 0});
   ObserverSystem::Handler::RegListner(this, EType::OnCashShopUpdate);
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_HUDTop);
 }
 
 void UIPanel_CashShop::Hide() {
   ObserverSystem::Handler::RemoveListner(this);
   _rolling.Stop();
-  if (UIManager* panels = UIManager::Instance(); panels && !panels->IsShowingPanel(EUIPanelType::Panel_Dim))
-    panels->HidePanel(EUIPanelType::Panel_HUDTop, true, true);
   if (const auto action = hideAction) action();
   UseMenuStep(false);
   UIPanel_Base::Hide();

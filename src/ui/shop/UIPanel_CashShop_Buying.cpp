@@ -100,7 +100,7 @@ void UIPanel_CashShop::GetFreeCashForTutorial() {
   using Result = UIPanel_CashShopItem_PurchasedResult;
   WebClientController::Tutorial_ClaimFreeCash([](bool is_given, int32_t) {
     if (!is_given) return;
-    ItemScreens::UsePanel<Result>(EUIPanelType::Panel_CashShopItem_PurchasedResult, [](Result& panel) {
+    UsePanel<Result>(EUIPanelType::Panel_CashShopItem_PurchasedResult, [](Result& panel) {
       const auto gift = std::make_shared<DBGame_tb_data_purchased_item>();
       gift->item_id = ItemId::kSoulStone;
       gift->item_count = 500;

@@ -12,12 +12,6 @@ class UIPanel_Coupon final : public UIPanel_Base {
     UIPanel_Base::Show();
     _input->SetText({});
     _input->Focus();
-    UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Dim);
-  }
-
-  void Hide() override {
-    UIPanel_Base::Hide();
-    if (UIManager* panels = UIManager::Instance()) panels->HidePanel(EUIPanelType::Panel_Dim);
   }
 
   Task<bool> HideByBackButton() override {
@@ -48,7 +42,7 @@ class UIPanel_Coupon final : public UIPanel_Base {
     const auto answered = Bind(this, [this](bool to_mailbox) {
       if (!to_mailbox) return;
       Hide();
-      UIManager::Instance()->ShowPanel(EUIPanelType::Panel_PlayerMailbox);
+      OpenPanel(EUIPanelType::Panel_PlayerMailbox);
     });
     UIManager::Instance()->ShowMessageBox(
         TableManager::GetString(584 /* A gift is waiting */), EMessageBoxType::ConfirmCancel, answered,

@@ -14,9 +14,7 @@ void UIPanel_PopupProducts::ShowForce() {
   UIPanel_Base::Show();
 }
 
-// The bar goes first: hiding reopens the shop, which brings it back.
 void UIPanel_PopupProducts::Hide() {
-  if (UIManager* panels = UIManager::Instance()) panels->HidePanel(EUIPanelType::Panel_HUDTop);
   UIPanel_Base::Hide();
   TimeScaler::Instance()->Resume(TimeScaler::EPauseOwnerType::Option);
 }

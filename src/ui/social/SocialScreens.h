@@ -12,7 +12,6 @@ namespace Social {
 using ItemScreens::AddCopy;
 using ItemScreens::PlayedLevel;
 using ItemScreens::ShowPart;
-using ItemScreens::UsePanel;
 
 inline constexpr int32_t kSomethingWentWrong = 113;
 

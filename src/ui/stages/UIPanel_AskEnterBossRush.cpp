@@ -7,7 +7,6 @@
 #include "records/Player.h"
 #include "records/Stage.h"
 #include "ui/framework/Screens.h"
-#include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/hero/HeroScreens.h"
 #include "ui/shop/UIPanel_CashShop.h"
@@ -50,7 +49,8 @@ void UIPanel_AskEnterBossRush::OnBtnCancel(bool isSound) {
 
 void UIPanel_AskEnterBossRush::OnBtnBuy() {
   PlayButtonSound();
-  HeroScreens::OpenCashShop([](UIPanel_CashShop& shop) { shop.GoToEtc(1339 /* a ticket */); });
+  OpenPanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop,
+                              [](UIPanel_CashShop& shop) { shop.GoToEtc(1339 /* a ticket */); });
 }
 
 Task<bool> UIPanel_AskEnterBossRush::HideByBackButton() {

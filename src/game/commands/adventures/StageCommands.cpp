@@ -231,9 +231,9 @@ void PickUpGoldInStage(int32_t dungeon_id, int32_t stage_no, const std::string& 
 static void OfferBossRushTickets() {
   UIManager* ui = UIManager::Instance();
   if (!ui) return;
-  const auto answered = engine::Bind(ui, [ui](bool confirmed) {
-    if (confirmed) ui->ShowPanel(EUIPanelType::Panel_CashShop);
-  });
+  const auto answered = [](bool confirmed) {
+    if (confirmed) OpenPanel(EUIPanelType::Panel_CashShop);
+  };
   ui->ShowMessageBox(TableManager::GetString(1950 /* You have no tickets left. Visit the shop? */),
                      EMessageBoxType::ConfirmCancel, answered, TableManager::GetString(1739 /* To the shop */),
                      TableManager::GetString(1289 /* Cancel */));

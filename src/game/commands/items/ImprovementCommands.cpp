@@ -113,22 +113,10 @@ void item_change_to_redsoulstone(const Slot& slot, Callback<bool, int64_t> callb
        });
 }
 
-// Shows the cash shop, and sees to it that nothing follows when it closes.
-static engine::Task<> VisitCashShop() {
-  UIManager* ui = UIManager::Instance();
-  if (!ui) co_return;
-  ui->ShowPanel(EUIPanelType::Panel_CashShop);
-  const auto shop = co_await ui->GetPanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop);
-  if (shop) shop->hideAction = nullptr;
-}
-
 void item_soulstone_to_redsoulstone(int32_t use_soulstone_count, Callback<bool, int64_t> callback) {
   Answer caller(callback, false, TheHero().redsoulstone);
   if (TheAccount().Cash() < use_soulstone_count) {
-    UIManager::PopupMessageBox(TableManager::GetString(378 /* Not enough soul stones. Visit the shop? */),
-                               EMessageBoxType::ConfirmCancel, [](bool confirmed) {
-                                 if (confirmed) engine::Start(VisitCashShop());
-                               });
+    OfferCashShop(378 /* Not enough soul stones. Visit the shop? */);
     return caller.Fail();
   }
   Send({"/item/soulstone_to_redsoulstone", Params{{"soulstone", Dec(use_soulstone_count)}}}, caller,

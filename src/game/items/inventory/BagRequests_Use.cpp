@@ -25,10 +25,6 @@ constexpr char kUseCurseBreakerUnasked[] = "no_ask_2130";
 bool WaitsForConsent(int32_t key) { return key == 1321 || key == 1352; }
 bool IsRenameTicket(int32_t key) { return key == 1322 || key == 1353; }
 
-void ShowPanelIfAny(EUIPanelType type) {
-  if (UIManager* ui = UIManager::Instance()) ui->ShowPanel(type);
-}
-
 // ---- Gift boxes ----
 
 // Puts into the bags what the server has put there, and gives all of it, also what comes by mail.
@@ -96,7 +92,7 @@ void LoadBuffOfBoost(int32_t key) {
   const auto* boost = RowOf<Table_Item_Buffs>(key);
   if (!boost) return;
   const auto on_loaded = [buff = Table_Buff::GetItem(boost->_buff_id)](bool) {
-    if (buff && buff->_type == EBufType::Bf_AutoPotion) ShowPanelIfAny(EUIPanelType::Panel_AskEnableAutoPotion);
+    if (buff && buff->_type == EBufType::Bf_AutoPotion) OpenPanel(EUIPanelType::Panel_AskEnableAutoPotion);
     Handler::Broadcast(Msg::OnReceivedBuffs());
   };
   GetPlayerBuff(boost->_buff_id, on_loaded, true);
@@ -172,7 +168,7 @@ Job<> BagRequests::RequestPacket_UseItem(SlotPointer slot, int32_t count, std::f
   } else if (WaitsForConsent(stack.key)) {
     UseWithConsent(stack, count, std::move(onResult), pending);
   } else if (IsRenameTicket(stack.key)) {
-    ShowPanelIfAny(EUIPanelType::Panel_ChangeName);
+    OpenPanel(EUIPanelType::Panel_ChangeName);
   } else {
     const int32_t words = stack.item->Type() == EItemType::Food ? 190 /* delicious! */ : 191 /* down in one! */;
     UIPanel_Log::Monologue(TableManager::GetString(words, stack.NameAsObject()));

@@ -31,7 +31,6 @@ void UIPanel_Workbench::Hide() {
   // An item's page leads here from the inventory, which then is still open.
   const UIManager* panels = UIManager::Instance();
   const bool is_over_inventory = panels && panels->IsShowingPanel(EUIPanelType::Panel_Inventory_WithEquipment);
-  if (is_over_inventory) ShowSurroundings(true);
   UseMenuStep(is_over_inventory);
 }
 

@@ -146,7 +146,6 @@ void UIPanel_ItemProduct::Show(EOwnerType ownerType) {
   RefreshLevel();
   ClearSections();
   StartRoutine(CoAddSections(), "Sections");
-  ShowSurroundings(true);
   UseMenuStep(true);
 }
 
@@ -167,7 +166,6 @@ void UIPanel_ItemProduct::ShowTabs() {
 
 void UIPanel_ItemProduct::Hide() {
   ObserverSystem::Handler::RemoveListner(this);
-  ShowSurroundings(false);
   UseMenuStep(false);
   UIPanel_Base::Hide();
 }

@@ -115,7 +115,7 @@ void UIPlayerSelectItem::OnClick_NewPlayer() {
   }
   UIManager::PopupMessageBox(TableManager::GetString(1048 /* Too few soul stones: to the shop? */),
                              EMessageBoxType::ConfirmCancel, [](bool confirmed) {
-                               if (confirmed) UIManager::Instance()->ShowPanel(EUIPanelType::Panel_CashShop);
+                               if (confirmed) OpenPanel(EUIPanelType::Panel_CashShop);
                              });
 }
 

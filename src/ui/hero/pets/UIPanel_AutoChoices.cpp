@@ -22,7 +22,7 @@ void UIPanel_AutoChoices::OnBtnClose(bool isSound) {
 
 void UIPanel_AutoChoices::OnBtnChange() {
   PlayButtonSound();
-  OpenOver(EUIPanelType::Panel_PlayerPetChange, object());
+  OpenPanel(EUIPanelType::Panel_PlayerPetChange);
 }
 
 UIPanel_AutoChoices::Switch UIPanel_AutoChoices::SwitchOf(ESkillType type) {

@@ -63,7 +63,6 @@ void UIPanel_HeroInformation::Show() {
   Handler::RegListner(this, EType::OnChangedSkin);
   Handler::RegListner(this, EType::OnChangedPet);
   Handler::RegListner(this, EType::OnChangedSkillQuick);
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_HUDTop);
   const auto chosen = std::ranges::find_if(_tabBtns, [](const auto& tab) { return tab->IsOn(); });
   if (chosen != _tabBtns.end()) ShowTab(static_cast<ETabType>(chosen - _tabBtns.begin() + 1));
   _isBackButton = true;
@@ -79,7 +78,6 @@ void UIPanel_HeroInformation::Hide() {
   CloseZoom();
   Handler::RemoveListner(this);
   if (TimeScaler* time = TimeScaler::Instance()) time->Resume(TimeScaler::EPauseOwnerType::HeroInformation);
-  ShowSurroundings(false);
 }
 
 Task<bool> UIPanel_HeroInformation::HideByBackButton() {
@@ -261,7 +259,7 @@ void UIPanel_HeroInformation::OnClick_WriteMail() {
 
 void UIPanel_HeroInformation::Open(EUIPanelType panel) {
   PlayButtonSound();
-  OpenOver(panel, object());
+  OpenPanel(panel);
 }
 
 void UIPanel_HeroInformation::OnClick_ShowGuild() {
@@ -269,7 +267,7 @@ void UIPanel_HeroInformation::OnClick_ShowGuild() {
   if (dynamic_cast<SCNetPlayer*>(_hero.get())) return;
   PlayButtonSound();
   if (!TheHero().HasMyGuild()) return Tell(242002 /* You are in no guild */);
-  OpenOver(EUIPanelType::Panel_Guild, object(), [](UIPanel_Base&) {
+  OpenPanel(EUIPanelType::Panel_Guild, [](UIPanel_Base&) {
     Handler::Broadcast(GuildCommand(GuildCommand::GotoGuildInfo, TheHero().guild_info->guild->id));
   });
 }
@@ -288,7 +286,7 @@ void UIPanel_HeroInformation::OnClick_ShowChangeName() { Open(EUIPanelType::Pane
 
 static void OpenShopFromSheet(std::function<void(UIPanel_CashShop&)> turn_page) {
   PlayButtonSound();
-  OpenCashShop(std::move(turn_page));
+  OpenPanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop, std::move(turn_page));
 }
 
 static void OfferPackageOnce(int32_t package) {
@@ -301,9 +299,7 @@ void UIPanel_HeroInformation::OnBtnPetBuy() {
   OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToPet(); });
 }
 
-void UIPanel_HeroInformation::OnClick_SoulAdd() {
-  OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.hideAction = nullptr; });
-}
+void UIPanel_HeroInformation::OnClick_SoulAdd() { Open(EUIPanelType::Panel_CashShop); }
 
 void UIPanel_HeroInformation::OnClick_GoldAdd() {
   OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToGold(); });

@@ -90,13 +90,11 @@ void UIPanel_Shelf::Show() {
   UIPanel_Base::Show();
   ShowList();
   Redraw();
-  ShowSurroundings(true);
 }
 
 void UIPanel_Shelf::Hide() {
   UIPanel_Base::Hide();
   ObserverSystem::Handler::RemoveListner(this);
-  ShowSurroundings(false);
   for (UIShelfItem* item : object().GetComponentsInChildren<UIShelfItem>(true)) item->Release();
   _gridView->Hide();
 }
@@ -139,10 +137,10 @@ void UIPanel_Shelf::OnSelectedGridItem(UIShelfCell& cell) {
 
 void UIPanel_Shelf::OnBtnShop() {
   PlayButtonSound();
-  OpenCashShop(Bind(this, [this](UIPanel_CashShop& shop) {
-    GoToShelf(shop);
-    StartRoutine(CoCheckShopClosed(&shop));
-  }));
+  OpenPanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop, Bind(this, [this](UIPanel_CashShop& shop) {
+                                GoToShelf(shop);
+                                StartRoutine(CoCheckShopClosed(&shop));
+                              }));
 }
 
 Task<> UIPanel_Shelf::CoCheckShopClosed(Ref<UIPanel_Base> shop) {

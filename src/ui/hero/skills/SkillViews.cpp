@@ -47,8 +47,8 @@ void UISkillEntry::Refresh() {
 }
 
 void UISkillEntry::OpenDetail() {
-  OpenOver<UIPanel_SkillManage_Skill_Detail>(EUIPanelType::Panel_SkillManage_Skill_Detail, object(),
-                                             [slot = _slot](auto& detail) { detail.Init(slot); });
+  OpenPanel<UIPanel_SkillManage_Skill_Detail>(EUIPanelType::Panel_SkillManage_Skill_Detail,
+                                              [slot = _slot](auto& detail) { detail.Init(slot); });
 }
 
 static std::string ShortDescription(const SkillInfo& skill) {

@@ -13,7 +13,6 @@ void UIPanel_SkillManage::Show() {
   constexpr int32_t kPerkLevel = 10;
   UIPanel_Base::Show();
   if (TimeScaler* time = TimeScaler::Instance()) time->Pause(TimeScaler::EPauseOwnerType::SkillManage);
-  ShowSurroundings(true);
   const bool has_perks = PlayedLevel() >= kPerkLevel;
   for (const auto& tab : _tabBtns) tab->interactable = has_perks;
   _gbjPerkLock->SetActive(!has_perks);
@@ -25,7 +24,6 @@ void UIPanel_SkillManage::Show() {
 void UIPanel_SkillManage::Hide() {
   UIPanel_Base::Hide();
   if (TimeScaler* time = TimeScaler::Instance()) time->Resume(TimeScaler::EPauseOwnerType::SkillManage);
-  ShowSurroundings(false);
 }
 
 Task<bool> UIPanel_SkillManage::HideByBackButton() {

@@ -38,8 +38,8 @@ void UISkillManage_PerkGroupSlot::Refresh() {
 }
 
 void UISkillManage_PerkGroupSlot::OnBtnDetail() {
-  OpenOver<UIPanel_SkillManage_Perk_Detail>(EUIPanelType::Panel_SkillManage_Perk_Detail, object(),
-                                            [group = _perkGroupInfo](auto& detail) { detail.Init(group, true); });
+  OpenPanel<UIPanel_SkillManage_Perk_Detail>(EUIPanelType::Panel_SkillManage_Perk_Detail,
+                                             [group = _perkGroupInfo](auto& detail) { detail.Init(group, true); });
 }
 
 // ---- The tab ----

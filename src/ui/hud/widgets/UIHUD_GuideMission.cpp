@@ -7,7 +7,6 @@
 #include "data/tables/TableManager.h"
 #include "game/commands/account/GrowthCommands.h"
 #include "ui/framework/Screens.h"
-#include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/quests/UIPanel_GuideMission.h"
 
@@ -40,7 +39,7 @@ void UIHUD_GuideMission::Refresh() {
 
 void UIHUD_GuideMission::OnClick_GuideMission() {
   PlayButtonSound();
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_GuideMission);
+  OpenPanel(EUIPanelType::Panel_GuideMission);
 }
 
 void UIHUD_GuideMission::OnBtnMissionClear() {
@@ -52,10 +51,9 @@ void UIHUD_GuideMission::OnBtnMissionClear() {
 
 void UIHUD_GuideMission::Claim() {
   if (std::exchange(_is_claiming, true)) return;
-  WebClientController::GetGuideMissionReward(
-      missionKey, Bind(this, [this](int32_t result) {
-        _is_claiming = false;
-        if (result == 1) Tell(189 /* A letter has arrived. */);
-        Refresh();
-      }));
+  WebClientController::GetGuideMissionReward(missionKey, Bind(this, [this](int32_t result) {
+                                               _is_claiming = false;
+                                               if (result == 1) Tell(189 /* A letter has arrived. */);
+                                               Refresh();
+                                             }));
 }

@@ -10,7 +10,7 @@
 #include "game/party/Together.h"
 #include "game/party/avatars/NetPlayerManager.h"
 #include "records/Player.h"
-#include "ui/framework/UIManager.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UISound.h"
 #include "ui/hud/widgets/UIHUD_Status.h"
 
@@ -96,7 +96,7 @@ void UIHUD_Party::OnClick_Collapsed() {
 
 void UIHUD_Party::OnClick_PopupManageParty() {
   PlayButtonSound();
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_PartyJoin);
+  OpenPanel(EUIPanelType::Panel_PartyJoin);
 }
 
 // ---- The question ----

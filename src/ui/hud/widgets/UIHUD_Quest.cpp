@@ -62,7 +62,7 @@ void UIItem_QuestTitle::HideQuest(std::function<void()> onCompleteCallback) {
 void UIItem_QuestTitle::OnClick_QuestWindow() {
   PlayButtonSound();
   if (Scene_Base::Is<Scene_Tutorial>()) return TellInBox(691 /* a quest log after the lesson */);
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_QuestLog);
+  OpenPanel(EUIPanelType::Panel_QuestLog);
 }
 
 void UIItem_QuestTitle::OnClick_QuestTracking() {

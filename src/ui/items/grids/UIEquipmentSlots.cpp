@@ -45,7 +45,7 @@ void UIEquipmentSlots::InitCustomInfo() {
 void UIEquipmentSlots::Click_ChangeSkin() {
   PlayButtonSound();
   if (!IsInVillage()) return TellInBox(1005 /* Only in the village */);
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_PlayerSkin);
+  OpenPanel(EUIPanelType::Panel_PlayerSkin);
 }
 
 UIItemSlot* UIEquipmentSlots::GetItemSlot(const SlotPointer& slot) const {

@@ -54,5 +54,5 @@ void UIInfo_SetItemIcon::Init(int32_t itemKey) {
 }
 
 void UIInfo_SetItemIcon::OnBtn() {
-  PopUp<UIPanel_SetItemInfo>(EUIPanelType::Panel_SetItemInfo, [key = _itemKey](auto& panel) { panel.Init(key); });
+  OpenPanel<UIPanel_SetItemInfo>(EUIPanelType::Panel_SetItemInfo, [key = _itemKey](auto& panel) { panel.Init(key); });
 }

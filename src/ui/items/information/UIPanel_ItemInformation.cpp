@@ -99,8 +99,8 @@ void AddSmithLines(Lines& lines, const EquipInfo& equip) {
 }  // namespace
 
 void UIPanel_ItemInformation::Open(Hero* owner, SlotType slotType, SlotPointer slot, ItemButtonHandler onBtn) {
-  PopUp<UIPanel_ItemInformation>(EUIPanelType::Panel_ItemInformation,
-                                 [=](auto& page) { page.Init(owner, slotType, slot, onBtn); });
+  OpenPanel<UIPanel_ItemInformation>(EUIPanelType::Panel_ItemInformation,
+                                     [=](auto& page) { page.Init(owner, slotType, slot, onBtn); });
 }
 
 // An item is worth the same to heroes of any level, so its owner makes no difference.

@@ -173,7 +173,7 @@ template <class Bench>
 Task<> UIPanel_ItemInformation::CoTakeToSmith(EUIPanelType type, void (Bench::*lay_down)(int32_t, bool)) {
   const SlotPointer slot = _slot;
   if (!slot) co_return;
-  UIManager::Instance()->ShowPanel(type);
+  OpenPanel(type);
   const Ref<Bench> bench = co_await UIManager::Instance()->GetPanel<Bench>(type);
   co_await engine::RealSeconds(0.2);
   if (bench) ((*bench).*lay_down)(slot->_id, slot->As<Slot_Equip>() != nullptr);

@@ -81,7 +81,7 @@ static void ShoutToWorld(const std::string& message) {
 }
 
 static void OpenMegaphone(const SlotPointer& slot) {
-  ItemScreens::UsePanel<UIPanel_MegaPhone>(EUIPanelType::Panel_MegaPhone, [slot](UIPanel_MegaPhone& panel) {
+  UsePanel<UIPanel_MegaPhone>(EUIPanelType::Panel_MegaPhone, [slot](UIPanel_MegaPhone& panel) {
     panel._item_slot = slot;
     panel._eventUseItem = ShoutToWorld;
     panel.Show();

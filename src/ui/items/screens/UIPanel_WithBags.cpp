@@ -20,7 +20,6 @@ void UIPanel_WithBags::ListFields(engine::FieldList& fields) {
 
 void UIPanel_WithBags::Show() {
   UIPanel_Base::Show();
-  ShowSurroundings(true);
   if (!std::exchange(_isMakedSlots, true)) MakeSlots();
   ObserverSystem::Handler::RegListner(this, EType::OnChangedInven);
   Refresh();
@@ -28,7 +27,6 @@ void UIPanel_WithBags::Show() {
 
 void UIPanel_WithBags::Hide() {
   ObserverSystem::Handler::RemoveListner(this);
-  ShowSurroundings(false);
   _inventory_slots->OnClick_CancelBatchSelect_NotSound();
   UIPanel_Base::Hide();
 }
@@ -54,7 +52,7 @@ void UIPanel_WithBags::OnItemBtn(EItemButtonType button, const SlotPointer& slot
   if (button != EItemButtonType::Use || !ItemTool::IsUsableOnInventoryWindow(key)) return;
   const auto use = [key](int32_t count) { Inventory::Instance().RequestPacket_UseItem(key, count); };
   if (!ItemTool::IsBoostItem(key)) return use(1);
-  PopUp<UIPanel_SetBoostItemCount>(EUIPanelType::Panel_SetBoostItemCount, [slot, use](auto& popup) {
+  OpenPanel<UIPanel_SetBoostItemCount>(EUIPanelType::Panel_SetBoostItemCount, [slot, use](auto& popup) {
     popup.Init(*slot);
     popup.eventSetCount = use;
   });

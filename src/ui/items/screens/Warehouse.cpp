@@ -30,7 +30,7 @@ void KeepAskCount(const Toggle& ask_count, bool& option) {
 void TurnToOtherSide(UIPanel_Base& from, EUIPanelType to) {
   PlayButtonSound();
   from.Hide();
-  UIManager::Instance()->ShowPanel(to);
+  OpenPanel(to);
 }
 
 // The bags, below a place to drop things on and what storing costs.
@@ -172,7 +172,6 @@ class UIPanel_Warehouse_Get final : public UIPanel_Base, public ObserverSystem::
  public:
   void Show() override {
     UIPanel_Base::Show();
-    ShowSurroundings(true);
     ShowPart(_item_amount, false);
     _toggle_AskCount->SetOnSilently(GameOption::Instance()._isWareHouse_Get_AskCount);
     _warehouse_slots->pOnItemBtn = Bind(this, &UIPanel_Warehouse_Get::OnItemBtn);
@@ -183,7 +182,6 @@ class UIPanel_Warehouse_Get final : public UIPanel_Base, public ObserverSystem::
   void Hide() override {
     ObserverSystem::Handler::RemoveListner(this);
     Inventory::Instance().BatchSelectionMode = false;
-    ShowSurroundings(false);
     UIPanel_Base::Hide();
   }
 

@@ -30,11 +30,11 @@ Deal DealOf(const Slot_Store& product) {
 }  // namespace
 
 void UIPanel_ItemTrade::AskToBuy(std::shared_ptr<Slot_Store> product, SlotPointer target) {
-  PopUp<UIPanel_ItemTrade>(EUIPanelType::Panel_ItemTrade, [=](auto& trade) { trade.InitItemBuy(product, target); });
+  OpenPanel<UIPanel_ItemTrade>(EUIPanelType::Panel_ItemTrade, [=](auto& trade) { trade.InitItemBuy(product, target); });
 }
 
 void UIPanel_ItemTrade::AskToSell(SlotPointer slot) {
-  PopUp<UIPanel_ItemTrade>(EUIPanelType::Panel_ItemTrade, [=](auto& trade) { trade.InitItemSell(slot); });
+  OpenPanel<UIPanel_ItemTrade>(EUIPanelType::Panel_ItemTrade, [=](auto& trade) { trade.InitItemSell(slot); });
 }
 
 void UIPanel_ItemTrade::Buy(const std::shared_ptr<Slot_Store>& product, int32_t count, SlotPointer target) {

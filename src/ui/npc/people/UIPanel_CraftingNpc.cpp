@@ -6,7 +6,6 @@
 #include "game/commands/Command.h"
 #include "records/Player.h"
 #include "ui/framework/Screens.h"
-#include "ui/framework/UIManager.h"
 #include "ui/npc/NpcSounds.h"
 #include "ui/npc/people/UIPanel_Smith.h"
 
@@ -26,19 +25,12 @@ bool UIPanel_CraftingNpc::RequireLessons() {
 
 void UIPanel_CraftingNpc::OpenBench(EUIPanelType bench) {
   NpcSounds::Touch();
-  OpenAbove(bench);
+  OpenPanel(bench);
 }
 
-void UIPanel_CraftingNpc::OpenRecipes(EUIPanelType bench, Owner owner, bool restores_dim) {
+void UIPanel_CraftingNpc::OpenRecipes(EUIPanelType bench, Owner owner) {
   NpcSounds::Touch();
-  StartRoutine(CoOpenRecipes(bench, owner, restores_dim));
-}
-
-Task<> UIPanel_CraftingNpc::CoOpenRecipes(EUIPanelType bench, Owner owner, bool restores_dim) {
-  const auto recipes = co_await UIManager::Instance()->GetPanel<UIPanel_ItemProduct>(bench);
-  if (!recipes) co_return;
-  recipes->Show(owner);
-  if (restores_dim) RestoreDimAfter(*recipes);
+  UsePanel<UIPanel_ItemProduct>(bench, [owner](UIPanel_ItemProduct& recipes) { recipes.Show(owner); });
 }
 
 void UIPanel_CraftingNpc::OpenPotions(int32_t refusal) {
@@ -53,7 +45,7 @@ REGISTER_COMPONENT(UIPanel_Smith);
 OPERATIONS(UIPanel_Smith, OnClick_MakeNew, OnClick_Reinforce, OnClick_GradeUp, OnClick_Remake, OnClick_Disassemble);
 
 void UIPanel_Smith::OnClick_MakeNew() {
-  if (RequireLessons()) OpenRecipes(Panel_ItemProduct, Owner::Town_Smith, true);
+  if (RequireLessons()) OpenRecipes(Panel_ItemProduct, Owner::Town_Smith);
 }
 
 void UIPanel_Smith::OnClick_GradeUp() {
@@ -76,7 +68,7 @@ class UIPanel_Alchemist final : public UIPanel_CraftingNpc {
   void OnClick_MakeRedSoul() { OpenKettle(Panel_MakeRedSoul); }
   void OnClick_Rank() {
     NpcSounds::Touch();
-    UIManager::Instance()->ShowPanel(Panel_Rank);
+    OpenPanel(Panel_Rank);
   }
 
  private:
@@ -93,7 +85,7 @@ OPERATIONS(UIPanel_Alchemist, OnClick_MakeItem, OnClick_MakePotion, OnClick_Equi
 class UIPanel_Dwarf_Makers final : public UIPanel_CraftingNpc {
  public:
   void OnClick_Engrave() { OpenBench(Panel_EquipEngraveRunes); }
-  void OnClick_Make() { OpenRecipes(Panel_ItemProduct, Owner::Dwarf_Makers, true); }
+  void OnClick_Make() { OpenRecipes(Panel_ItemProduct, Owner::Dwarf_Makers); }
   void OnClick_Fix() { OpenBench(Panel_EquipFix); }
 };
 REGISTER_COMPONENT(UIPanel_Dwarf_Makers);

@@ -12,10 +12,7 @@ class UIPanel_CraftingNpc : public UIPanel_NpcMenu {
   bool RequireLessons();
 
   void OpenBench(EUIPanelType bench);
-  void OpenRecipes(EUIPanelType bench, Owner owner, bool restores_dim = false);
+  void OpenRecipes(EUIPanelType bench, Owner owner);
   // Opens the alchemist's recipes for a practised hero, and says `refusal` to others.
   void OpenPotions(int32_t refusal);
-
- private:
-  Task<> CoOpenRecipes(EUIPanelType bench, Owner owner, bool restores_dim);
 };

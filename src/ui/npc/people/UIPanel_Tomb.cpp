@@ -30,7 +30,6 @@ class UIPanel_Tomb final : public UIPanel_NpcMenu {
 
   void Show() override {
     UIPanel_NpcMenu::Show();
-    UIManager::Instance()->ShowPanel(EUIPanelType::Panel_HUDTop);
     _rankwindow->Reset();
     _rank_window_weekly->Reset();
     _reward_window_weekly->SetActive(false);

@@ -54,7 +54,7 @@ void UIPanel_Witchcraft::OnClick_BuySkillBook() {
 
 void UIPanel_Witchcraft::OnClick_CashShop() {
   NpcSounds::Touch();
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_CashShop);
+  OpenPanel(EUIPanelType::Panel_CashShop);
 }
 
 void UIPanel_Witchcraft::OnClick_Review() {

@@ -174,7 +174,7 @@ void Announce(const ConsoleArgument& notice) {
 }
 
 void OpenNamedPanel(const ConsoleArgument& panel) {
-  if (panel.text == "cashshop") UIManager::Instance()->ShowPanel(EUIPanelType::Panel_CashShop);
+  if (panel.text == "cashshop") OpenPanel(EUIPanelType::Panel_CashShop);
 }
 
 Task<> ToggleGuild(Ref<UIManager> panels, std::string view) {
@@ -269,7 +269,7 @@ void UIPanel_Cheater::OnClick_TestAD() {
 }
 
 void UIPanel_Cheater::OnClick_ShowTestUI() {
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_PVPLobby);
+  OpenPanel(EUIPanelType::Panel_PVPLobby);
   _container->SetActive(false);
 }
 

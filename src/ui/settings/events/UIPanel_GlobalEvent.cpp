@@ -54,7 +54,7 @@ class UIPanel_GlobalEvent final : public UIPanel_Base {
  private:
   void GoTo(EUIPanelType panel) {
     OnBtnClose();
-    UIManager::Instance()->ShowPanel(panel);
+    OpenPanel(panel);
   }
 
   Task<> ShowGains(std::vector<std::shared_ptr<DBGame_tb_player_offline_reward>> gains, int32_t time_away) {

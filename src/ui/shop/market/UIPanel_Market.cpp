@@ -49,12 +49,6 @@ void UIPanel_Market::Show() {
   ShowPart(_statistics_window, false);
   ClearMarketInfos();
   OnClick_Toggle();
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Dim);
-}
-
-void UIPanel_Market::Hide() {
-  ShowSurroundings(false);  // also the purse, which a visit to the cash shop leaves
-  UIPanel_Base::Hide();
 }
 
 void UIPanel_Market::OnBtnClose(bool isSound) {

@@ -13,7 +13,6 @@ class UIRegisterMyItem;
 class UIPanel_Market final : public UIPanel_Base {
  public:
   void Show() override;
-  void Hide() override;
   // Closes the window in front, or else the market.
   Task<bool> HideByBackButton() override;
   void OnBtnClose(bool isSound = true);

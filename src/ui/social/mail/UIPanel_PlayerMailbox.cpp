@@ -54,7 +54,7 @@ void UIPanel_PlayerMailbox::ListFields(engine::FieldList& fields) {
 // ---- Opening and closing ----
 
 void UIPanel_PlayerMailbox::WriteTo(std::string receiver, std::string title, std::string contents) {
-  ItemScreens::PopUp<UIPanel_PlayerMailbox>(EUIPanelType::Panel_PlayerMailbox, [=](UIPanel_PlayerMailbox& mailbox) {
+  OpenPanel<UIPanel_PlayerMailbox>(EUIPanelType::Panel_PlayerMailbox, [=](UIPanel_PlayerMailbox& mailbox) {
     mailbox.OpenSendMail(receiver, title, contents, true);
   });
 }
@@ -70,10 +70,6 @@ void UIPanel_PlayerMailbox::Show() {
   }
   OnChange_Toggles();
   TimeScaler::Instance()->Pause(TimeScaler::EPauseOwnerType::MailBox);
-  for (const EUIPanelType type : {EUIPanelType::Panel_Dim, EUIPanelType::Panel_HUDTop}) {
-    if (!ui.IsShowingPanel(type)) _brought_along.push_back(type);
-    ui.ShowPanel(type);
-  }
   _writemail->eventClosed = nullptr;
   _isBackButton = true;
   _wrapper_clean->SetActive(false);
@@ -82,7 +78,6 @@ void UIPanel_PlayerMailbox::Show() {
 void UIPanel_PlayerMailbox::Hide() {
   UIPanel_Base::Hide();
   TimeScaler::Instance()->Resume(TimeScaler::EPauseOwnerType::MailBox);
-  for (const EUIPanelType type : std::exchange(_brought_along, {})) UIManager::Instance()->HidePanel(type);
 }
 
 void UIPanel_PlayerMailbox::OnBtnClose(bool isSound) {

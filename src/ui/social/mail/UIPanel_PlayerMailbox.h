@@ -61,7 +61,6 @@ class UIPanel_PlayerMailbox final : public UIPanel_Base {
   Ref<SceneObject> _no_items, _wrapper_clean;
   Ref<UIReadMail> _readmail;
   Ref<UIWriteMail> _writemail;
-  std::vector<EUIPanelType> _brought_along;  // the dark and the purse, unless a screen beneath has them
   // The frames in which the lists were last asked for.
   uint64_t _frameCount_GetPlayerMail = 0, _frameCount_GetPlayerSendedMail = 0;
 };

@@ -24,7 +24,7 @@ OPERATIONS(UIPanel_ItemDropStage, OnBtnClose, OnBtnMine);
 
 // Clears the screen, and has the guide's finger show the way to the first stage there.
 static void GuideTo(int32_t dungeon_id) {
-  ItemScreens::UsePanel<UIPanel_SmartTutorial>(EUIPanelType::Panel_SmartTutorial, [dungeon_id](auto& guide) {
+  UsePanel<UIPanel_SmartTutorial>(EUIPanelType::Panel_SmartTutorial, [dungeon_id](auto& guide) {
     guide.GuideStage(FindStage(dungeon_id, 1), false);
     UIManager::Instance()->HideAllPanel(false, true);
   });
@@ -69,8 +69,8 @@ void UIDropStageButton::OnBtnMine() {
 // ---- The panel ----
 
 void UIPanel_ItemDropStage::Open(std::shared_ptr<ItemInfo> item, std::function<void()> hideAction) {
-  ItemScreens::PopUp<UIPanel_ItemDropStage>(EUIPanelType::Panel_ItemDropStage,
-                                            [item, hideAction](auto& finder) { finder.Init(item, hideAction); });
+  OpenPanel<UIPanel_ItemDropStage>(EUIPanelType::Panel_ItemDropStage,
+                                   [item, hideAction](auto& finder) { finder.Init(item, hideAction); });
 }
 
 void UIPanel_ItemDropStage::Init(std::shared_ptr<ItemInfo> item, std::function<void()> hideAction) {

@@ -10,7 +10,6 @@
 #include "records/Player.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
-#include "ui/hud/UIPanel_HudTop.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/stages/StageWidgets.h"
 
@@ -39,17 +38,6 @@ bool CheckItems(int32_t item_id, int32_t count) {
   if (Inventory::Instance().GetItemCountInInventory(item_id) >= count) return true;
   Tell(1096 /* You don't have enough: {0} */, TableManager::GetItemName(item_id));
   return false;
-}
-
-static Task<> CoShowTopBar(Ref<UIManager> ui, void (UIPanel_HudTop::*form)()) {
-  const auto bar = co_await ui->GetPanel<UIPanel_HudTop>(EUIPanelType::Panel_HUDTop);
-  if (!bar) co_return;
-  bar->Show();
-  std::invoke(form, *bar);
-}
-
-void ShowTopBar(void (UIPanel_HudTop::*form)()) {
-  if (UIManager* ui = UIManager::Instance()) Detach(CoShowTopBar(ui, form));
 }
 
 engine::Tween Hop(SceneObject& widget, int32_t times) {

@@ -2,8 +2,6 @@
 #include "data/lookups/Constants.h"
 #include "ui/framework/Widgets.h"
 
-class UIPanel_HudTop;
-
 // What the lobbies of the league, the raid and the mine have in common. Their widgets stand in
 // content/ui/widgets/lobbies.xml.
 namespace Lobby {
@@ -24,8 +22,6 @@ bool CheckSoulStones(int32_t price);
 // Tells whether the bags hold so many of an item, and tells the player when they do not.
 bool CheckItems(int32_t item_id, int32_t count);
 
-// Shows the bar over the screen in one of its forms.
-void ShowTopBar(void (UIPanel_HudTop::*form)());
 // Lets a widget hop where it stands.
 engine::Tween Hop(SceneObject& widget, int32_t times);
 

@@ -64,7 +64,6 @@ const WebClientController::Records<DBGame_tb_raid_store>& UILobbyExchange::Stock
 
 void UILobbyExchange::Show() {
   object().SetActive(true);
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_HUDTop);
   _countdown.Stop();
   UpdateMyTicketCount();
   _btn_refrehs_free->object().SetActive(false);

@@ -11,7 +11,6 @@
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
-#include "ui/hud/UIPanel_HudTop.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/tutorial/Lesson.h"
 
@@ -33,20 +32,12 @@ void UIPanel_MyDungeonList::Show() {
   for (const auto& village : _villages)
     village->eventClick = [this](auto& point) { OnClick_EnterancePoint_Village(point); };
   UseMenuStep(true);
-  StartRoutine(CoShowTopBar());
+  StartRoutine(CoPrepare());
 }
 
-Task<> UIPanel_MyDungeonList::CoShowTopBar() {
+Task<> UIPanel_MyDungeonList::CoPrepare() {
   using enum EUIPanelType;
   UIManager& ui = *UIManager::Instance();
-  const auto is_up = [&ui](EUIPanelType type) {  // also while it fades in
-    const UIPanel_Base* lobby = ui.GetShowingPanel(type);
-    return lobby && lobby->IsRunning();
-  };
-  if (const auto bar = co_await ui.GetPanel<UIPanel_HudTop>(Panel_HUDTop)) {
-    bar->Show();
-    if (!is_up(Panel_PVPLobby) && !is_up(Panel_RaidLobby)) bar->ShowTicketOnly();
-  }
   if (ui.IsShowingPanel(Panel_PlayerProperty)) ui.HidePanel(Panel_PlayerProperty);
   co_await ui.GetPanel(Panel_AskEnterStage);
   constexpr auto kNone = GameOption::EWorldMapItems::None;
@@ -59,10 +50,6 @@ void UIPanel_MyDungeonList::Hide() {
   UIManager& ui = *UIManager::Instance();
   if (UIPanel_Base* lobby = ui.GetShowingPanel(EUIPanelType::Panel_RaidLobby)) lobby->Hide();
   UseMenuStep(false);
-  if (UIPanel_HudTop* bar = UIPanel_HudTop::_Instance()) {
-    bar->ShowNormal();
-    bar->Hide();
-  }
   engine().Get<engine::Preferences>().Save();
 }
 
@@ -109,8 +96,8 @@ void UIPanel_MyDungeonList::OnClick_EnterancePoint_Stage(UIDungeonEnterancePoint
       if (_isShowTutorial) _stages_boss->ShowTutorial();
       return;
     case EDungeonType::Mine: return OpenMine();
-    case EDungeonType::Raid: UIManager::Instance()->ShowPanel(EUIPanelType::Panel_RaidLobby); return;
-    case EDungeonType::PVP: UIManager::Instance()->ShowPanel(EUIPanelType::Panel_PVPLobby); return;
+    case EDungeonType::Raid: OpenPanel(EUIPanelType::Panel_RaidLobby); return;
+    case EDungeonType::PVP: OpenPanel(EUIPanelType::Panel_PVPLobby); return;
     default: return;
   }
 }

@@ -32,7 +32,7 @@ class UIPanel_MyDungeonList final : public UIPanel_Base {
          _stages_field, _stages_mine, _gbjTutorialCursor)
 
  private:
-  Task<> CoShowTopBar();
+  Task<> CoPrepare();
   void Open(UIStageList& list);
   void OpenMine();
   StageChosen ForwardChoice();

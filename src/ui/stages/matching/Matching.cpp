@@ -14,8 +14,8 @@ void UIPanel_MatchingConfrim::Show(std::string message, std::string notice) {
   _msg->SetText(std::move(message));
   _remainTime = _maxTime;
   _gauge->fill = 1;
-  ItemScreens::UsePanel<UIPanel_MatchingNotice>(EUIPanelType::Panel_MatchingNotice,
-                                                [notice](auto& banner) { banner.Show(notice, 3); });
+  UsePanel<UIPanel_MatchingNotice>(EUIPanelType::Panel_MatchingNotice,
+                                   [notice](auto& banner) { banner.Show(notice, 3); });
 }
 
 void UIPanel_MatchingConfrim::OnFrame() {

@@ -15,7 +15,6 @@
 #include "ui/framework/Screens.h"
 #include "ui/framework/UISound.h"
 #include "ui/hero/HeroScreens.h"
-#include "ui/hud/UIPanel_HudTop.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/stages/lobby/Lobby.h"
 #include "ui/stages/lobby/UIPanel_RankReward.h"
@@ -49,7 +48,6 @@ void UIPanel_PVPLobby::Show() {
   UIPanel_Base::Show();
   CancelTween();
   pCanvasGroup().alpha = 0;  // until there is something to show
-  Lobby::ShowTopBar(&UIPanel_HudTop::ShowNormal);
   StopRoutines();
   for (const auto& image : _trans_image_scores) image->SetActive(false);
   for (const auto& image : _trans_image_arena_medals) image->SetActive(false);
@@ -57,7 +55,6 @@ void UIPanel_PVPLobby::Show() {
 }
 
 void UIPanel_PVPLobby::Hide() {
-  if (UIPanel_HudTop* bar = UIPanel_HudTop::_Instance()) bar->ShowTicketOnly();
   StopRoutines();
   UIPanel_Base::Hide();
 }

@@ -21,7 +21,6 @@
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/hero/portraits/UIPortrait.h"
-#include "ui/hud/UIPanel_HudTop.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/stages/entry/StageEntry.h"
 #include "ui/stages/lobby/Lobby.h"
@@ -94,7 +93,6 @@ void UIPanel_RaidLobby::Show() {
   StartRoutine(COProcessQueue());
   AskForRaid();
 
-  Lobby::ShowTopBar(&UIPanel_HudTop::ShowRaid);
   UIManager& ui = *UIManager::Instance();
   if (ui.IsShowingPanel(EUIPanelType::Panel_PlayerProperty)) ui.HidePanel(EUIPanelType::Panel_PlayerProperty);
 }
@@ -232,7 +230,6 @@ void UIPanel_RaidLobby::OnClick_Try() {
 
 void UIPanel_RaidLobby::OnClick_Close() {
   PlayButtonSound();
-  Lobby::ShowTopBar(&UIPanel_HudTop::ShowTicketOnly);
   Hide();
 }
 
