@@ -72,8 +72,8 @@ Task<> Scene_LogoState_Login::CoPrepare() {
   const auto notice = loaded == All ? LoginNotice(Channel()) : std::nullopt;
   if (!notice || !notice_box) co_return DecideLogin();
   notice_box->SetNotice(*notice, !MustNoticeStay(Channel()));
-  notice_box->eventHide_End = Bind(this, &Scene_LogoState_Login::DecideLogin);
   notice_box->Show();
+  notice_box->AfterClose(Bind(this, &Scene_LogoState_Login::DecideLogin));
 }
 
 // ---- Who plays, and where ----
@@ -105,12 +105,11 @@ void Scene_LogoState_Login::ShowLogin() { StartRoutine(CoShowLogin()); }
 Task<> Scene_LogoState_Login::CoShowLogin() {
   const Ref<UIPanel_Base> panel = co_await Panels().GetPanel(EUIPanelType::Panel_Login);
   if (!panel) co_return;
-  panel->eventHide_End = Bind(this, [this, panel] {
+  panel->Show();
+  panel->AfterClose(Bind(this, [this] {
     engine().Get<Attribution>().Track(engine().Get<Settings>().Text("attribution_login"));
     ShowSelectServer();
-    panel->eventHide_End = {};
-  });
-  panel->Show();
+  }));
 }
 
 void Scene_LogoState_Login::ShowSelectServer() { StartRoutine(CoShowSelectServer()); }

@@ -162,11 +162,11 @@ Task<> TutorialManager::CoUpdate_Scene_Last() {
   ui.HideAllPanel(false, true);
   ui.FadeIn(0, false);
   const Ref<UIPanel_Base> prologue = co_await ui.GetPanel(EUIPanelType::Panel_Prologue);
-  prologue->eventHide_End = Bind(this, [this] {
+  prologue->Show();
+  prologue->AfterClose(Bind(this, [this] {
     EditorDebug::Log("prologue.pOnFinished");
     WebClientController::TutorialComplete(Bind(this, [this](bool) { Exit(); }));
-  });
-  prologue->Show();
+  }));
 }
 
 float TutorialManager::BeginLastWalk() {

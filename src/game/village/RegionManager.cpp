@@ -127,8 +127,8 @@ Task<> RegionManager::CoShowStageMap(std::function<void()> eventHide) {
   map->_eventClickStage = Bind(this, [this](int32_t dungeon_id, const Table_Stage_Stage::Values& stage, Boosts boosts) {
     OnStageChosen(dungeon_id, stage._stage_no, boosts);
   });
-  map->eventHide_End = std::move(eventHide);
   map->Show();
+  map->AfterClose(std::move(eventHide));
 }
 
 void RegionManager::OnStageChosen(int32_t dungeon_id, int32_t stage_no, Boosts boosts) {

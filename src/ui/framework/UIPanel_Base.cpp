@@ -51,7 +51,14 @@ void UIPanel_Base::CancelTween() { KillTweens(pCanvasGroup()); }
 
 void UIPanel_Base::SetButtonInteraction(bool interactable) { engine::SetButtonsInteractable(object(), interactable); }
 
+Job<> UIPanel_Base::Closed() {
+  Job<> closed;
+  AfterClose([closed]() mutable { closed.Finish(); });
+  return closed;
+}
+
 void UIPanel_Base::Show() {
+  if (!IsOpen()) ForgetClose();
   Analytics::SetCurrentScreen(object().name, "UIPanel");
   Analytics::LogEvent("show_panel_" + EnumName(_uipanel_type));
   engine::SetButtonsInteractable(object(), true, true);
@@ -75,7 +82,10 @@ void UIPanel_Base::Hide() {
   SetButtonInteraction(false);
   CancelTween();
   const bool was_active = object().IsActive();
-  if (was_active) Call(eventHide_Start);
+  if (was_active) {
+    Call(eventHide_Start);
+    Call(std::exchange(_at_close, nullptr));
+  }
   ShowMainCamera(true);
   _isShow = false;
   if (_tweenFade) {
@@ -89,7 +99,16 @@ void UIPanel_Base::Hide() {
 
 void UIPanel_Base::FinishHide(bool was_active) {
   object().SetActive(false);
-  if (was_active) Call(eventHide_End);
+  if (!was_active) return;
+  Call(eventHide_End);
+  Call(std::exchange(_after_close, nullptr));
+}
+
+// A panel that comes back while it fades out has been closed all the same; one that was put away with a scene has not.
+void UIPanel_Base::ForgetClose() {
+  _at_close = nullptr;
+  const auto then = std::exchange(_after_close, nullptr);
+  if (then && object().IsActive()) then();
 }
 
 Task<bool> UIPanel_Base::HideByBackButton() {

@@ -16,8 +16,14 @@ bool FromText(std::string_view text, ETopBar& bar);
 // from it are what they do. docs/panels.md shows a whole one. Only UIManager makes and destroys panels.
 class UIPanel_Base : public Component {
  public:
-  // Who waits for the player sets these before Show. The last one runs when the panel is out of sight.
+  // What follows every time it comes and goes; the last runs once it is out of sight. One place alone may set them.
   std::function<void()> eventShow, eventHide_Start, eventHide_End;
+  // What follows this one showing, for who opens it: as the panel begins to go, or once it is out of sight. Set them
+  // after Show, which forgets those that were set before.
+  void AtClose(std::function<void()> then) { _at_close = std::move(then); }
+  void AfterClose(std::function<void()> then) { _after_close = std::move(then); }
+  // The same, to wait for.
+  Job<> Closed();
 
   EUIPanelType PanelType() const { return _uipanel_type; }
   // Fully there: not while it fades in or out, nor when something above it is hidden.
@@ -63,8 +69,10 @@ class UIPanel_Base : public Component {
   // Full-screen panels switch the HUD off, until the last of them closes.
   void ShowMainCamera(bool show);
   void FinishHide(bool was_active);
+  void ForgetClose();
 
   EUIPanelType _uipanel_type = EUIPanelType::None;  // set by the manager
+  std::function<void()> _at_close, _after_close;
   bool _isShow = false;
   bool _tweenFade = true;
   bool showHud = false;  // a full-screen panel that leaves the HUD on

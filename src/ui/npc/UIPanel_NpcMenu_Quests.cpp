@@ -258,13 +258,8 @@ Task<> UIPanel_NpcMenu::ShowNpcQuestReward(int32_t quest_id) {
   if (!popup) co_return;
   GameSoundManager::Instance().PlaySFXWithTableNoTask(sound::Quest_Reward, {.delay = 1});
   popup->_quest = quest;
-  engine::Job<> seen;
-  popup->eventHide_End = [popup, seen]() mutable {
-    popup->eventHide_End = nullptr;
-    seen.Finish();
-  };
   popup->Show();
-  co_await seen;
+  co_await popup->Closed();
   Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Mail));
 }
 

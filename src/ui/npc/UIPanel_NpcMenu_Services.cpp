@@ -65,10 +65,7 @@ Task<> UIPanel_NpcMenu::CoOpenStore(EStoreType type) {
   MakeWayForStore();
   store->Init(type);
   store->Show();
-  store->eventHide_Start = Bind(this, [this, store] {
-    store->eventHide_Start = nullptr;
-    Show_Immediately();
-  });
+  store->AtClose(Bind(this, &UIPanel_NpcMenu::Show_Immediately));
 }
 
 Task<bool> UIPanel_NpcMenu::CoWorkInTheDark(int32_t notice, std::function<void(std::function<void(bool)>)> send) {

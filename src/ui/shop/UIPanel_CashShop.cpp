@@ -189,7 +189,7 @@ Task<> UIPanel_CashShop::OnClick_ShowPackages() {
       co_await UIManager::Instance()->GetPanel<UIPanel_PopupProducts>(EUIPanelType::Panel_PopupProducts);
   if (!showcase) co_return;
   showcase->ShowForce();
-  showcase->eventHide_Start = Bind(this, &UIPanel_CashShop::Show);
+  showcase->AtClose(Bind(this, &UIPanel_CashShop::Show));
 }
 
 // ---- The menu ----

@@ -174,8 +174,8 @@ Task<> DungeonState_Result::EndedRaid1() {
     Job<bool> closed;
     panel->_damage = damage;
     panel->_reward = reward;
-    panel->eventHide_End = [closed]() mutable { closed.Finish(true); };
     panel->Show();
+    panel->AfterClose([closed]() mutable { closed.Finish(true); });
     co_await CoPausedUntil(closed);
   }
   GoToVillage();

@@ -47,9 +47,7 @@ void ShowGifts(UIPanel_UsingBox& panel, std::vector<std::shared_ptr<ItemInfoEx>>
     return panel.HideForce();
   }
   panel._items = std::move(gifts);
-  panel.eventHide_End = [count_mail] {
-    if (count_mail > 0) UIOneLineNotice::Noti_Received_Mailitem();
-  };
+  if (count_mail > 0) panel.AfterClose(UIOneLineNotice::Noti_Received_Mailitem);
 }
 
 // One box, however many were asked for. It waits for all earlier requests, so that both sides see the same free slots.

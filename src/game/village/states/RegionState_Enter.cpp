@@ -6,7 +6,6 @@
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
-#include "engine/core/Finisher.h"
 #include "engine/storage/Preferences.h"
 #include "game/combat/areas/ColliderEntityManager.h"
 #include "game/combat/hits/HitManager.h"
@@ -98,10 +97,8 @@ void RegionState_Enter::Enter(const StateParameters&) {
 Task<> RegionState_Enter::COShowPrologue() {
   const Ref<UIPanel_Base> prologue = co_await UIManager::Instance()->GetPanel(EUIPanelType::Panel_Prologue);
   if (prologue) {
-    Job<> ended;
-    prologue->eventHide_End = Finisher(ended);
     prologue->Show();
-    co_await ended;
+    co_await prologue->Closed();
   }
   co_await CoInit();
 }

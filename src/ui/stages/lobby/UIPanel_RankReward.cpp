@@ -1,6 +1,5 @@
 #include "ui/stages/lobby/UIPanel_RankReward.h"
 
-#include "engine/core/Finisher.h"
 #include "engine/value/TextFormat.h"
 #include "ui/framework/UIManager.h"
 #include "ui/stages/lobby/Lobby.h"
@@ -12,11 +11,9 @@ REGISTER_COMPONENT(UIPanel_PVPNormalReward);
 Task<> UIPanel_RankReward::Present(engine::Unowned, EUIPanelType panel, Reward reward) {
   const auto card = co_await UIManager::Instance()->GetPanel<UIPanel_RankReward>(panel);
   if (!card) co_return;
-  Job<> closed;
-  card->eventHide_End = engine::Finisher(closed);
   card->Show();
   card->SetRankReward(reward);
-  co_await closed;
+  co_await card->Closed();
 }
 
 void UIPanel_RankReward::SetRankReward(const Reward& reward) {

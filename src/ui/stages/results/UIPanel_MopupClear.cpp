@@ -4,7 +4,6 @@
 #include "core/Analytics.h"
 #include "core/time/TimeScaler.h"
 #include "data/tables/TableManager.h"
-#include "engine/core/Finisher.h"
 #include "game/hero/Player.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/party/NetPlayerClient.h"
@@ -95,10 +94,8 @@ Task<> UIPanel_MopupClear::CoLevelUp(int32_t level) {
   Analytics::LogEvent("level_up", {{"level", level}});
   const Ref<UIPanel_Base> cheer = co_await UIManager::Instance()->GetPanel(EUIPanelType::Panel_PlayerLevelUp);
   if (!cheer) co_return;
-  Job<> over;
-  cheer->eventHide_End = engine::Finisher(over);
   cheer->Show();
-  co_await over;
+  co_await cheer->Closed();
 }
 
 void UIPanel_MopupClear::OnBtnConfirm() {

@@ -71,11 +71,8 @@ void PresentShare(int32_t box, std::vector<std::shared_ptr<ItemInfoEx>> items) {
   if (items.empty()) return;
   UsePanel<UIPanel_UsingBox>(EUIPanelType::Panel_UsingBox, [box, items](UIPanel_UsingBox& panel) {
     panel._box_item_key = box;
-    panel.eventHide_End = [&panel] {
-      panel.eventHide_End = nullptr;
-      AnnounceShareInMail();
-    };
     panel.Show();
+    panel.AfterClose(AnnounceShareInMail);
     panel.ShowItems(items);
     panel.DoProgress();
   });
