@@ -20,16 +20,6 @@ void ShowLabel(const Ref<Text>& label, std::string text) {
   if (label) label->SetText(std::move(text));
 }
 
-SceneObject& AddCopy(const SceneObject& source, SceneObject& parent) {
-  SceneObject& copy = engine::Instantiate(source, &parent);
-  copy.SetActive(true);
-  return copy;
-}
-
-void DestroyChildren(SceneObject& parent) {
-  while (SceneObject* child = parent.Child(0)) child->Destroy();
-}
-
 int32_t GradeMarksOf(const Table_Item_Base::Values* row) {
   constexpr int32_t kGrades = 5;
   return row && ItemTool::IsAbleToEquip(*row) ? std::clamp(row->_equip_level, 1, kGrades) : 0;

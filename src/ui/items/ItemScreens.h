@@ -1,6 +1,7 @@
 #pragma once
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
+#include "ui/framework/Rows.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
@@ -25,9 +26,6 @@ void ShowPart(const Ref<Part>& part, bool show) {
 }
 // Writes a label, which is hidden while it has nothing to say.
 void ShowLabel(const Ref<Text>& label, std::string text);
-// Adds a visible copy of a hidden template as the last child of `parent`.
-SceneObject& AddCopy(const SceneObject& source, SceneObject& parent);
-void DestroyChildren(SceneObject& parent);
 
 // ---- The marks on an item's icon. No item hides them. ----
 

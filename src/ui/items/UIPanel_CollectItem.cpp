@@ -82,11 +82,11 @@ void UIPanel_CollectItem::RefreshCollactionToggleMark(EItemType type) {
 }
 
 void UIPanel_CollectItem::RefreshStat() {
-  ItemScreens::DestroyChildren(*parentShowStat);
+  DestroyChildren(*parentShowStat);
   for (const CollectionBonus& bonus : BonusesOf(TheHero().collection_stat)) ShowStat(bonus);
 }
 
 void UIPanel_CollectItem::ShowStat(const CollectionBonus& bonus) {
-  Text& line = *ItemScreens::AddCopy(*textShowStat, *parentShowStat).GetComponent<Text>();
+  Text& line = *AddCopy(*textShowStat, *parentShowStat).GetComponent<Text>();
   line.SetText(engine::Format("{0} + <color=#00ee00>{1}</color>", bonus.name, bonus.value));
 }

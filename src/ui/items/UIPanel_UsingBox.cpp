@@ -41,7 +41,7 @@ Task<bool> UIPanel_UsingBox::HideByBackButton() {
 Task<> UIPanel_UsingBox::CoEffect() {
   constexpr int32_t kLeastBeats = 3;
   constexpr double kBeat = 0.949;
-  ItemScreens::DestroyChildren(*_gifts);
+  DestroyChildren(*_gifts);
   ItemTool::SetItemIcon(nullptr, _box_texture.get(), _box_item_key);
   _wait_particle->SetActive(false);
   _hint->SetActive(false);
@@ -96,7 +96,7 @@ static Vec2 PlaceOfGift(size_t index, size_t count) {
 
 void UIPanel_UsingBox::LayOutGifts() {
   for (size_t i = 0; i < _items.size(); ++i) {
-    SceneObject& gift = ItemScreens::AddCopy(*_gift, *_gifts);
+    SceneObject& gift = AddCopy(*_gift, *_gifts);
     gift.GetComponentInChildren<UIBaseItemSlot>()->SetItem(_items[i]->Key(), _items[i]->_item_count);
     RectTransform::Need(gift).SetAnchoredPosition(PlaceOfGift(i, _items.size()));
     gift.SetLocalScale({0, 0, 1});

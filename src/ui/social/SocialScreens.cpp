@@ -20,16 +20,4 @@ const engine::Value& ValueAt(const engine::Value& map, std::string_view key) {
   return found ? *found : nothing;
 }
 
-std::vector<SceneObject*> ShowRows(const SceneObject& row_template, size_t count) {
-  SceneObject& list = *row_template.Parent();
-  const size_t first = row_template.SiblingIndex() + 1;
-  while (list.ChildCount() < first + count) AddCopy(row_template, list);
-  std::vector<SceneObject*> rows;
-  for (size_t i = first; i < list.ChildCount(); ++i) {
-    list.Child(i)->SetActive(i < first + count);
-    if (i < first + count) rows.push_back(list.Child(i));
-  }
-  return rows;
-}
-
 }  // namespace Social

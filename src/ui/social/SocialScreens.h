@@ -9,7 +9,6 @@
 // written goes through `Shown` on its way into a line.
 namespace Social {
 
-using ItemScreens::AddCopy;
 using ItemScreens::PlayedLevel;
 using ItemScreens::ShowPart;
 
@@ -35,8 +34,5 @@ template <class... Values>
 void CallOnce(std::function<void(Values...)>& callback, std::type_identity_t<Values>... values) {
   if (const auto once = std::exchange(callback, nullptr)) once(values...);
 }
-
-// Leaves `count` copies of a hidden template on show behind it, and gives them. Those made earlier are used again.
-std::vector<SceneObject*> ShowRows(const SceneObject& row_template, size_t count);
 
 }  // namespace Social

@@ -19,9 +19,6 @@
 #include "ui/hero/portraits/UIPortrait.h"
 #include "ui/items/ItemScreens.h"
 
-using ItemScreens::AddCopy;
-using ItemScreens::DestroyChildren;
-
 REGISTER_COMPONENT(UIButton_Class);
 OPERATIONS(UIButton_Class, OnClick_Item);
 REGISTER_COMPONENT(UIPanel_PlayerBuildDetail);

@@ -139,7 +139,7 @@ void UIPanel_PlayerSelect::Show() {
 
 void UIPanel_PlayerSelect::UpdateCharacterList() {
   UIPortrait::ReleaseAll(*grid);
-  ItemScreens::DestroyChildren(*grid);
+  DestroyChildren(*grid);
   const auto& heroes = AccountRecords().players;
   int32_t last_played = 0;  // the page on which the list opens
   for (const auto& [id, hero] : heroes) {

@@ -32,7 +32,7 @@ void UIItemListBox::RefreshControls() {
 }
 
 void UIItemListBox::MakeTaskSlots(const std::vector<SlotPointer>& slots) {
-  ItemScreens::DestroyChildren(*_slotsParent);
+  DestroyChildren(*_slotsParent);
   for (const SlotPointer& slot : slots) UIItemSlot::Make(*_slotsParent).Init(slot, {.type = SlotType::Discard});
 }
 

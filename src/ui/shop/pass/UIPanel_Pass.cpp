@@ -62,7 +62,7 @@ OPERATIONS(UIPanel_Pass, OnClick_Purchase_Pass, OnClick_CloseVIPActivated, OnCli
 void UIPanel_Pass::OnCreated() {
   UIPanel_Base::OnCreated();
   SceneObject& list = _scrollrect->content->object();
-  while (list.ChildCount() < Table_Pass_StageClear::_list.size()) ItemScreens::AddCopy(*list.Child(0), list);
+  while (list.ChildCount() < Table_Pass_StageClear::_list.size()) AddCopy(*list.Child(0), list);
   for (UIPassTier* tier : list.GetComponentsInChildren<UIPassTier>(true)) {
     tier->SetEnable(false);
     tier->_eventClick_free = Bind(this, &UIPanel_Pass::OnClick_Claim_Free);

@@ -93,7 +93,7 @@ void PurchasedResultPanel::HideAreas() {
 void PurchasedResultPanel::ShowGeneralItemsList(const Items& items) {
   HideAreas();
   _go_item_list->SetActive(true);
-  while (_cells->ChildCount() < items.size()) ItemScreens::AddCopy(*_cells->Child(0), *_cells);
+  while (_cells->ChildCount() < items.size()) AddCopy(*_cells->Child(0), *_cells);
   for (size_t i = 0; i < _cells->ChildCount(); ++i) {
     SceneObject& cell = *_cells->Child(i);
     cell.SetActive(i < items.size());

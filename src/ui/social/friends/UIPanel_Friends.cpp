@@ -70,7 +70,7 @@ bool UIPanel_Friends::BeginLoading(ScrollView& list, bool force) {
   ShowPart(_scrollrect_friend_request, _toggles[1]->IsOn());
   const auto [on_its_way, is_first] = _on_their_way.try_emplace(&list, false);
   if (!is_first) return on_its_way->second = true, false;
-  ItemScreens::DestroyChildren(list.content->object());
+  DestroyChildren(list.content->object());
   _is_loading = true;
   return true;
 }
@@ -78,7 +78,7 @@ bool UIPanel_Friends::BeginLoading(ScrollView& list, bool force) {
 void UIPanel_Friends::FinishLoading(ScrollView& list) {
   _is_loading = false;
   if (const auto event = eventListUpFinished) event();
-  ItemScreens::DestroyChildren(list.content->object());
+  DestroyChildren(list.content->object());
 }
 
 void UIPanel_Friends::LoadAgainIfAsked(const ScrollView& list) {

@@ -4,6 +4,7 @@
 #include "engine/text/Markup.h"
 #include "game/commands/rewards/EventCommands.h"
 #include "records/Pvp.h"
+#include "ui/framework/Rows.h"
 #include "ui/framework/UISound.h"
 #include "ui/stages/lobby/Lobby.h"
 
@@ -34,7 +35,7 @@ void UIArenaPage::Show() {
 }
 
 void UIArenaPage::ShowLog(bool append, int32_t start, bool highlight) {
-  if (!append) Lobby::ClearRows(Pattern());
+  if (!append) ::ClearRows(Pattern());
   start = append ? lastOffset : std::clamp(start, 0, Count());
   lastOffset = std::min(Count(), start + unitShowListNumber);
   for (int32_t i = start; i < lastOffset; ++i) AddRow(i, highlight);
@@ -56,7 +57,7 @@ void UIPanel_ArenaRank::RefreshData() {
 }
 
 void UIPanel_ArenaRank::AddRow(int32_t index, bool highlight) {
-  Lobby::AddRow(*arenaPlayer).Set(index + 1, *rankers[index], highlight && index + 1 == myRank);
+  ::AddRow(*arenaPlayer).Set(index + 1, *rankers[index], highlight && index + 1 == myRank);
 }
 
 void UIPanel_ArenaRank::OnClick_TopRank() {
@@ -90,4 +91,4 @@ void UIPanel_ArenaHistory::RefreshData() {
   WebClientController::ArenaNvsNGetHistory(Bind(this, &UIPanel_ArenaHistory::Refresh));
 }
 
-void UIPanel_ArenaHistory::AddRow(int32_t index, bool) { Lobby::AddRow(*arenaHistoryPlayer).Set(*history[index]); }
+void UIPanel_ArenaHistory::AddRow(int32_t index, bool) { ::AddRow(*arenaHistoryPlayer).Set(*history[index]); }

@@ -6,6 +6,7 @@
 #include "game/commands/account/ServiceCommands.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
+#include "ui/framework/Rows.h"
 #include "ui/stages/StageRules.h"
 #include "ui/stages/lobby/Lobby.h"
 
@@ -30,8 +31,8 @@ void UIPvPLog_Popup::UpdateLog() {
 }
 
 void UIPvPLog_Popup::ShowLog(const WebClientController::Records<DBGame_tb_log_pvp>& fights) {
-  Lobby::ClearRows(_row->object());
-  for (const auto& fight : fights) Lobby::AddRow(*_row).Set(*fight);
+  ::ClearRows(_row->object());
+  for (const auto& fight : fights) ::AddRow(*_row).Set(*fight);
   _nobody->SetActive(fights.empty());
   Lobby::ScrollTo(*_list, 1);
 }

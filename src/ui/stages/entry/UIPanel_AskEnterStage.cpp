@@ -71,7 +71,7 @@ void UIPanel_AskEnterStage::Refresh() {
 }
 
 bool UIPanel_AskEnterStage::UpdateMonsters() {
-  ItemScreens::DestroyChildren(*_monIconContainer);
+  DestroyChildren(*_monIconContainer);
   const auto add = [this](const auto* monsters, std::string_view table) {
     if (!monsters) EditorDebug::LogError(Format("{0} not found(key = {1})", table, _stageInfo->_key));
     if (monsters && monsters->_count_max >= 1)
@@ -86,7 +86,7 @@ bool UIPanel_AskEnterStage::UpdateMonsters() {
 void UIPanel_AskEnterStage::AddMonsterIcon(int32_t key) {
   const auto* monster = Table_Character_Monster::GetItem(key);
   if (!monster) return EditorDebug::LogError(Format("Table_Character_Monster not found(key = {0})", key));
-  Image& icon = *ItemScreens::AddCopy(*_monIconReference, *_monIconContainer).Find("Icon")->GetComponent<Image>();
+  Image& icon = *AddCopy(*_monIconReference, *_monIconContainer).Find("Icon")->GetComponent<Image>();
   const engine::SpritePointer sprite = ResourceManager::Instance().LoadSprite(monster->_icon);
   icon.SetSprite(sprite);
   if (!sprite)

@@ -86,10 +86,10 @@ void UIPanel_ItemDropStage::Init(std::shared_ptr<ItemInfo> item, std::function<v
 
 void UIPanel_ItemDropStage::ListMaterials(int32_t item_id) {
   const auto& recipe = *Table_Item_Production::GetItem(item_id);
-  Lobby::ClearRows(_material->object());
+  ClearRows(_material->object());
   for (const ItemCount& need : MaterialsOf(recipe))
     if (const auto material = ItemTool::CreateItem(need.item_id))
-      Lobby::AddRow(*_material).Init(material, need.count, [this] { Hide(); });
+      AddRow(*_material).Init(material, need.count, [this] { Hide(); });
 }
 
 // Jewellery comes from the raid and the mine, whatever else may drop it. Stages that are not on the map are left out.
@@ -100,11 +100,11 @@ void UIPanel_ItemDropStage::ListStages(int32_t item_id) {
     if (const auto hide_opener = _hideAction) hide_opener();
     Hide();
   };
-  Lobby::ClearRows(_stage_button->object());
+  ClearRows(_stage_button->object());
   std::set<const Stage*> listed;
   for (const Stage* stage : stages)
     if (stage && stage->_dungeon_id >= kFirstFieldId && listed.insert(stage).second)
-      Lobby::AddRow(*_stage_button).Init(*stage, leave);
+      AddRow(*_stage_button).Init(*stage, leave);
   _nowhere->SetActive(listed.empty());
   Lobby::ScrollTo(*_list, 1);
 }

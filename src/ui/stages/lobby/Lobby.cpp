@@ -51,10 +51,4 @@ void ScrollTo(ScrollView& list, float position) {
   list.SetPosition({0, position});
 }
 
-void ClearRows(SceneObject& pattern) {
-  const SceneObject& list = *pattern.Parent();
-  for (size_t i = list.ChildCount(); i-- > 0;)
-    if (list.Child(i) != &pattern) list.Child(i)->Destroy();
-}
-
 }  // namespace Lobby

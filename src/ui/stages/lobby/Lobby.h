@@ -27,14 +27,5 @@ engine::Tween Hop(SceneObject& widget, int32_t times);
 
 // Lays a list out, and scrolls it: 1 is its top, 0 its end.
 void ScrollTo(ScrollView& list, float position);
-// Destroys all that stands beside a hidden row.
-void ClearRows(SceneObject& pattern);
-// Shows a copy of a hidden row after its siblings.
-template <class Row>
-Row& AddRow(Row& pattern) {
-  SceneObject& row = Instantiate(pattern.object(), pattern.object().Parent());
-  row.SetActive(true);
-  return *row.GetComponent<Row>();
-}
 
 }  // namespace Lobby

@@ -2,6 +2,7 @@
 
 #include "data/lookups/RankRewards.h"
 #include "engine/text/Markup.h"
+#include "ui/framework/Rows.h"
 #include "ui/framework/UISound.h"
 #include "ui/stages/lobby/Lobby.h"
 
@@ -26,7 +27,7 @@ void UILobbyInformation::OnToggle_Rules() {
   _wrapper_reward->SetActive(!_toggle_rules->IsOn());
 }
 
-void UILobbyInformation::AddTier(const RankRewardRow& tier) { Lobby::AddRow(*_go_rank_reward_info).Set(tier); }
+void UILobbyInformation::AddTier(const RankRewardRow& tier) { AddRow(*_go_rank_reward_info).Set(tier); }
 
 void UILobbyRankItem::ShowPlace(int32_t rank, int32_t level, const std::string& name, int64_t score) {
   for (int32_t place = 1; const auto& medal : _medals) medal->SetActive(rank == place++);

@@ -134,7 +134,7 @@ int32_t UIDungeonStageList::LastOpened() const { return kLastDungeonTab.Get(); }
 void UIDungeonStageList::Fill() {
   kLastDungeonTab.Set(_dungeonKey);
   _gbjTutorialCursor->SetActive(false);
-  for (const auto& group : _stagesParentArray) ItemScreens::DestroyChildren(*group);
+  for (const auto& group : _stagesParentArray) DestroyChildren(*group);
   _stages.clear();
   const size_t in_a_group = _dungeonKey == kFirstDungeonId ? 4 : 5;
   for (const Stage* stage : StagesOfDungeon(_dungeonKey)) {
@@ -199,7 +199,7 @@ int32_t UIDungeonStageBossList::LastOpened() const { return FarthestClear().firs
 void UIDungeonStageBossList::Fill() {
   _isShowTutorial = false;
   SceneObject& row = _pages->content->object();
-  ItemScreens::DestroyChildren(row);
+  DestroyChildren(row);
   _stage_items.clear();
   for (const Stage* stage : StagesOfDungeon(_dungeonKey))
     if (IsBossStage(stage->_stage_no))

@@ -4,6 +4,7 @@
 #include "data/tables/TableManager.h"
 #include "records/Player.h"
 #include "records/Stage.h"
+#include "ui/framework/Rows.h"
 #include "ui/framework/UISound.h"
 #include "ui/stages/lobby/Lobby.h"
 
@@ -55,9 +56,9 @@ void MyDungeonItem::OnClick_Item() {
 }
 
 void UIDungeonMapList::Init(const UIDungeonEnterancePointOld& entrance) {
-  Lobby::ClearRows(_item->object());
+  ClearRows(_item->object());
   for (const auto& map : entrance._dungeon_maps) {
-    MyDungeonItem& item = Lobby::AddRow(*_item);
+    MyDungeonItem& item = AddRow(*_item);
     item._dungeon_map = map;
     item.eventClick = [this](MyDungeonItem& chosen) {
       if (eventClickDungeon) eventClickDungeon(chosen._dungeon_map);

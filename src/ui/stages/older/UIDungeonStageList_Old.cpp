@@ -4,6 +4,7 @@
 #include "data/lookups/Stages.h"
 #include "records/Player.h"
 #include "tables/NpcQuest.h"
+#include "ui/framework/Rows.h"
 #include "ui/framework/UISound.h"
 #include "ui/stages/lobby/Lobby.h"
 
@@ -48,7 +49,7 @@ void UIDungeonStageList_Old::OnTabBtn(EDungeonDifficulty difficulty) {
 }
 
 void UIDungeonStageList_Old::RefreshSlots() {
-  Lobby::ClearRows(_entry->object());
+  ClearRows(_entry->object());
   _entries.clear();
   if (!_stages.contains(_selectedDifficulty)) return;
   const Stages& stages = _stages.at(_selectedDifficulty);
@@ -56,7 +57,7 @@ void UIDungeonStageList_Old::RefreshSlots() {
   float position = 1;
   for (const Stage* stage : stages) {
     if (stage->_key == last_key) position = 1 - static_cast<float>(_entries.size()) / static_cast<float>(stages.size());
-    MyDungeonStageItem_Old* entry = _entries.emplace_back(&Lobby::AddRow(*_entry)).get();
+    MyDungeonStageItem_Old* entry = _entries.emplace_back(&AddRow(*_entry)).get();
     entry->SetHighlight(stage->_key == last_key);
     entry->Init(
         stage->_key, _lastClearedStage >= stage->_stage_no, [this, entry] { EnterStage(*entry); },
