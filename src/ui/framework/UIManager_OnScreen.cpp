@@ -29,7 +29,7 @@ static bool IsOpenOn(const SceneObject& canvas, const Ref<UIPanel_Base>& panel) 
 std::vector<EUIPanelType> UIManager::ShowingFullScreens() const {
   std::vector<EUIPanelType> showing;
   for (const auto& [type, panel] : _panels)
-    if (IsFullScreen(type) && IsShowingPanel(type)) showing.push_back(type);
+    if (panel && panel->Kind() == EPanelKind::Screen && IsShowingPanel(type)) showing.push_back(type);
   return showing;
 }
 
@@ -41,12 +41,12 @@ bool UIManager::IsShowNpcMenu() const {
 
 bool UIManager::IsShowingTutorialPanel() const {
   return std::ranges::any_of(
-      _panels, [this](const auto& entry) { return IsOpenOn(object(), entry.second) && IsTutorial(entry.first); });
+      _panels, [this](const auto& entry) { return IsOpenOn(object(), entry.second) && entry.second->IsLesson(); });
 }
 
 UIPanel_Base* UIManager::GetShowingTopPanel() const {
   for (const auto& [type, panel] : _panels)
-    if (IsOpenOn(object(), panel) && !IsBackdrop(type)) return panel.get();
+    if (IsOpenOn(object(), panel) && !panel->IsBackdrop()) return panel.get();
   return nullptr;
 }
 

@@ -103,9 +103,11 @@ void UIManager::HideAllPanel(bool include_hud, bool use_hide_process) {
   }
 }
 
-// All talks share one place, behind whatever they open.
-static EUIPanelType PlaceInOrder(const UIPanel_Base& panel) {
-  return panel.IsNpcMenu() ? std::min(panel.PanelType(), EUIPanelType::NpcMenu) : panel.PanelType();
+// What covers what: first by kind, then by type. All talks share one place, behind whatever they open.
+static auto PlaceInOrder(const UIPanel_Base& panel) {
+  const EUIPanelType type = panel.PanelType();
+  return std::pair(std::max(panel.Kind(), EPanelKind::Screen),
+                   panel.IsNpcMenu() ? std::min(type, EUIPanelType::NpcMenu) : type);
 }
 
 void UIManager::PanelSort(UIPanel_Base& panel) {

@@ -25,7 +25,7 @@ UIPanel_Base* UIManager::FrontmostWhich(const std::function<bool(const UIPanel_B
 void UIManager::BringToFront(UIPanel_Base& panel) {
   PanelSort(panel);
   const UIPanel_Base* screen = FrontmostWhich([&panel](const UIPanel_Base& other) {
-    return &other != &panel && !IsBackdrop(other.PanelType()) && other.PanelType() < EUIPanelType::Panel_MessageBox;
+    return &other != &panel && !other.IsBackdrop() && other.Kind() <= std::max(panel.Kind(), EPanelKind::Screen);
   });
   if (screen) PutBefore(panel.object(), screen->object());
 }

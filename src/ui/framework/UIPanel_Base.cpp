@@ -17,18 +17,28 @@ static void Call(const std::function<void()>& event) {
   if (copy) copy();
 }
 
-bool FromText(std::string_view text, ETopBar& bar) {
-  static constexpr std::pair<std::string_view, ETopBar> kNames[] = {
-      {"none", ETopBar::None}, {"purse", ETopBar::Purse}, {"tickets", ETopBar::Tickets}, {"raid", ETopBar::Raid}};
-  const auto found = std::ranges::find(kNames, text, &std::pair<std::string_view, ETopBar>::first);
-  if (found != std::end(kNames)) bar = found->second;
-  return found != std::end(kNames);
+// Lets layouts write a value by its name.
+template <class E>
+static bool FindByName(std::string_view text, E& found) {
+  for (int32_t number = 0; number < 64; ++number) {
+    if (EnumName(static_cast<E>(number)) != text) continue;
+    found = static_cast<E>(number);
+    return true;
+  }
+  return false;
 }
+bool FromText(std::string_view text, EPanelKind& kind) { return FindByName(text, kind); }
+bool FromText(std::string_view text, ETopBar& bar) { return FindByName(text, bar); }
+bool FromText(std::string_view text, TimeScaler::EPauseOwnerType& owner) { return FindByName(text, owner); }
 
 void UIPanel_Base::ListFields(engine::FieldList& fields) {
   fields.Add("fades", _tweenFade);
   fields.Add("keeps_hud", showHud);
   fields.Add("closes_by_back", _closes_by_back);
+  fields.Add("kind", _kind);
+  fields.Add("backdrop", _is_backdrop);
+  fields.Add("lesson", _is_lesson);
+  fields.Add("pauses", _pauses);
   fields.Add("dim", _has_dim);
   fields.Add("top_bar", _top_bar);
 }
@@ -76,6 +86,12 @@ void UIPanel_Base::Show() {
     pCanvasGroup().alpha = 1;
   }
   _isShow = true;
+  PauseGame(true);
+}
+
+void UIPanel_Base::PauseGame(bool pauses) const {
+  TimeScaler* time = _pauses == TimeScaler::EPauseOwnerType::End ? nullptr : TimeScaler::Instance();
+  if (time) pauses ? time->Pause(_pauses) : time->Resume(_pauses);
 }
 
 void UIPanel_Base::Hide() {
@@ -88,6 +104,7 @@ void UIPanel_Base::Hide() {
   }
   ShowMainCamera(true);
   _isShow = false;
+  PauseGame(false);
   if (_tweenFade) {
     FadeTo(pCanvasGroup(), 0, kFadeSeconds).RealTime().OnEnd(Bind(this, [this, was_active] {
       FinishHide(was_active);
@@ -118,7 +135,7 @@ Task<bool> UIPanel_Base::HideByBackButton() {
 
 void UIPanel_Base::ShowMainCamera(bool show) {
   UIManager* manager = UIManager::Instance();
-  if (!IsFullScreen(_uipanel_type) || !manager) return;
+  if (_kind != EPanelKind::Screen || !manager) return;
   std::string others;
   if (show) {
     for (const EUIPanelType type : manager->ShowingFullScreens())

@@ -1,6 +1,16 @@
 #pragma once
+#include "core/time/TimeScaler.h"
 #include "ui/framework/EUIPanelType.h"
 #include "ui/framework/Widgets.h"
+
+// What a panel is to the others. Boxes cover screens and popups, and notices cover all.
+enum class EPanelKind : int32_t {
+  Popup,
+  Screen,  // while one is open, the HUD is off
+  Box,     // what wants an answer first
+  Notice,
+};
+bool FromText(std::string_view text, EPanelKind& kind);
 
 // What the bar at the upper edge shows while a panel is the frontmost that minds.
 enum class ETopBar : int32_t {
@@ -11,6 +21,7 @@ enum class ETopBar : int32_t {
   Raid,     // soul stones and raid stones
 };
 bool FromText(std::string_view text, ETopBar& bar);
+bool FromText(std::string_view text, TimeScaler::EPauseOwnerType& owner);
 
 // A screen, popup or overlay. Its layout, named like its type, holds the widgets; this class and those derived
 // from it are what they do. docs/panels.md shows a whole one. Only UIManager makes and destroys panels.
@@ -49,6 +60,10 @@ class UIPanel_Base : public Component {
   // For a help button: what this screen is about.
   void ShowHelp();
 
+  EPanelKind Kind() const { return _kind; }
+  // Tells whether it lies over the game without stopping it: a lesson, a hint, a badge, a curtain.
+  bool IsBackdrop() const { return _is_backdrop || _is_lesson; }
+  bool IsLesson() const { return _is_lesson; }
   // What stands around it while it is in front. UIManager sees to it.
   bool pHasDim() const { return _has_dim; }
   void pHasDim(bool has_dim) { _has_dim = has_dim; }
@@ -66,8 +81,9 @@ class UIPanel_Base : public Component {
 
  private:
   friend class UIManager;
-  // Full-screen panels switch the HUD off, until the last of them closes.
+  // Screens switch the HUD off, until the last of them closes.
   void ShowMainCamera(bool show);
+  void PauseGame(bool pauses) const;
   void FinishHide(bool was_active);
   void ForgetClose();
 
@@ -75,7 +91,10 @@ class UIPanel_Base : public Component {
   std::function<void()> _at_close, _after_close;
   bool _isShow = false;
   bool _tweenFade = true;
-  bool showHud = false;  // a full-screen panel that leaves the HUD on
+  bool showHud = false;  // a screen that leaves the HUD on
+  EPanelKind _kind = EPanelKind::Popup;
+  bool _is_backdrop = false, _is_lesson = false;
+  TimeScaler::EPauseOwnerType _pauses = TimeScaler::EPauseOwnerType::End;  // who it stops the time as; End: it does not
   bool _closes_by_back = false;
   bool _has_dim = false;
   ETopBar _top_bar = ETopBar::AsBelow;

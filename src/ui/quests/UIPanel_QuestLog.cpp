@@ -1,6 +1,5 @@
 #include "ui/quests/UIPanel_QuestLog.h"
 
-#include "core/time/TimeScaler.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/DungeonIds.h"
 #include "data/lookups/Quests.h"
@@ -35,7 +34,6 @@ Row& AddLogRow(const SceneObject& original, SceneObject& list) {
 
 void UIPanel_QuestLog::Show() {
   UIPanel_Base::Show();
-  if (TimeScaler* time = TimeScaler::Instance()) time->Pause(TimeScaler::EPauseOwnerType::QuestLog);
   _quest_detail_window->SetActive(false);
   ListNpcQuests();
   if (_listDailyQuest.empty())
@@ -43,11 +41,6 @@ void UIPanel_QuestLog::Show() {
   else
     WebClientController::Player_GetDailyQuest(EDailyQuestType::All, Bind(this, &UIPanel_QuestLog::RefreshDailyRows));
   if (UITodayQuest::CanGetReward()) GoToList(startup_questtype);
-}
-
-void UIPanel_QuestLog::Hide() {
-  UIPanel_Base::Hide();
-  if (TimeScaler* time = TimeScaler::Instance()) time->Resume(TimeScaler::EPauseOwnerType::QuestLog);
 }
 
 void UIPanel_QuestLog::OnClick_Close(bool with_sound) {

@@ -16,7 +16,6 @@ class UIPanel_QuestLog final : public UIPanel_Base {
   static inline EDailyQuestType startup_questtype = EDailyQuestType::None;
 
   void Show() override;
-  void Hide() override;
   void OnClick_Close(bool with_sound = true);
 
   // Each opens the quest's details.

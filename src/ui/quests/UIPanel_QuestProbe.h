@@ -5,8 +5,6 @@
 class UIPanel_QuestProbe final : public UIPanel_Base {
  public:
   void Init(int32_t questProbeKey);
-  void Show() override;
-  void Hide() override;
   void OnBtnClose(bool with_sound = true);
 
   FIELDS(UIPanel_Base, _desc)

@@ -1,5 +1,4 @@
 #include "core/GameOption.h"
-#include "core/time/TimeScaler.h"
 #include "game/hero/PlayerAutoOption.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIPanel_Base.h"
@@ -10,8 +9,6 @@ namespace {
 // Lets the player say when potions are drunk. Time stands still meanwhile.
 class UIPanel_AutoPotions : public UIPanel_Base {
  public:
-  explicit UIPanel_AutoPotions(TimeScaler::EPauseOwnerType pause) : _pause(pause) {}
-
   void Show() override {
     UIPanel_Base::Show();
     const PlayerAutoOption& options = Options();
@@ -21,12 +18,6 @@ class UIPanel_AutoPotions : public UIPanel_Base {
     _toggle_AutoMP_PotionValue->SetOnSilently(options._isAutoPotion_MP_PotionValue);
     ShowThreshold(_toggle_AutoHP_Percent, options._autoPotion_HP_Percent);
     ShowThreshold(_toggle_AutoMP_Percent, options._autoPotion_MP_Percent);
-    if (TimeScaler* time = TimeScaler::Instance()) time->Pause(_pause);
-  }
-
-  void Hide() override {
-    UIPanel_Base::Hide();
-    if (TimeScaler* time = TimeScaler::Instance()) time->Resume(_pause);
   }
 
   void OnBtnAutoPotion_HP(bool on) { Choose(Options()._isAutoPotion_HP, on); }
@@ -80,7 +71,6 @@ class UIPanel_AutoPotions : public UIPanel_Base {
     Options().Save();
   }
 
-  TimeScaler::EPauseOwnerType _pause;
   Ref<Toggle> _toggle_AutoHP, _toggle_AutoHP_PotionValue, _toggle_AutoMP, _toggle_AutoMP_PotionValue;
   Thresholds _toggle_AutoHP_Percent, _toggle_AutoMP_Percent;
 };
@@ -92,8 +82,6 @@ OPERATIONS(UIPanel_AutoPotions, OnBtnAutoPotion_HP, OnBtnAutoPotion_MP, OnBtnAut
 // Switches the automatic potions on as it opens.
 class UIPanel_AskEnableAutoPotion final : public UIPanel_AutoPotions {
  public:
-  UIPanel_AskEnableAutoPotion() : UIPanel_AutoPotions(TimeScaler::EPauseOwnerType::AskEnableAutoPotion) {}
-
   void Show() override {
     Options()._isAutoPotion_HP = Options()._isAutoPotion_MP = true;
     GameOption::Instance().Save();
@@ -106,8 +94,6 @@ REGISTER_COMPONENT(UIPanel_AskEnableAutoPotion);
 // How the hero fights by itself.
 class UIPanel_BattleSetting final : public UIPanel_AutoPotions {
  public:
-  UIPanel_BattleSetting() : UIPanel_AutoPotions(TimeScaler::EPauseOwnerType::BattleSetting) {}
-
   void Show() override {
     UIPanel_AutoPotions::Show();
     _toggle_AutoBattle->SetOnSilently(GameOption::Instance()._isAutoBattle);

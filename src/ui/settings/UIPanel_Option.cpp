@@ -6,7 +6,6 @@
 #include "app/sound/GameSoundManager.h"
 #include "core/GameOption.h"
 #include "core/Messages.h"
-#include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
@@ -127,12 +126,6 @@ void UIPanel_Option::Init() {
   UpdateLoginLinkButton();
   _popup_Language->SetActive(false);
   _popup_LoginLink->SetActive(false);
-  if (TimeScaler* time = TimeScaler::Instance()) time->Pause(TimeScaler::EPauseOwnerType::Option);
-}
-
-void UIPanel_Option::Hide() {
-  UIPanel_Base::Hide();
-  if (TimeScaler* time = TimeScaler::Instance()) time->Resume(TimeScaler::EPauseOwnerType::Option);
 }
 
 void UIPanel_Option::OnClick_Close() {

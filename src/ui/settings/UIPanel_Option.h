@@ -12,7 +12,6 @@ class UIPanel_Option final : public UIPanel_Base, public ObserverSystem::Listene
   static void sendEMailToSingleRecipient(const std::string& address, std::string_view subject, std::string_view body);
 
   void Show() override;
-  void Hide() override;
   void OnClick_Close();
 
   void OnClick_Toggle_SFX(bool muted);

@@ -3,7 +3,6 @@
 #include "app/scenes/Scenes.h"
 #include "core/EditorDebug.h"
 #include "core/Messages.h"
-#include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
 #include "data/lookups/CashShop.h"
 #include "engine/ui/Layouts.h"
@@ -67,7 +66,6 @@ bool UIPanel_CashShop::MayOpen() const {
 
 void UIPanel_CashShop::Show() {
   if (!MayOpen()) return Hide();
-  TimeScaler::Instance()->Pause(TimeScaler::EPauseOwnerType::CashShop);
   UseMenuStep(true);
   _claiming_free_item = false;
   if (!std::exchange(_has_basic_items, true)) SetBasicItems();
@@ -88,7 +86,6 @@ void UIPanel_CashShop::Hide() {
   if (const auto action = hideAction) action();
   UseMenuStep(false);
   UIPanel_Base::Hide();
-  TimeScaler::Instance()->Resume(TimeScaler::EPauseOwnerType::CashShop);
 }
 
 void UIPanel_CashShop::OnBtnClose(bool isSound) {

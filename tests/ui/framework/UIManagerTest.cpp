@@ -1,5 +1,6 @@
 #include "engine/ui/Control.h"
 #include "tests/ui/framework/PanelTest.h"
+#include "ui/framework/Screens.h"
 
 namespace {
 
@@ -9,10 +10,14 @@ REGISTER_COMPONENT(TestPanel);
 
 struct UIManagerTest : PanelTest {
   UIManagerTest() {
-    for (const EUIPanelType type : {Panel_Black, Panel_HUD, Panel_Dim, Panel_Inventory_WithEquipment, Panel_Market,
-                                    Panel_Option, Panel_LetterBox, Panel_Loading})
-      templates.xml[type] = "<TestPanel><Image name='Button' with='Button'/></TestPanel>";
+    for (const EUIPanelType type : {Panel_Black, Panel_LetterBox, Panel_Loading, Panel_PartyJoin})
+      templates.xml[type] = "<TestPanel/>";
+    for (const EUIPanelType type : {Panel_HUD, Panel_Dim})
+      templates.xml[type] = "<TestPanel backdrop='true' fades='false'/>";
+    for (const EUIPanelType type : {Panel_Inventory_WithEquipment, Panel_Market})
+      templates.xml[type] = "<TestPanel kind='Screen'><Image name='Button' with='Button'/></TestPanel>";
     templates.xml[Panel_Option] = "<TestPanel closes_by_back='true'/>";
+    templates.xml[Panel_MessageBox] = "<TestPanel kind='Box'/>";
     templates.xml[Panel_Review] = "<Node/>";
   }
   UIPanel_Base& Get(EUIPanelType type) { return *ui.GetPanel(type).Result()->get(); }
@@ -55,6 +60,42 @@ TEST_F(UIManagerTest, PanelsCoverEachOtherInTheOrderOfTheirTypes) {
   EXPECT_EQ(Order(ui.object()), (std::vector{Panel_Dim, Panel_Market, Panel_Option}));
 }
 
+TEST_F(UIManagerTest, BoxesCoverWhatComesLaterInTheList) {
+  for (const EUIPanelType type : {Panel_MessageBox, Panel_LetterBox, Panel_Market}) ui.GetPanel(type);
+  EXPECT_EQ(Order(ui.object()), (std::vector{Panel_Market, Panel_LetterBox, Panel_MessageBox}));
+  ui.ShowPanel(Panel_MessageBox);
+  ui.ShowPanel(Panel_LetterBox);
+  OpenPanel(Panel_Market);
+  EXPECT_EQ(Order(ui.object()), (std::vector{Panel_LetterBox, Panel_Market, Panel_MessageBox}))
+      << "what opens is in front";
+}
+
+TEST_F(UIManagerTest, TheFrontmostScreenHasTheDarkAndTheBarThatItAsksFor) {
+  templates.xml[Panel_HeroInfo] = "<TestPanel top_bar='Purse'/>";
+  templates.xml[Panel_PlayerSkin] = "<TestPanel top_bar='Purse' dim='true'/>";
+  templates.xml[Panel_Guild] = "<TestPanel top_bar='None'/>";
+  templates.xml[Panel_MyDungeonList] = "<TestPanel top_bar='Tickets'/>";
+  const auto around = [this] {
+    Wait(0.02);
+    std::string seen = ui.IsShowingPanel(Panel_Dim) ? "dark" : "";
+    const UIPanel_Base* bar = ui.GetShowingPanel(Panel_HUDTop);
+    if (!bar || !bar->IsShow()) return seen;
+    return seen + (bar->object().FindDeep("goldObject")->IsActive() ? " purse" : " tickets");
+  };
+  const auto after_opening = [&](EUIPanelType type) { return OpenPanel(type), around(); };
+  const auto after_hiding = [&](EUIPanelType type) { return ui.HidePanel(type), around(); };
+  EXPECT_EQ(after_opening(Panel_HeroInfo), " purse");
+  EXPECT_EQ(after_opening(Panel_PlayerSkin), "dark purse");
+  EXPECT_EQ(Order(ui.object()), (std::vector{Panel_HeroInfo, Panel_Dim, Panel_PlayerSkin, Panel_HUDTop}));
+  EXPECT_EQ(after_hiding(Panel_PlayerSkin), " purse") << "the sheet has its own again";
+  EXPECT_EQ(after_opening(Panel_Guild), "");
+  EXPECT_EQ(after_opening(Panel_PartyJoin), "") << "a popup does not mind";
+  EXPECT_EQ(after_hiding(Panel_Guild), " purse");
+  EXPECT_EQ(after_opening(Panel_MyDungeonList), " tickets");
+  ui.HideAllPanel(false, false);
+  EXPECT_EQ(around(), "");
+}
+
 TEST_F(UIManagerTest, FullScreenPanelsSwitchTheHudOff) {
   ui.ShowPanel(Panel_Inventory_WithEquipment);
   EXPECT_TRUE(UIManager::HUD()->IsActive());
@@ -88,6 +129,32 @@ TEST_F(UIManagerTest, ShowAndHideTellTheirCallbacksAndGuardTheButtons) {
   EXPECT_EQ(told, "show start end ") << "it was hidden already";
   panel.Show();
   EXPECT_TRUE(button.interactable);
+}
+
+TEST_F(UIManagerTest, WhatFollowsAShowingIsSaidOnce) {
+  UIPanel_Base& panel = Get(Panel_Market);
+  int told = 0;
+  const auto show = [&](bool listens) {
+    panel.Show();
+    if (listens) panel.AfterClose([&] { ++told; });
+  };
+  show(true);
+  panel.Hide();
+  EXPECT_EQ(told, 0) << "it still fades";
+  Wait(0.2);
+  show(false);
+  panel.Hide();
+  Wait(0.2);
+  EXPECT_EQ(told, 1) << "the next showing is nobody else's business";
+  show(true);
+  panel.Hide();
+  show(true);
+  EXPECT_EQ(told, 2) << "it comes back before it was out of sight";
+  ui.HideAllPanel(false, false);
+  show(false);
+  panel.Hide();
+  Wait(0.2);
+  EXPECT_EQ(told, 2) << "put away with its scene";
 }
 
 TEST_F(UIManagerTest, WhatIsOnScreen) {

@@ -1,4 +1,3 @@
-#include "core/time/TimeScaler.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/framework/UISound.h"
@@ -10,13 +9,7 @@ class UIPanel_AskEscape final : public UIPanel_Base {
  public:
   void Show() override {
     UIPanel_Base::Show();
-    if (TimeScaler* time = TimeScaler::Instance()) time->Pause(TimeScaler::EPauseOwnerType::AskEscape);
     if (UIManager* manager = UIManager::Instance()) manager->SetAsLastSibling(object());
-  }
-
-  void Hide() override {
-    UIPanel_Base::Hide();
-    if (TimeScaler* time = TimeScaler::Instance()) time->Resume(TimeScaler::EPauseOwnerType::AskEscape);
   }
 
   void OnBtnConfirm() {

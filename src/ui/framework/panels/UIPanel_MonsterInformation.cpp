@@ -1,6 +1,5 @@
 #include "ui/framework/panels/UIPanel_MonsterInformation.h"
 
-#include "core/time/TimeScaler.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/Numbers.h"
 #include "game/combat/skills/SkillInfo.h"
@@ -10,8 +9,6 @@
 REGISTER_COMPONENT(UIPanel_MonsterInformation_Stat_Attribute);
 REGISTER_COMPONENT(UIPanel_MonsterInformation);
 OPERATIONS(UIPanel_MonsterInformation, OnClick_Close);
-
-static constexpr auto kPauseOwner = TimeScaler::EPauseOwnerType::MonsterInformation;
 
 void UIPanel_MonsterInformation_Stat_Attribute::Set(const std::string& title, std::string value) {
   object().SetActive(true);
@@ -30,14 +27,12 @@ void UIPanel_MonsterInformation::Show() {
   _portrait->Init(row->_res);
   ShowAttack();
   ShowDefence();
-  if (TimeScaler* time = TimeScaler::Instance()) time->Pause(kPauseOwner);
 }
 
 void UIPanel_MonsterInformation::Hide() {
   _monster = nullptr;
   UIPanel_Base::Hide();
   _portrait->Release();
-  if (TimeScaler* time = TimeScaler::Instance()) time->Resume(kPauseOwner);
 }
 
 void UIPanel_MonsterInformation::OnClick_Close() {

@@ -4,7 +4,6 @@
 #include "app/scenes/Scenes.h"
 #include "core/GameUtils.h"
 #include "core/text/UtilsText.h"
-#include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "engine/device/Device.h"
@@ -52,7 +51,6 @@ void UIPanel_HeroInformation::Init(Hero* hero, const EquipMap* equips, std::func
   if (IsOwnHero()) Player::Instance()->OnChangedDbStat();
   CloseZoom();
   Refresh();
-  if (TimeScaler* time = TimeScaler::Instance()) time->Pause(TimeScaler::EPauseOwnerType::HeroInformation);
   if (dynamic_cast<SCNetPlayer*>(hero)) _btn_show_guild->interactable = false;
   OnFrame();
 }
@@ -77,7 +75,6 @@ void UIPanel_HeroInformation::Hide() {
   _uiPortrait->Release();
   CloseZoom();
   Handler::RemoveListner(this);
-  if (TimeScaler* time = TimeScaler::Instance()) time->Resume(TimeScaler::EPauseOwnerType::HeroInformation);
 }
 
 Task<bool> UIPanel_HeroInformation::HideByBackButton() {

@@ -1,6 +1,5 @@
 #include "ui/hero/skills/UIPanel_SkillManage.h"
 
-#include "core/time/TimeScaler.h"
 #include "ui/framework/Screens.h"
 #include "ui/hero/HeroScreens.h"
 
@@ -12,18 +11,12 @@ OPERATIONS(UIPanel_SkillManage, OnBtnClose, OnTabBtn_Skill, OnTabBtn_Perk, OnBtn
 void UIPanel_SkillManage::Show() {
   constexpr int32_t kPerkLevel = 10;
   UIPanel_Base::Show();
-  if (TimeScaler* time = TimeScaler::Instance()) time->Pause(TimeScaler::EPauseOwnerType::SkillManage);
   const bool has_perks = PlayedLevel() >= kPerkLevel;
   for (const auto& tab : _tabBtns) tab->interactable = has_perks;
   _gbjPerkLock->SetActive(!has_perks);
   ShowTab(has_perks && _tabType == ETabType::Perk ? ETabType::Perk : ETabType::Skill);
   if (_tabType == ETabType::Skill) _tabBtns[0]->SetOnSilently(true);
   _isBackButton = true;
-}
-
-void UIPanel_SkillManage::Hide() {
-  UIPanel_Base::Hide();
-  if (TimeScaler* time = TimeScaler::Instance()) time->Resume(TimeScaler::EPauseOwnerType::SkillManage);
 }
 
 Task<bool> UIPanel_SkillManage::HideByBackButton() {

@@ -9,7 +9,6 @@ class UIPanel_SkillManage final : public UIPanel_Base {
   enum class ETabType : int32_t { None, Skill, Perk };
 
   void Show() override;
-  void Hide() override;
   Task<bool> HideByBackButton() override;
   void OnBtnClose(bool isSound = true);
 

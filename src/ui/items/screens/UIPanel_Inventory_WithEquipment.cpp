@@ -1,7 +1,6 @@
 #include "ui/items/screens/UIPanel_Inventory_WithEquipment.h"
 
 #include "core/Messages.h"
-#include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "game/combat/HeroStatus.h"
@@ -25,14 +24,12 @@ void UIPanel_Inventory_WithEquipment::MakeSlots() {
 void UIPanel_Inventory_WithEquipment::Show() {
   UIPanel_WithBags::Show();
   ObserverSystem::Handler::RegListner(this, EType::OnChangedSkin);
-  if (TimeScaler* time = TimeScaler::Instance()) time->Pause(TimeScaler::EPauseOwnerType::Inventory);
   engine().clock.fixed_step = GlobalData::Instance()._fixedDeltaTime_2;
 }
 
 void UIPanel_Inventory_WithEquipment::Hide() {
   UIPanel_WithBags::Hide();
   _equipment_slots->Release();
-  if (TimeScaler* time = TimeScaler::Instance()) time->Resume(TimeScaler::EPauseOwnerType::Inventory);
   engine().clock.fixed_step = GlobalData::Instance()._fixedDeltaTime_1;
 }
 

@@ -1,6 +1,5 @@
 #include "ui/social/mail/UIPanel_PlayerMailbox.h"
 
-#include "core/time/TimeScaler.h"
 #include "data/PlayedHero.h"
 #include "game/commands/social/MailCommands.h"
 #include "records/Account.h"
@@ -69,15 +68,9 @@ void UIPanel_PlayerMailbox::Show() {
     _listView_sended->Init(0, RowsOf(SentLetters, Bind(this, &UIPanel_PlayerMailbox::OnClick_MailItem_Sended)));
   }
   OnChange_Toggles();
-  TimeScaler::Instance()->Pause(TimeScaler::EPauseOwnerType::MailBox);
   _writemail->eventClosed = nullptr;
   _isBackButton = true;
   _wrapper_clean->SetActive(false);
-}
-
-void UIPanel_PlayerMailbox::Hide() {
-  UIPanel_Base::Hide();
-  TimeScaler::Instance()->Resume(TimeScaler::EPauseOwnerType::MailBox);
 }
 
 void UIPanel_PlayerMailbox::OnBtnClose(bool isSound) {

@@ -14,7 +14,6 @@ class UIPanel_PlayerMailbox final : public UIPanel_Base {
   static void WriteTo(std::string receiver, std::string title = {}, std::string contents = {});
 
   void Show() override;
-  void Hide() override;
   Task<bool> HideByBackButton() override;
   // Opens the writer with these texts in it. Call it after Show.
   void OpenSendMail(std::string receiver, std::string title, std::string contents, bool close_to_write_finished);

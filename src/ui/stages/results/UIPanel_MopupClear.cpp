@@ -2,7 +2,6 @@
 
 #include "app/sound/GameSoundManager.h"
 #include "core/Analytics.h"
-#include "core/time/TimeScaler.h"
 #include "data/tables/TableManager.h"
 #include "game/hero/Player.h"
 #include "game/items/inventory/Inventory.h"
@@ -23,7 +22,6 @@ void UIPanel_MopupClear::Init(MopupGains gains, const StageRules::Stage& stage) 
 
 void UIPanel_MopupClear::Show() {
   UIPanel_Base::Show();
-  TimeScaler::Instance()->Pause(TimeScaler::EPauseOwnerType::DungeonResult);
   UseMenuStep(true);
   UIManager::Instance()->FadeIn(0);
   GameSoundManager::Instance().StopAllMusic(0.5f);
@@ -51,7 +49,6 @@ void UIPanel_MopupClear::Hide() {
   UIPanel_Base::Hide();
   StopRoutines();
   UseMenuStep(false);
-  TimeScaler::Instance()->Resume(TimeScaler::EPauseOwnerType::DungeonResult);
 }
 
 Task<> UIPanel_MopupClear::CoUpdateExp() {
