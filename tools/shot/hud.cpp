@@ -77,7 +77,7 @@ Sample hud_duel("Panel_HUD:duel", "do village", [](UIManager&) {
 });
 Sample hud_top("Panel_HUDTop", "do village", [](UIManager& ui) {
   SwellNumbers();
-  ui.ShowPanel(EUIPanelType::Panel_HUDTop);
+  ui.ShowPanel(EUIPanelType::Panel_Option);  // a screen that asks for the bar
 });
 Sample hud_street("Panel_HUDUserPositionsMinimap", "do village",
                   [](UIManager& ui) { ui.ShowPanel(EUIPanelType::Panel_HUDUserPositionsMinimap); });

@@ -147,7 +147,7 @@ Sample log("Panel_GlobalChat:log", "do village", [](UIManager& ui) {
 });
 Sample faces("Panel_Emoji", "do village", Walk(EUIPanelType::Panel_Emoji));
 Sample megaphone("Panel_MegaPhone", "do village", [](UIManager&) {
-  Social::UsePanel<UIPanel_MegaPhone>(EUIPanelType::Panel_MegaPhone, [](UIPanel_MegaPhone& panel) {
+  UsePanel<UIPanel_MegaPhone>(EUIPanelType::Panel_MegaPhone, [](UIPanel_MegaPhone& panel) {
     panel._item_slot = ItemScreens::MakePreviewSlot(1337 /* Megaphone */, 9999);
     panel.Show();
   });

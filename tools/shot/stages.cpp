@@ -64,7 +64,7 @@ static Sample raid_over("Panel_RaidReward", [](UIManager& ui) {
 // Loads a panel in the running game, and hands it to `fill`.
 template <class Panel>
 static Sample::Show Loaded(EUIPanelType type, void (*fill)(Panel&)) {
-  return [=](UIManager&) { ItemScreens::UsePanel<Panel>(type, fill); };
+  return [=](UIManager&) { UsePanel<Panel>(type, fill); };
 }
 
 static Sample sweeps("Panel_MopupDungeon", "do village",

@@ -14,7 +14,6 @@
 #include "records/Guild.h"
 #include "ui/framework/Screens.h"
 #include "ui/hud/UIPanel_Log.h"
-#include "ui/items/ItemScreens.h"
 #include "ui/social/friends/UIPanel_Friends.h"
 #include "ui/social/guild/Panel_Guild.h"
 
@@ -86,7 +85,7 @@ void ParseEvent_PlayerRequestFriend(const std::string& asker_name) {
 void ParseEvent_PlayerAcceptFriend(const PlayerEvent::PlayerLocaiton& location) {
   if (const auto record = FindFriend(location.player_id())) return void(TakeLocation(*record, location));
   // The new friend has no record until the list has been loaded.
-  ItemScreens::UsePanel<UIPanel_Friends>(EUIPanelType::Panel_PlayerFriend, [location](UIPanel_Friends& panel) {
+  UsePanel<UIPanel_Friends>(EUIPanelType::Panel_PlayerFriend, [location](UIPanel_Friends& panel) {
     panel.eventListUpFinished = [location, &panel] {
       const auto record = FindFriend(location.player_id());
       if (!record) return;

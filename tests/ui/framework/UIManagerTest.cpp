@@ -165,7 +165,7 @@ TEST_F(UIManagerTest, WhatIsOnScreen) {
   ui.ShowPanel(Panel_Inventory_WithEquipment);
   EXPECT_EQ(ui.GetShowingTopPanel(), &Get(Panel_Inventory_WithEquipment)) << "the hindmost";
   Wait(0.2);
-  EXPECT_EQ(ui.GetShowingPanels<TestPanel>().size(), 3u) << "the HUD is off";
+  EXPECT_EQ(ui.GetShowingPanels<TestPanel>().size(), 2u) << "the HUD is off, and nobody asks for the dark";
   ui.HideAllPanel(false, false);
   EXPECT_TRUE(Get(Panel_HUD).object().IsActive());
   EXPECT_FALSE(Get(Panel_Option).object().IsActive());

@@ -59,9 +59,7 @@ void UIPanel_PlayerMailbox::WriteTo(std::string receiver, std::string title, std
 }
 
 void UIPanel_PlayerMailbox::Show() {
-  UIManager& ui = *UIManager::Instance();
   UIPanel_Base::Show();
-  ui.PanelSort(*this);
   TheHero().mail_new = 0;
   if (!_listView_received->IsInitialized()) {
     _listView_received->Init(0, RowsOf(ReceivedLetters, Bind(this, &UIPanel_PlayerMailbox::OnClick_MailItem_Received)));

@@ -216,9 +216,7 @@ Task<> UIDungeonStageMine::ProcessClaim(Chest chest) {
     RefreshItem_1305();
     box->_items.clear();
     for (const auto& item : items) box->_items.push_back(std::make_shared<ItemInfoEx>(item->item_id, item->item_count));
-    box->eventHide_End = nullptr;
-    if (std::ranges::any_of(items, &DBGame_tb_item::mailitem))
-      box->eventHide_End = UIOneLineNotice::Noti_Received_Mailitem;
+    if (std::ranges::any_of(items, &DBGame_tb_item::mailitem)) box->AfterClose(UIOneLineNotice::Noti_Received_Mailitem);
     box->DoProgress();
   }));
 }
