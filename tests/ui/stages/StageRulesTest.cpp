@@ -1,3 +1,4 @@
+#include "data/lookups/DungeonIds.h"
 #include "data/lookups/Stages.h"
 #include "tests/game/OnServer.h"
 #include "ui/stages/StageRules.h"
@@ -40,8 +41,8 @@ TEST_F(OnServer, StagesOpenOneAfterAnother) {
                {0, 1001, true},     {6003, 2001, false}, {6004, 2001, true}};
   for (const auto& [cleared, stage, is_open] : cases) {
     const auto clear = std::make_shared<DBGame_tb_player_stage_clear>();
-    clear->dungeon_id = cleared / kStep * kStep;
-    clear->stage_no = cleared % kStep;
+    clear->dungeon_id = DungeonIdOfStage(cleared);
+    clear->stage_no = cleared % kDungeonIdStep;
     clear->clear_count = clear->stage_clear_round = 1;
     hero().stage_clears = {clear};
     EXPECT_EQ(IsOpen(*Table_Stage_Stage::GetItem(stage)), is_open) << stage << " after " << cleared;
