@@ -62,7 +62,8 @@ struct Purchases {
     KEEPS(product_id, hero_id, time, week, month)
   };
   std::vector<Purchase> limited;  // of the account's heroes
-  BOOK("purchases", limited)
+  bool has_cost_money = false;    // whether any purchase has
+  BOOK("purchases", limited, has_cost_money)
 };
 
 struct Limit {
@@ -215,6 +216,7 @@ ValueMap Deliver(const Call& call, const ShopProduct& product) {
     delivered.push_back(std::move(entry));
   }
   if (product.section == ShopSection::Pass) GrantPaidPass(world, hero);
+  if (CostsMoney(product)) world.Book<Purchases>(call.account).has_cost_money = true;
   if (product.sale && std::ranges::any_of(kLimits, [&](const Limit& limit) { return product.sale->*limit.most > 0; }))
     world.Book<Purchases>(call.account)
         .limited.push_back(
@@ -298,6 +300,7 @@ AT_START {
   });
   Whenever().loading.Add([](World& world, HeroRecord& hero, ValueMap& map) {
     AddLimits(world, hero, map);
+    map["paiduser"] = int32_t{world.Book<Purchases>(world.AccountOf(hero)).has_cost_money};
     map["cashitem_free"] = OfferFreeDraws(world, hero);
   });
 }

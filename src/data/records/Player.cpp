@@ -14,7 +14,9 @@
 #include "tables/Character.h"
 #include "tables/World.h"
 
-void DBGame_tb_player::ReadRest(const engine::ValueMap&) {
+void DBGame_tb_player::ReadRest(const engine::ValueMap& dic) {
+  RecordReader reader(dic);
+  reader("paiduser", paiduser);
   store_items = std::make_shared<StoreItems>();
   FillIn(tomb_dungeon, tomb_dungeon_weekly, admob_expbuycash, admob_goldbox, today_quest, weekly_quest,
          weekly_hard_quest);

@@ -3,7 +3,6 @@
 #include "data/PlayedHero.h"
 #include "engine/storage/Preferences.h"
 #include "game/commands/items/CraftingCommands.h"
-#include "records/Account.h"
 #include "records/Player.h"
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/crafting/bench/UIPanel_Workbench.h"
@@ -14,9 +13,6 @@
 using namespace Crafting;
 
 namespace {
-
-// Only for whoever has bought something does the bench go on by itself.
-bool HasPaid() { return TheHero().paiduser || TheAccount().user_cash > 0; }
 
 // Asks up to which rarity the bench may help itself from the bags.
 class UIDisassemble_AskAuto final : public Component {
@@ -30,7 +26,7 @@ class UIDisassemble_AskAuto final : public Component {
     const int32_t kept = engine().Get<engine::Preferences>().GetInt(kRarityKey, 1);
     _rarity = static_cast<EEquipRarity>(kept);
     if (kept >= 1 && kept <= std::ssize(_toggles)) _toggles[kept - 1]->SetOnSilently(true);
-    ShowPart(_toggle_auto, HasPaid());
+    ShowPart(_toggle_auto, TheHero().paiduser);
   }
 
   void Hide() {
@@ -53,7 +49,7 @@ class UIDisassemble_AskAuto final : public Component {
 
   void OnBtnConfrim() {
     OnBtnCancel();
-    _onBtn(_rarity, HasPaid() && _toggle_auto->IsOn());
+    _onBtn(_rarity, TheHero().paiduser && _toggle_auto->IsOn());
   }
 
   void OnBtnCancel() {
