@@ -1,10 +1,17 @@
 #include "ui/framework/Screens.h"
 
+#include "data/PlayedHero.h"
+#include "records/Player.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"
 
 void Tell(const std::string& line) { UIManager::ShowSimpleErrorMsg(line); }
 void TellInBox(std::string message) { UIManager::PopupMessageBox(std::move(message)); }
+
+bool RequireLessons() {
+  if (!TheHero().tutorial_complete) Tell(3219 /* Finish your first lessons first. */);
+  return TheHero().tutorial_complete;
+}
 
 void AskThen(std::string question, std::function<void()> yes) {
   UIManager::PopupMessageBox(std::move(question), EMessageBoxType::ConfirmCancel, [yes](bool confirmed) {

@@ -21,6 +21,9 @@ void TellInBox(int32_t text, const Arguments&... arguments) {
   TellInBox(TableManager::GetString(text, arguments...));
 }
 
+// Turns a new hero away, and tells why, if it answers false: what stands behind it opens after the first lessons.
+bool RequireLessons();
+
 // Asks a question, and goes on if the player says yes.
 void AskThen(std::string question, std::function<void()> yes);
 

@@ -18,11 +18,6 @@ bool UIPanel_CraftingNpc::RequireLevel(int32_t refusal) {
   return false;
 }
 
-bool UIPanel_CraftingNpc::RequireLessons() {
-  if (!TheHero().tutorial_complete) Tell(3219 /* Finish your first lessons first. */);
-  return TheHero().tutorial_complete;
-}
-
 void UIPanel_CraftingNpc::OpenBench(EUIPanelType bench) {
   NpcSounds::Touch();
   OpenPanel(bench);

@@ -7,9 +7,8 @@ class UIPanel_CraftingNpc : public UIPanel_NpcMenu {
  protected:
   using Owner = UIPanel_ItemProduct::EOwnerType;
 
-  // Each of these turns the hero away, with the text of that key, if it answers false.
+  // Turns the hero away, with the text of that key, if it answers false.
   bool RequireLevel(int32_t refusal);
-  bool RequireLessons();
 
   void OpenBench(EUIPanelType bench);
   void OpenRecipes(EUIPanelType bench, Owner owner);
