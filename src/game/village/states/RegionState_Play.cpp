@@ -60,16 +60,23 @@ void AskForRating(Engine& engine) {
   preferences.Save();
 }
 
+void ShowInVillage(EMapObjectType type, bool shown) {
+  if (MapObject* thing = MapObjectManager::Instance()->GetStaticRegionObject(type)) thing->object().SetActive(shown);
+}
+
 // The street has two figures of him, one under his spell and one freed of it.
 void ShowTheRightTailor() {
   const auto quest = TheHero().GetNpcQuest(kQuestOfTheTailor);
   const bool is_freed = TheHero().region == WorldManager::kWickhollow && quest && quest->is_taken_reward;
-  const auto show = [](EMapObjectType type, bool shown) {
-    if (MapObject* tailor = MapObjectManager::Instance()->GetStaticRegionObject(type))
-      tailor->object().SetActive(shown);
-  };
-  show(EMapObjectType::Tailor, !is_freed);
-  show(EMapObjectType::Tailor_Normal, is_freed);
+  ShowInVillage(EMapObjectType::Tailor, !is_freed);
+  ShowInVillage(EMapObjectType::Tailor_Normal, is_freed);
+}
+
+// The hero's house has the cases that were bought with it.
+void FurnishHouse() {
+  const auto& house = TheHero().house;
+  ShowInVillage(EMapObjectType::House_BookCase, house && house->village_1_bookcase);
+  ShowInVillage(EMapObjectType::House_DecoCase, house && house->village_1_decocase);
 }
 
 // A new hero earns the buttons one by one.
@@ -116,6 +123,7 @@ void RegionState_Play::Enter(const StateParameters& parameters) {
   ui.ShowPanel(EUIPanelType::Panel_PlayerProperty);
   RegEvent();
   ShowTheRightTailor();
+  FurnishHouse();
   StartRoutine(COShowNames());
   if (has_arrived) _me->ChangeStateLoginWarp();
   AskForRating(engine());
