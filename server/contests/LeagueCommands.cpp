@@ -170,7 +170,13 @@ Answer GetChallenger(const Call& call) {
   return rival ? ValueMap{{"player", DescribeToOthers(*rival)}} : ValueMap();
 }
 
-Answer GetFightLog(const Call& call) { return Result(ToList(call.world.Book<FightLog>().fights)); }
+// Only the hero's own.
+Answer GetFightLog(const Call& call) {
+  std::vector<DBGame_tb_log_pvp> fights = call.world.Book<FightLog>().fights;
+  std::erase_if(
+      fights, [&](const auto& fight) { return fight.killer_id != call.hero->id && fight.killed_id != call.hero->id; });
+  return Result(ToList(fights));
+}
 
 // ---- A fight ----
 
@@ -262,7 +268,7 @@ AT_START {
       {"/pvp/normal/get_store", ForHero(ShowLeagueStall)},
       {"/pvp/normal/buy_store", ForHero(BuyAtLeagueStall)},
       {"/pvp/normal/get_store_refresh", ForHero(RefreshLeagueStall)},
-      {"/statistics/pvp", GetFightLog},
+      {"/statistics/pvp", ForHero(GetFightLog)},
   });
   Whenever().new_day.Add(RenewTries);
   Whenever().founding.Add(LogOldFights);

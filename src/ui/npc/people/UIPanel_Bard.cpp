@@ -61,12 +61,14 @@ void UIPanel_Bard::OnClick_PVP1vs1() {
     return;
   }
   if (TheHero().stat->level < kLeastLevel) return NpcTalk(711 /* Come back at level 10 */, ThenMainMenu());
+  if (!RequireLessons()) return;
   Ask(TableManager::GetString(712 /* Shall I find you an opponent? */), [this](bool yes) {
     NetPlayerClient::Instance()._custom_room_id.clear();
     yes ? NpcTalk(713 /* Then tune your sword! */, [this] { JoinPVP(); }) : ShowMainMenu();
   });
 }
 
+// Opponents are found in the league.
 void UIPanel_Bard::JoinPVP() {
   NetPlayerClient& room = NetPlayerClient::Instance();
   if (room._joined_room && room._channelType == EChannelType::Party) {
@@ -75,6 +77,7 @@ void UIPanel_Bard::JoinPVP() {
   }
   room.JoinArena1vs1Room();
   Hide();
+  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_PVPLobby);
 }
 
 // ---- Guilds ----

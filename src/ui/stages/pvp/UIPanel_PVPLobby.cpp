@@ -16,12 +16,13 @@
 #include "ui/framework/UISound.h"
 #include "ui/hero/HeroScreens.h"
 #include "ui/items/ItemScreens.h"
+#include "ui/stages/arena/UIPvPLog_Popup.h"
 #include "ui/stages/lobby/Lobby.h"
 #include "ui/stages/lobby/UIPanel_RankReward.h"
 
 REGISTER_COMPONENT(UIPanel_PVPLobby);
 OPERATIONS(UIPanel_PVPLobby, OnClick_Close, OnClick_ShowInformation, OnClick_ShowExchange, OnClick_ShowRank,
-           OnClick_RefreshChallengers_Free, OnClick_RefreshChallengers_Paid, OnClick_ResetTryCount,
+           OnClick_ShowFights, OnClick_RefreshChallengers_Free, OnClick_RefreshChallengers_Paid, OnClick_ResetTryCount,
            UpdateHonorMedalCount);
 
 static constexpr int32_t kTriesADay = 10, kResetsADay = 10;
@@ -212,6 +213,15 @@ void UIPanel_PVPLobby::OnClick_ShowExchange() {
 void UIPanel_PVPLobby::OnClick_ShowRank() {
   PlayButtonSound();
   if (CheckLeagueOpen()) _go_rank->ShowRank();
+}
+
+void UIPanel_PVPLobby::OnClick_ShowFights() {
+  PlayButtonSound();
+  if (_fights) {
+    _fights->object().SetActive(true);
+    return _fights->UpdateLog();
+  }
+  _fights = LayoutRef{"UIPvPLog_Popup"}.Make(&object())->GetComponent<UIPvPLog_Popup>();
 }
 
 void UIPanel_PVPLobby::OnClick_RefreshChallengers_Free() {

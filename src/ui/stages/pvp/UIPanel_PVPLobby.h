@@ -4,6 +4,8 @@
 #include "ui/stages/lobby/UILobbyExchange.h"
 #include "ui/stages/pvp/UIChallengerSelectItem.h"
 
+class UIPvPLog_Popup;
+
 // The lobby of the league, in which heroes fight copies of other heroes. Whenever it opens it reports a match that has
 // just ended, and collects the rewards of past rounds. What it shows stands in the selected hero's record.
 class UIPanel_PVPLobby final : public UIPanel_Base {
@@ -15,6 +17,7 @@ class UIPanel_PVPLobby final : public UIPanel_Base {
   void OnClick_ShowInformation();
   void OnClick_ShowExchange();
   void OnClick_ShowRank();
+  void OnClick_ShowFights();
   void OnClick_RefreshChallengers_Free();
   void OnClick_RefreshChallengers_Paid();
   void OnClick_ResetTryCount();
@@ -65,6 +68,7 @@ class UIPanel_PVPLobby final : public UIPanel_Base {
   Ref<SceneObject> _btn_changing_free_challenger, _btn_changing_paid_challenger, _shine;
   Ref<UILobbyExchange> _go_exchange;
   Ref<UILobbyRank> _go_rank;
+  Ref<UIPvPLog_Popup> _fights;  // made when it is first wanted
   Ref<SceneObject> _trans_image_score, _trans_image_arena_medal;                 // where the flights end
   std::vector<Ref<SceneObject>> _trans_image_scores, _trans_image_arena_medals;  // what flies
 
