@@ -2,6 +2,7 @@
 
 #include "core/EditorDebug.h"
 #include "data/lookups/Constants.h"
+#include "game/dungeon/DungeonManager.h"
 #include "game/hero/Player.h"
 #include "game/items/ItemTool.h"
 #include "game/map/Map.h"
@@ -149,6 +150,11 @@ void DungeonClearManager::StartRaidTimer() {
   StartRoutine(CoRaidTimer(), kRaidTimer);
 }
 
+static bool IsHeroDown() {
+  const DungeonManager* run = DungeonManager::Instance();
+  return run && run->GetCurrentStateId() == EDungeonState::PlayerDead;
+}
+
 // The boss sheds a stone for each so much damage, at most three a second, and three more by the clock.
 Task<> DungeonClearManager::CoRaidTimer() {
   constexpr int32_t kSeconds = 32, kMostAtOnce = 3;
@@ -159,6 +165,7 @@ Task<> DungeonClearManager::CoRaidTimer() {
   co_await Seconds(1);
   for (int32_t second = 0; second < kSeconds; ++second) {
     co_await RealSeconds(1);
+    while (IsHeroDown()) co_await NextFrame();  // the clock stands, and the end is heard
     run._raid_timer = second;
     if (run._raid_total_damage != seen && unit > 0) {
       unpaid += run._raid_total_damage - static_cast<double>(std::exchange(seen, run._raid_total_damage));

@@ -50,19 +50,25 @@ void DungeonState_Game::Enter(const StateParameters&) {
         EType::OnClearDungeon, EType::OnGiveUpDungeon, EType::OnAllPlayerDied, EType::OnEscapeLastRoom,
         EType::OnReEnterBossRush})
     Handler::RegListner(this, type);
+  const EDungeonState before = pFsm().GetPreviousStateID();
+  const bool goes_on = before == EDungeonState::PlayerDead;  // where the hero fell
   // A goal that was reached before the hero fell stays reached.
-  if (pFsm().GetPreviousStateID() != EDungeonState::Retry) clearDungeon = false;
+  if (before != EDungeonState::Retry && !goes_on) clearDungeon = false;
   _has_asked_for_portal = false;
 
-  PlayDungeonBGM(1);
-  Handler::Broadcast(Msg::OnStageEnter(Run()._dungeonID, Run()._stage_no));
+  if (goes_on) {
+    GoOnFighting();
+  } else {
+    PlayDungeonBGM(1);
+    Handler::Broadcast(Msg::OnStageEnter(Run()._dungeonID, Run()._stage_no));
+  }
   if (Run()._dungeonEndType == EDungeonEndType::Endress) StartRoutine(CoCheckStageClear());
   StartRoutine(CoShowBoastMessage());
   if (QvClient* realtime = QvClient::Instance()) {
     realtime->PlayerEvent_UpdateLocationForFriend();
     if (Run()._dungeonType == EDungeonType::Field) realtime->FieldChannel_Join(Run()._dungeonID, Run()._stage_no);
   }
-  BringHeroIn();
+  if (!goes_on) BringHeroIn();
   Inventory::Instance().BatchSelectionMode = false;
   UI().ShowPanel(EUIPanelType::Panel_PlayerProperty);
   ShowMenu();
@@ -74,6 +80,17 @@ void DungeonState_Game::Exit() {
     time->DefaultTimeScale(1);
     time->Set_AtDefalut();
   }
+}
+
+// A boss who was still greeting the hero begins anew.
+void DungeonState_Game::GoOnFighting() {
+  const auto& bosses = MonsterManager::Instance()->pBosses();
+  Monster* boss = bosses.empty() ? nullptr : bosses.front().get();
+  if (!boss || boss->IsDied() || boss->pRoomID() != Me().pRoomID()) return PlayDungeonBGM(1);
+  if (boss->pFsm().GetCurrentStateID() == EMonsterState::Waiting)
+    StartRoutine(CoEnterBoss({}, Run()._bossType));
+  else
+    GameSoundManager::Instance().PlayMusic(Run()._bgm_boss, 0.5f, true, 0, true);
 }
 
 // Into a field it runs from the left; into a dungeon it is warped.

@@ -29,6 +29,7 @@ class DungeonState_Game final : public DungeonState {
   engine::Task<> CoCheckLevelUpTutorial();
 
  private:
+  void GoOnFighting();
   void BringHeroIn();
   void BeginToPlay();
   void ShowMenu();

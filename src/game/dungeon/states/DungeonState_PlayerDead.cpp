@@ -7,11 +7,13 @@
 #include "game/dungeon/DungeonInfo.h"
 #include "game/dungeon/states/DungeonState_Result.h"
 #include "game/hero/Player.h"
+#include "game/hero/Revival.h"
 #include "game/hero/pets/Pet.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/Door.h"
 #include "ui/framework/UIManager.h"
+#include "ui/hero/prompts/RevivePrompts.h"
 #include "ui/hud/UIPanel_HUD.h"
 #include "ui/stages/results/UIPanel_StageFailed.h"
 
@@ -30,7 +32,7 @@ void DungeonState_PlayerDead::Enter(const StateParameters&) {
 
 Task<> DungeonState_PlayerDead::CoInfiniteDungeonProcess() {
   co_await Seconds(1.5f);
-  EndRun();
+  co_await CoOfferFeather() ? GoOn() : EndRun();
 }
 
 // A field may have been left to play by itself: the news stays until somebody has seen it.
@@ -45,11 +47,47 @@ Task<> DungeonState_PlayerDead::CoFieldProcess() {
 
 Task<> DungeonState_PlayerDead::CoPlayerDeadProcess() {
   co_await Seconds(1);
+  if (co_await CoOfferFeatherOrFilm()) co_return GoOn();
   const auto panel = co_await UI().GetPanel<UIPanel_StageFailed>(EUIPanelType::Panel_StageFailed);
   if (!panel) co_return EndRun();
   panel->eventHide_giveup = Bind(this, &DungeonState_PlayerDead::EndRun);
   panel->eventHide_retry = Bind(this, &DungeonState_PlayerDead::TryAgain);
   panel->Show();
+}
+
+Task<bool> DungeonState_PlayerDead::CoOfferFeatherOrFilm() {
+  using Answer = UIPanel_PlayerRevive::ReviveType;
+  if (!Revival::IsAllowedHere() || !(Revival::FeatherInBags() || Revival::IsFilmReady())) co_return false;
+  const auto panel = co_await UI().GetPanel<UIPanel_PlayerRevive>(EUIPanelType::Panel_PlayerRevive);
+  if (!panel) co_return false;
+  Job<Answer> answer;
+  panel->pOnResult(Into(answer));
+  panel->eventHide_End = [answer]() mutable { answer.Finish(Answer::NO); };  // unless the player has answered
+  panel->Show();
+  const Answer how = co_await answer;
+  if (how == Answer::USE_ITEM) co_return co_await Revival::CoSpendFeather();
+  if (how == Answer::REWARDAD) ++Me()._reviveCountByADs;
+  co_return how == Answer::REWARDAD;
+}
+
+Task<bool> DungeonState_PlayerDead::CoOfferFeather() {
+  if (!Revival::IsAllowedHere() || !Revival::FeatherInBags()) co_return false;
+  const auto panel = co_await UI().GetPanel<UIPanel_PlayerReviveWithReward>(EUIPanelType::Panel_PlayerReviveWithReward);
+  if (!panel) co_return false;
+  Job<bool> answer;
+  panel->pOnResult(Into(answer));
+  panel->eventHide_End = [answer]() mutable { answer.Finish(false); };
+  panel->Show();
+  if (!co_await answer) co_return false;
+  const bool may_get_up = co_await Revival::CoSpendFeather();
+  panel->Hide();
+  co_return may_get_up;
+}
+
+void DungeonState_PlayerDead::GoOn() {
+  if (!IsEnabled()) return;
+  Revival::GetUp();
+  pFsm().ChangeState(EDungeonState::Game);
 }
 
 void DungeonState_PlayerDead::EndRun() {

@@ -5,6 +5,7 @@
 #include "engine/storage/Preferences.h"
 #include "game/commands/account/StatCommands.h"
 #include "game/commands/items/ItemCommands.h"
+#include "game/hero/Revival.h"
 #include "game/items/inventory/InventoryRequests.h"
 #include "net/http/WebClient.h"
 #include "tables/Buff.h"
@@ -22,7 +23,6 @@ namespace {
 constexpr int32_t kCurseBreaker = 7013;
 constexpr char kUseCurseBreakerUnasked[] = "no_ask_2130";
 
-bool WaitsForConsent(int32_t key) { return key == 1321 || key == 1352; }
 bool IsRenameTicket(int32_t key) { return key == 1322 || key == 1353; }
 
 // ---- Gift boxes ----
@@ -163,7 +163,7 @@ Job<> BagRequests::RequestPacket_UseItem(SlotPointer slot, int32_t count, std::f
     UseAtOnce(*in_bag, count);
   } else if (ItemTool::IsGiftBox(stack.key)) {
     Start(OpenGiftBox({}, in_bag, pending));
-  } else if (WaitsForConsent(stack.key)) {
+  } else if (Revival::IsFeather(stack.key)) {
     UseWithConsent(stack, count, std::move(onResult), pending);
   } else if (IsRenameTicket(stack.key)) {
     OpenPanel(EUIPanelType::Panel_ChangeName);

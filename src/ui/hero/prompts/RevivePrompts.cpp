@@ -1,9 +1,8 @@
 #include "ui/hero/prompts/RevivePrompts.h"
 
 #include "data/GlobalData.h"
-#include "game/hero/Player.h"
+#include "game/hero/Revival.h"
 #include "game/items/ItemTool.h"
-#include "game/items/inventory/Inventory.h"
 #include "game/shop/ADManagerWrapper.h"
 #include "ui/framework/UISound.h"
 
@@ -16,9 +15,13 @@ OPERATIONS(UIPanel_PlayerReviveWithReward, OnBtnConfirm, OnBtnCancel);
 
 void UIPanel_PlayerRevive::Show() {
   constexpr double kLockedSeconds = 2;
+  constexpr int32_t kFeather = 1321;
   UIPanel_Base::Show();
-  const Player* hero = Player::Instance();
-  _btn_view_rewardad_revive->SetActive(hero && hero->_reviveCountByADs == 0 && ADManagerWrapper::IsReady());
+  const int32_t feather = Revival::FeatherInBags();
+  ItemTool::SetItemIcon(nullptr, _icon.get(), feather ? feather : kFeather);
+  _btn_use->SetActive(feather != 0);
+  _text_offer->SetText(TableManager::GetString(feather ? 242049 /* A feather will … */ : 242082 /* A film will … */));
+  _btn_view_rewardad_revive->SetActive(Revival::IsFilmReady());
   SetButtonInteractable(false);
   _gauge->fill = 1;
   _unlock.Stop();
@@ -27,12 +30,9 @@ void UIPanel_PlayerRevive::Show() {
 }
 
 void UIPanel_PlayerRevive::BeginCountDown() {
-  constexpr int32_t kGiftedScroll = 1352, kScroll = 1321;
   SetButtonInteractable(true);
   _remainTime = _maxTime;
   _isUpdate = true;
-  const bool has_gifted = Inventory::Instance().GetItemCountInInventory(kGiftedScroll) > 0;
-  ItemTool::SetItemIcon(nullptr, _icon.get(), has_gifted ? kGiftedScroll : kScroll);
   engine().clock.fixed_step = GlobalData::Instance()._fixedDeltaTime_2;
 }
 

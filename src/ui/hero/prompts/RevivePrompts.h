@@ -18,14 +18,15 @@ class UIPanel_PlayerRevive final : public UIPanel_Base {
   void OnClick_ViewRewardAD();
 
   void OnFrame() override;
-  FIELDS(UIPanel_Base, _icon, _gauge, _btn_view_rewardad_revive, _maxTime)
+  FIELDS(UIPanel_Base, _icon, _gauge, _text_offer, _btn_use, _btn_view_rewardad_revive, _maxTime)
 
  private:
   void BeginCountDown();
   void Answer(ReviveType answer);
 
   Ref<Image> _icon, _gauge;
-  Ref<SceneObject> _btn_view_rewardad_revive;
+  Ref<Text> _text_offer;
+  Ref<SceneObject> _btn_use, _btn_view_rewardad_revive;
   std::function<void(ReviveType)> _onResult;
   float _maxTime = 10, _remainTime = 0;  // seconds
   bool _isUpdate = false;
