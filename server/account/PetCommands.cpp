@@ -2,16 +2,12 @@
 #include "core/AtStart.h"
 #include "data/lookups/Constants.h"
 #include "server/Command.h"
+#include "server/rules/Pets.h"
 #include "server/rules/Wealth.h"
 #include "tables/Item.h"
 
 namespace server {
 namespace {
-
-struct Pets {
-  std::map<int32_t, int32_t> until;  // by pet
-  BOOK("pets", until)
-};
 
 engine::ValueList ListPets(World& world, const HeroRecord& hero) {
   engine::ValueList list;
@@ -40,22 +36,24 @@ Answer CallPet(const Call& call) {
 
 Answer RentPet(const Call& call) {
   constexpr int32_t kNotOnOffer = -2, kLongEnough = -3, kLacksSoulStones = -4;
-  static const std::map<int32_t, GlobalConstant> kPrices{
-      {6, Constants::PetFor6Hours}, {10 * 24, Constants::PetFor10Days}, {30 * 24, Constants::PetFor30Days}};  // by hours
+  static const std::map<int32_t, GlobalConstant> kPrices{{6, Constants::PetFor6Hours},
+                                                         {10 * 24, Constants::PetFor10Days},
+                                                         {30 * 24, Constants::PetFor30Days}};  // by hours
   const auto* pet = Table_Item_Pet::GetItem(call.Int("item_id"));
   const auto price = kPrices.find(call.Int("duration_hour"));
   if (!pet || price == kPrices.end() || price->second.Whole() < 1) return Result(kNotOnOffer);
-  auto& pets = call.world.Book<Pets>(*call.hero).until;
-  const int32_t left = pets.contains(pet->_key) ? call.world.clock.SecondsUntil(pets[pet->_key]) : 0;
-  if (left > 365 * kDay) return Result(kLongEnough);
+  const auto& pets = call.world.Book<Pets>(*call.hero).until;
+  if (pets.contains(pet->_key) && call.world.clock.SecondsUntil(pets.at(pet->_key)) > 365 * kDay)
+    return Result(kLongEnough);
   if (!SpendSoulStones(call.account, price->second.Whole())) return Result(kLacksSoulStones);
-  pets[pet->_key] = call.world.clock.Now() + left + price->first * kHour;
+  KeepPet(call.world, *call.hero, pet->_key, price->first);
   return Result(1);
 }
 
 AT_START {
   AddCommands({{"/pets", ForHero(GetPets)}, {"/pet/set", ForHero(CallPet)}, {"/item/soulpaid/buy", ForHero(RentPet)}});
-  Whenever().loading.Add([](World& world, HeroRecord& hero, engine::ValueMap& map) { map["pets"] = ListPets(world, hero); });
+  Whenever().loading.Add(
+      [](World& world, HeroRecord& hero, engine::ValueMap& map) { map["pets"] = ListPets(world, hero); });
   Whenever().seasoning.Add([](World& world, HeroRecord& hero) {
     world.Book<Pets>(hero).until[9102 /* The Inn's Cat */] = world.clock.Now() + 30 * kDay;
   });

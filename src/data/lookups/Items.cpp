@@ -1,5 +1,6 @@
 #include "data/lookups/Items.h"
 
+#include "data/lookups/Pets.h"
 #include "data/records/ItemOptions.h"
 #include "records/Item.h"
 #include "records/Player.h"
@@ -8,7 +9,8 @@ bool IsSkinItem(int32_t item_id) { return item_id >= 2000 && item_id <= 3999; }
 
 bool TakesSlot(int32_t item_id) {
   const bool is_money = item_id < ItemId::kRedSoulStone || (item_id > 6 && item_id < 100);
-  return !is_money && item_id != ItemId::kEntryTicket && item_id != ItemId::kMopUpTicket && !IsSkinItem(item_id);
+  return !is_money && item_id != ItemId::kEntryTicket && item_id != ItemId::kMopUpTicket && !IsSkinItem(item_id) &&
+         !IsPetItem(item_id);
 }
 
 bool IsForClass(int32_t item_id, int32_t hero_class) {

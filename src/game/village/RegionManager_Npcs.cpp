@@ -127,7 +127,6 @@ void RegionManager::ShowNpcDialog(EMapObjectType type) {
   const auto go_in = [this](int32_t room) { _fsm.ChangeState(ERegionState::RoomIn, true, room); };
   const auto go_out = [this] { _fsm.ChangeState(ERegionState::RoomOut, true, 0); };
   const auto sleep = [this](Bed bed) { _fsm.ChangeState(ERegionState::Sleep, true, bed); };
-  const auto show = [](EUIPanelType panel) { UIManager::Instance()->ShowPanel(panel); };
   switch (type) {
     case Inn:
     case DwarfVil_Pub:
@@ -137,8 +136,8 @@ void RegionManager::ShowNpcDialog(EMapObjectType type) {
       if (!RequireLessons()) return;
       if (TheHero().house->village_1_house) return go_in(2);
       return UIPanel_Log::Monologue(TableManager::GetString(220312 /* Marta has the key */));
-    case House_BookCase: return show(EUIPanelType::Panel_Inventory_WithHouseBookcase);
-    case House_DecoCase: return show(EUIPanelType::Panel_Inventory_WithHouseDecocase);
+    case House_BookCase: return OpenPanel(EUIPanelType::Panel_Inventory_WithHouseBookcase);
+    case House_DecoCase: return OpenPanel(EUIPanelType::Panel_Inventory_WithHouseDecocase);
     case DwarfVil_Pub_Door:
     case DwarfVil_Scholar_House_Door:
     case Grinery_HeadHouse_Door: return go_out();

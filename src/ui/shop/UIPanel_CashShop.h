@@ -21,7 +21,6 @@ class UIPanel_CashShop final : public UIPanel_Base, public ObserverSystem::Liste
   void GoToPackage() {}
   void GoToGold() {}
   void GoToEtc(int32_t /*item_id*/) {}
-  void GoToPet() {}
   void GoToBag() {}
   void GoToSkin() {}
   void GoToEvent() {}

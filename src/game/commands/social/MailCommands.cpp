@@ -7,13 +7,16 @@
 #include "data/lookups/Heroes.h"
 #include "data/lookups/Items.h"
 #include "data/lookups/Mail.h"
+#include "data/lookups/Pets.h"
 #include "data/lookups/Rows.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "game/commands/account/CharacterCommands.h"
+#include "game/commands/account/StatCommands.h"
 #include "game/commands/adventures/StageCommands.h"
 #include "game/commands/items/CollectionCommands.h"
 #include "game/hero/Player.h"
+#include "game/hero/pets/NewPet.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/realtime/QvClient.h"
@@ -133,6 +136,8 @@ void Receive(const Attachment& attachment, bool vested, MailGains& gains) {
     if (const auto& tickets = TheHero().stages_mopping_ticket) engine::Increase(tickets->stage_mopping_ticket, count);
   } else if (IsSkinItem(id)) {
     ReceiveSkin(attachment);
+  } else if (IsPetItem(id)) {
+    WelcomePet(id);
   } else if (TakesSlot(id)) {
     ReceiveItem(attachment, vested, gains);
   }
@@ -254,6 +259,7 @@ static void ReloadAfterTidying(bool took_items, Callback<> then) {
       then();
     });
     GetCollectionItem([](bool) { Inventory::Instance().CheckCollection(); });
+    GetPlayerPets({});
   };
   GetAccountMail([reload_belongings](bool) { GetPlayerMail(reload_belongings); });
 }

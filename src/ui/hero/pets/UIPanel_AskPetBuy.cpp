@@ -22,6 +22,11 @@ constexpr Rental kRentals[] = {{"6 {0}", 536 /* h */, 6, Constants::PetFor6Hours
 
 }  // namespace
 
+int32_t UIPanel_AskPetBuy::PriceFor(int32_t duration_hour) {
+  const Rental* rental = std::ranges::find(kRentals, duration_hour, &Rental::hours);
+  return rental == std::end(kRentals) ? 0 : rental->price.Whole();
+}
+
 void UIPanel_AskPetBuy::Init(int32_t petKey) {
   if (Table_Item_Pet::GetItem(petKey)) {
     _portrait->Init(petKey);

@@ -8,6 +8,8 @@ class UIPanel_AskPetBuy final : public UIPanel_Base {
   UIPanel_AskPetBuy() { pTweenFade(false); }
 
   std::function<void(int32_t duration_hour)> _onBuy;
+  // Gives the soul stones for one of the three times on offer.
+  static int32_t PriceFor(int32_t duration_hour);
 
   // Fills it, with the shortest time chosen and nothing agreed.
   void Init(int32_t petKey);

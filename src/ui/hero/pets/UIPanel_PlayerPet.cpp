@@ -39,7 +39,8 @@ class UIPanel_PlayerPet final : public UIPanel_AutoChoices, public ObserverSyste
   }
 
   void UpdateRemainTime() {
-    if (_pet && _pet->pTableInfo() && !_pet->pIsInstancePet()) _remainTime.Update(*_textRemainTime, _pet->pTableInfo()->_key);
+    if (_pet && _pet->pTableInfo() && !_pet->pIsInstancePet())
+      _remainTime.Update(*_textRemainTime, _pet->pTableInfo()->_key);
   }
 
   AutoChoices& Choices() override { return PetOption::Instance(); }

@@ -1,26 +1,54 @@
 // The window of the hero's pets, with its items and cells.
 #include "app/scenes/Scenes.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/Constants.h"
+#include "game/commands/Command.h"
 #include "game/commands/account/StatCommands.h"
+#include "game/commands/rewards/CashCommands.h"
+#include "game/hero/pets/NewPet.h"
+#include "records/Account.h"
 #include "records/Player.h"
 #include "tables/Item.h"
 #include "ui/framework/Screens.h"
 #include "ui/hero/HeroScreens.h"
 #include "ui/hero/pets/RentalClock.h"
+#include "ui/hero/pets/UIPanel_AskPetBuy.h"
 #include "ui/hero/portraits/UIPortrait_Pet.h"
 #include "ui/hero/shelves/Shelves.h"
-#include "ui/shop/UIPanel_CashShop.h"
 
 using namespace HeroScreens;
 
 namespace {
 
-// A pet in the list, with the button that calls it.
+bool HasEverRented(int32_t pet_key) {
+  return std::ranges::any_of(TheHero().pets, [pet_key](const auto& rented) { return rented->pet_id == pet_key; });
+}
+
+// Says how long it stays; of a pet that has never been here, what it costs.
+void ShowTerms(RentalClock& clock, Text& text, int32_t pet_key) {
+  clock.Reset();
+  clock.Update(text, pet_key);
+  if (HasEverRented(pet_key)) return;
+  text.color = Color::Hex(0xFFD98A);
+  text.SetText(TableManager::GetString(242083 /* from {0} soul stones */, Constants::PetFor6Hours.Whole()));
+}
+
+void Rent(int32_t pet_key, int32_t hours) {
+  const auto answered = [=](bool is_rented, const engine::ValueMap*, const std::string& refusal) {
+    if (!is_rented) return TellInBox(refusal.empty() ? TableManager::GetString(408 /* That didn't work */) : refusal);
+    const int32_t price = UIPanel_AskPetBuy::PriceFor(hours);
+    WebClientController::ShowChange({.soul = -price});
+    TheAccount().UseCash_ClientOnly(price);
+    WelcomePet(pet_key);
+  };
+  WebClientController::BuySoulPaidItem(pet_key, hours, answered);
+}
+
+// A pet in the list, with the button that calls it, or rents it.
 class UIPetChangeItem final : public UIShelfItem {
  public:
   void Init(int32_t petKey) {
     _key = petKey;
-    _remainTime.Reset();
     UpdateInfo();
   }
 
@@ -34,21 +62,39 @@ class UIPetChangeItem final : public UIShelfItem {
                                       }));
   }
 
-  void OnFrame() override { _remainTime.Update(*_textRemainTime, _key); }
-  FIELDS(UIShelfItem, _container, _frameEquip, _equipIcon, _name, _desc, _textRemainTime, _uiPortrait, _btnEquip)
+  void OnBtnRent() {
+    PlayButtonSound();
+    OpenPanel<UIPanel_AskPetBuy>(EUIPanelType::Panel_AskPetBuy, [key = _key](UIPanel_AskPetBuy& question) {
+      question._onBuy = [key](int32_t hours) { Rent(key, hours); };
+      question.Init(key);
+    });
+  }
+
+  void OnFrame() override {
+    _remainTime.Update(*_textRemainTime, _key);
+    ShowButtons();
+  }
+  FIELDS(UIShelfItem, _container, _frameEquip, _equipIcon, _name, _desc, _textRemainTime, _uiPortrait, _btnEquip,
+         _btnRent)
 
  private:
   void UpdateInfo() {
-    const bool is_known = Table_Item_Base::GetItem(_key) != nullptr, is_called = TheHero().pet_id == _key;
+    const bool is_known = Table_Item_Base::GetItem(_key) != nullptr;
     _container->SetActive(is_known);
     if (!is_known) return;
     _uiPortrait->Init(_key);
     _name->SetText(TableManager::GetItemName(_key));
     _desc->SetText(TableManager::GetItemDesc(_key));
-    _btnEquip->SetActive(!is_called);
+    ShowTerms(_remainTime, *_textRemainTime, _key);
+    ShowButtons();
+  }
+
+  void ShowButtons() {
+    const bool is_here = !_remainTime.IsOver(), is_called = is_here && TheHero().pet_id == _key;
+    _btnRent->SetActive(!is_here);
+    _btnEquip->SetActive(is_here && !is_called);
     _equipIcon->SetActive(is_called);
     _frameEquip->SetActive(is_called);
-    OnFrame();
   }
 
   void ChangePet(int32_t petKey) {
@@ -57,7 +103,7 @@ class UIPetChangeItem final : public UIShelfItem {
     Tell(2029 /* Your pet is with you! */);
   }
 
-  Ref<SceneObject> _container, _frameEquip, _equipIcon, _btnEquip;
+  Ref<SceneObject> _container, _frameEquip, _equipIcon, _btnEquip, _btnRent;
   Ref<Text> _name, _desc, _textRemainTime;
   Ref<UIPortrait_Pet> _uiPortrait;
   RentalClock _remainTime;
@@ -79,8 +125,7 @@ class UIPetChangeGridItem final : public UIShelfCell {
     _uiPortrait->Init(Key());
     _name->SetText(TableManager::GetItemName(Key()));
     _frameEquip->SetActive(TheHero().pet_id == Key());
-    _remainTime.Reset();
-    OnFrame();
+    ShowTerms(_remainTime, *_textRemainTime, Key());
   }
 
   Ref<Text> _textRemainTime;
@@ -93,7 +138,7 @@ class UIPetChangeGridView final : public UIShelfGrid {
   UIPetChangeGridView() : UIShelfGrid("UIPetChangeGridItems", false) {}
 };
 
-// The pets that the hero has rented, also those whose time is over.
+// All pets: first those that the hero has rented, also if their time is over, then those that would like to come.
 class UIPanel_PlayerPetChange final : public UIPanel_Shelf {
  public:
   void Show() override {
@@ -105,9 +150,8 @@ class UIPanel_PlayerPetChange final : public UIPanel_Shelf {
  private:
   std::vector<int32_t> RefreshItemInfos() override {
     std::vector<int32_t> keys;
-    for (const auto* pet : Table_Item_Pet::_list)
-      if (std::ranges::any_of(TheHero().pets, [pet](const auto& rented) { return rented->pet_id == pet->_key; }))
-        keys.push_back(pet->_key);
+    for (const auto* pet : Table_Item_Pet::_list) keys.push_back(pet->_key);
+    std::ranges::stable_partition(keys, HasEverRented);
     return keys;
   }
 
@@ -118,13 +162,12 @@ class UIPanel_PlayerPetChange final : public UIPanel_Shelf {
   }
 
   int32_t ChosenKey() const override { return TheHero().pet_id; }
-  void GoToShelf(UIPanel_CashShop& shop) override { shop.GoToPet(); }
 };
 
 }  // namespace
 
 REGISTER_COMPONENT(UIPetChangeItem);
-OPERATIONS(UIPetChangeItem, OnBtnChange);
+OPERATIONS(UIPetChangeItem, OnBtnChange, OnBtnRent);
 REGISTER_COMPONENT(UIPetChangeGridItem);
 REGISTER_COMPONENT(UIPetChangeGridView);
 REGISTER_COMPONENT(UIPanel_PlayerPetChange);

@@ -33,7 +33,7 @@ OPERATIONS(UIPanel_HeroInformation, OnClick_Close, OnTabBtn_Base, OnTabBtn_Detai
            OnClick_INT, OnClick_CON, OnClick_WIS, OnClick_DEX, OnClick_LUK, OnClick_Save, OnClick_Cancel,
            OnClick_Cancel_2, OnBtnZoom, OnBtnZoomOut, OnClick_ShowSelfIntroduction, OnClick_CloseSelfIntroduction,
            OnClick_WriteSelfIntroduction, OnClick_Share, OnClick_AddFriend, OnClick_InvateParty, OnClick_WriteMail,
-           OnClick_ShowGuild, OnClick_Skills, OnBtnSkin, OnBtnPet, OnBtnPetChange, OnBtnPetBuy, OnBtnAutoSkill,
+           OnClick_ShowGuild, OnClick_Skills, OnBtnSkin, OnBtnPet, OnBtnPetChange, OnBtnAutoSkill,
            OnClick_ShowChangeName, OnClick_SoulAdd, OnClick_GoldAdd, OnClick_Tickets, OnClick_QuestReward,
            OnClick_ADsReward);
 
@@ -290,10 +290,6 @@ static void OfferPackageOnce(int32_t package) {
   const auto is_bought = [package](const auto& log) { return log->item_id == package && log->item_count > 0; };
   if (std::ranges::none_of(TheHero().cashitem_buy_log, is_bought))
     OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToPackage(); });
-}
-
-void UIPanel_HeroInformation::OnBtnPetBuy() {
-  OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToPet(); });
 }
 
 void UIPanel_HeroInformation::OnClick_SoulAdd() { Open(EUIPanelType::Panel_CashShop); }

@@ -73,7 +73,6 @@ class UIPanel_HeroInformation final : public UIPanel_WithHero, public ObserverSy
   void OnBtnSkin();
   void OnBtnPet();
   void OnBtnPetChange();
-  void OnBtnPetBuy();
   void OnBtnAutoSkill();
   void OnClick_ShowChangeName();
   void OnClick_SoulAdd();

@@ -115,7 +115,8 @@ class UIPanel_Shelf : public UIPanel_Base, public ObserverSystem::Listener {
   virtual std::vector<int32_t> RefreshItemInfos() = 0;
   virtual int32_t ChosenKey() const = 0;
   virtual SceneObject* OnGetItemByIndex(ListView& list, int32_t index) = 0;
-  virtual void GoToShelf(UIPanel_CashShop& shop) = 0;
+  // Turns the cash shop's page to such things, for a layout with a button that leads there.
+  virtual void GoToShelf(UIPanel_CashShop& /*shop*/) {}
 
   std::vector<int32_t> _keys;
 

@@ -77,7 +77,7 @@ void UIPanel_Bard::JoinPVP() {
   }
   room.JoinArena1vs1Room();
   Hide();
-  UIManager::Instance()->ShowPanel(EUIPanelType::Panel_PVPLobby);
+  OpenPanel(EUIPanelType::Panel_PVPLobby);
 }
 
 // ---- Guilds ----
