@@ -1,4 +1,4 @@
-"""Reads the folder schema/: what the game's enumerations, data tables and server records look like.
+"""Reads the folder schema/: what the game's enumerations, data tables, server records and events look like.
 
 The compiler (schemac) writes C++ from it, the packer (pack) turns rows into table files with it.
 docs/tables.md tells how the schema files are written.
@@ -29,7 +29,10 @@ class Enum:
     name: str
     comment: str
     source: str
+    kind: str = ''  # the enumeration that says of what kind a member is, or ''
     members: dict = field(default_factory=dict)  # name -> number, in the order of the numbers
+    kinds: dict = field(default_factory=dict)  # name -> its kind, for those that have one
+    comments: dict = field(default_factory=dict)  # name -> what stands beside it
 
 
 @dataclass
@@ -93,13 +96,27 @@ class Record:
         return any(part.key is not None for part in self.fields)
 
 
+@dataclass
+class Event:
+    name: str
+    number: int
+    class_name: str  # '' if it has none, or one that is written by hand
+    comment: str
+    where: str
+    enums: dict = field(default_factory=dict)  # name -> members, of its own
+    fields: list = field(default_factory=list)  # (name, type, start value or '')
+
+
 class Schema:
     def __init__(self, folder=SCHEMA):
-        self.enums, self.shapes, self.tables, self.records = {}, {}, {}, {}
+        self.enums, self.shapes, self.tables, self.records, self.events = {}, {}, {}, {}, {}
         self.includes = {}  # source -> what its records include
-        self.files = [path for kind in ('enums', 'tables', 'records') for path in sorted(folder.glob(f'{kind}/*.schema'))]
+        self.files = [path for kind in ('enums', 'tables', 'records', 'events')
+                      for path in sorted(folder.glob(f'{kind}/*.schema'))]
         for path in self.files:
             self._read(path, path.relative_to(folder.parent).as_posix())
+        for enum in self.enums.values():
+            self._check_kinds(enum)
         for table in [*self.shapes.values(), *self.tables.values()]:
             self._complete(table)
         for table in [*self.shapes.values(), *self.tables.values()]:
@@ -133,7 +150,9 @@ class Schema:
             elif current is None:
                 raise SchemaError(f'{where}: an indented line before the first heading')
             elif isinstance(current, Enum):
-                self._member(current, text.strip(), where)
+                self._member(current, text.strip(), comment.strip(), where)
+            elif isinstance(current, Event):
+                self._payload(current, text.strip(), where)
             elif isinstance(current, Record):
                 self._fields(current, text.strip(), comment.strip(), where)
             elif text.strip().startswith('->'):
@@ -153,15 +172,21 @@ class Schema:
             missing = '' if how == 'silent' else missing or 'NO DATA'
             self.records[name] = Record(name, comment, source, where, base or '', missing, how != 'notes')
             return self.records[name]
+        if match := re.fullmatch(r'event (\w+) = (\d+)(?:, (no class|class \w+))?', text):
+            name, number, class_name = match[1], int(match[2]), (match[3] or f'class {match[1]}').removeprefix('class ')
+            if name in self.events or any(event.number == number for event in self.events.values()):
+                raise SchemaError(f'{where}: there are two events {name}, or of the number {number}')
+            self.events[name] = Event(name, number, '' if match[3] == 'no class' else class_name, comment, where)
+            return self.events[name]
         match = re.fullmatch(r'(enum|shape|table) (\w+)(?:: (\w+))?((?:, [\w ]+)*)', text)
         if not match:
-            raise SchemaError(f'{where}: expected "enum NAME", "shape NAME", "table NAME" or "record NAME"')
+            raise SchemaError(f'{where}: expected "enum", "shape", "table", "record" or "event", and a name')
         kind, name, shape, options = match.groups()
         home = {'enum': self.enums, 'shape': self.shapes, 'table': self.tables}[kind]
         if name in home:
             raise SchemaError(f'{where}: there are two {kind}s {name}')
         if kind == 'enum':
-            home[name] = Enum(name, comment, source)
+            home[name] = Enum(name, comment, source, shape or '')
             return home[name]
         table = home[name] = Table(name, shape or '', comment, source, where, None)
         for option in filter(None, options.split(', ')):
@@ -175,14 +200,40 @@ class Schema:
                 raise SchemaError(f'{where}: unknown option "{option}"')
         return table
 
-    def _member(self, enum, text, where):
-        match = re.fullmatch(r'(\w+) += (-?\d+)', text)
+    def _member(self, enum, text, comment, where):
+        match = re.fullmatch(r'(\w+) += (-?\d+)(?: +: (\w+))?', text)
         if not match:
-            raise SchemaError(f'{where}: expected "NAME = NUMBER"')
+            raise SchemaError(f'{where}: expected "NAME = NUMBER" or "NAME = NUMBER : KIND"')
         name, number = match[1], int(match[2])
         if name in enum.members or enum.members and number <= max(enum.members.values()):
             raise SchemaError(f'{where}: {name} = {number} repeats a member or is out of order')
         enum.members[name] = number
+        if match[3]:
+            enum.kinds[name] = match[3]
+        if comment:
+            enum.comments[name] = comment
+
+    def _check_kinds(self, enum):
+        kinds = self.enums.get(enum.kind)
+        if enum.kind and (not kinds or kinds.source != enum.source):
+            raise SchemaError(f'{enum.source}: there is no enum {enum.kind}, of which {enum.name} takes its kinds')
+        known = kinds.members if kinds else {}
+        for name, kind in enum.kinds.items():
+            if kind not in known:
+                raise SchemaError(f'{enum.source}: {name} is of an unknown kind, {kind}')
+
+    def _payload(self, event, text, where):
+        if match := re.fullmatch(r'enum (\w+) +(\w+(?:, \w+)*,?)', text):
+            event.enums[match[1]] = match[2].rstrip(',').split(', ')
+        elif event.enums and not event.fields and re.fullmatch(r'\w+(?:, \w+)*,?', text):
+            event.enums[[*event.enums][-1]] += text.rstrip(',').split(', ')  # the list goes on
+        elif match := re.fullmatch(r'(\w+(?:, \w+)*) +(\w+\*?)(?: = (\S+))?', text):
+            known = ['int32', 'int64', 'float', 'bool', 'string', 'values', *self.records, *event.enums]
+            if match[2] not in known and not re.fullmatch(r'\w+\*|E[A-Z]\w+', match[2]):
+                raise SchemaError(f'{where}: unknown type {match[2]}')
+            event.fields += [(name, match[2], match[3] or '') for name in match[1].split(', ')]
+        else:
+            raise SchemaError(f'{where}: expected "NAME TYPE", "NAME TYPE = START" or "enum NAME MEMBER, ..."')
 
     def _column(self, table, text, comment, where):
         match = re.fullmatch(r' +(\w+) +(\w+)(?:\[(\d+)\])?( +-> .+?)? *', text)

@@ -115,8 +115,9 @@ Answer KeepBuff(const Call& call) {
   constexpr int32_t kOverwrite = 1, kAddTime = 2;
   const auto* row = Table_Buff::GetItem(call.Int("buff_id"));
   const int32_t mode = call.Int("mode"), seconds = call.Int("seconds");
-  const bool is_boost = row && row->_type >= EBufType::Bf_ExpBoost_3Percents && row->_type <= EBufType::Bf_AutoFood;
-  if (!row || is_boost || seconds < 1 || seconds > kDay) return CodedResult(-1);
+  const EBufKind kind = row ? KindOf(row->_type) : EBufKind::None;
+  const bool is_ours = kind == EBufKind::Boost || kind == EBufKind::Helper;
+  if (!row || is_ours || seconds < 1 || seconds > kDay) return CodedResult(-1);
   auto& buffs = RunningBuffs(call.world, *call.hero);
   if (mode == kOverwrite) buffs.erase(row->_key);
   if (mode != kAddTime && buffs.contains(row->_key)) return CodedResult(-1);

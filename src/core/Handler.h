@@ -1,5 +1,5 @@
 #pragma once
-#include "core/EType.h"
+#include "events/EType.h"
 
 namespace ObserverSystem {
 

@@ -1,8 +1,8 @@
-# tools/schemac writes the enumerations, tables and records of schema/ into the build folder: "enums/Item.h",
-# "tables/Item.h", "records/Player.h".
+# tools/schemac writes the enumerations, tables, records and events of schema/ into the build folder: "enums/Item.h",
+# "tables/Item.h", "records/Player.h", "events/EType.h".
 find_package(Python3 REQUIRED COMPONENTS Interpreter)
 file(GLOB schemas CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/schema/enums/* ${CMAKE_SOURCE_DIR}/schema/tables/*
-  ${CMAKE_SOURCE_DIR}/schema/records/*)
+  ${CMAKE_SOURCE_DIR}/schema/records/* ${CMAKE_SOURCE_DIR}/schema/events/*)
 execute_process(COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/schemac --list
   OUTPUT_VARIABLE written OUTPUT_STRIP_TRAILING_WHITESPACE COMMAND_ERROR_IS_FATAL ANY)
 string(REPLACE "\n" ";" written "${written}")

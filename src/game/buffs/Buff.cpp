@@ -61,23 +61,11 @@ Character& Buff::Owner() const { return *_owner.pOwner(); }
 
 const Table_Buff::Values* Buff::GetBuff(EBufType type) { return FindBuff(type); }
 
-bool Buff::IsDot(EBufType type) { return IsBetween(type, EBufType::Blood, EBufType::Poison); }
-
-bool Buff::IsCC(EBufType type) {
-  return IsBetween(type, EBufType::Stun, EBufType::Blind) || type == EBufType::Restraint ||
-         type == EBufType::Fascination;
-}
-
-bool Buff::TakesControl(EBufType type) {
-  using enum EBufType;
-  return type == Stun || type == Horror || type == Freeze || type == Electric || type == Polymorph || type == Fascination;
-}
-
-bool Buff::IsDebuff(EBufType type) {
-  return IsDot(type) || IsCC(type) || IsBetween(type, EBufType::Df_ReduceDefRatePhy, EBufType::Df_MagAttRate);
-}
-
-bool Buff::IsHeroPassive(EBufType type) { return IsBetween(type, EBufType::Ps_LockPick, EBufType::Ps_Transcendence); }
+bool Buff::IsDot(EBufType type) { return KindOf(type) == EBufKind::Dot; }
+bool Buff::IsCC(EBufType type) { return TakesControl(type) || KindOf(type) == EBufKind::Hindrance; }
+bool Buff::TakesControl(EBufType type) { return KindOf(type) == EBufKind::Control; }
+bool Buff::IsDebuff(EBufType type) { return IsDot(type) || IsCC(type) || KindOf(type) == EBufKind::Weakness; }
+bool Buff::IsHeroPassive(EBufType type) { return KindOf(type) == EBufKind::HeroPassive; }
 
 // ---- Unique keys ----
 

@@ -37,7 +37,7 @@ class Buff : public engine::TaskOwner, public ObserverSystem::Listener, public s
   enum class Entrance { Shown, Heard, Silent };
   explicit Buff(const BuffOrigin& origin, Entrance entrance = Entrance::Shown);
 
-  // ---- Types ----
+  // ---- Types. What kind of buff each is stands beside it in schema/enums/Combat.schema. ----
 
   // The row of a type; none, with a line in the log, when it has none.
   static const Table_Buff::Values* GetBuff(EBufType type);
@@ -202,9 +202,6 @@ class InstantBuff : public Buff {
   using Buff::Buff;
   void OnAdd() final { End(); }
 };
-
-// Tells whether a type is one of those from `first` to `last`.
-constexpr bool IsBetween(EBufType type, EBufType first, EBufType last) { return first <= type && type <= last; }
 
 // Ties a class to its one type, so that `CharacterBuffs::GetBuff<Class>()` finds it.
 template <EBufType type, class Base = Buff>

@@ -32,8 +32,7 @@ bool ResistsDot(const CharacterBuffs& target, EBufType effect) {
 }
 
 bool IsResistibleWeakness(EBufType type) {
-  return IsBetween(type, EBufType::Df_ReduceDefRatePhy, EBufType::Df_MagAttRate) ||
-         type == EBufType::Df_ReduceMoveSpeed || type == EBufType::Df_ReduceAttSpeed;
+  return KindOf(type) == EBufKind::Weakness || KindOf(type) == EBufKind::Slowness;
 }
 
 }  // namespace

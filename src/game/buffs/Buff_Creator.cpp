@@ -15,26 +15,7 @@ auto& Makers() {
   return makers;
 }
 
-bool IsBoost(EBufType type) {
-  return IsBetween(type, EBufType::Bf_ExpBoost_3Percents, EBufType::Bf_GoldBoost_100Percents);
-}
-
-// The perks of six signs are not in the game: learning one adds no buff.
-bool IsWithheldPerk(EBufType type) {
-  using enum EBufType;
-  return IsBetween(type, Perk_06_Lover_Base, Perk_07_Chariot_2_1) ||
-         IsBetween(type, Perk_18_Moon_Base, Perk_21_World_2_1);
-}
-
-// The perks whose points add up in one buff. Each point of another perk is a buff of its own.
-bool IsMergingPerk(EBufType type) {
-  using enum EBufType;
-  constexpr EBufType kMerging[] = {
-      Perk_00_Fool_Base,       Perk_01_Magician_Base, Perk_02_Priestess_Base, Perk_03_Empress_Base, Perk_04_Emperor_Base,
-      Perk_05_Hierophant_Base, Perk_08_Strength_Base, Perk_10_WOF_Base,       Perk_11_Justics_Base,
-      Perk_14_Temperance_Base, Perk_15_Devil_Base,    Perk_16_Tower_Base,     Perk_17_Star_Base};
-  return std::ranges::count(kMerging, type) > 0;
-}
+bool IsBoost(EBufType type) { return KindOf(type) == EBufKind::Boost; }
 
 // Three types look and sound like another.
 EBufType TypeOfRow(EBufType type) {
@@ -58,9 +39,9 @@ bool ReserveKey(const std::string& uniqueKey) {
   return true;
 }
 
-// False if the owner has no buff of that perk yet.
+// Each point of a perk that doesn't merge is a buff of its own. False also if the owner has none of that perk yet.
 bool AddPointToPerk(CharacterBuffs& owner, EBufType type, float value) {
-  auto* perk = owner.GetBuff<Buff_Perk>(type);
+  auto* perk = KindOf(type) == EBufKind::Merging ? owner.GetBuff<Buff_Perk>(type) : nullptr;
   if (!perk) return false;
   perk->CancelApplying();
   perk->_value += value;
@@ -81,12 +62,13 @@ std::shared_ptr<Buff> Buff_Creator::Construct(const BuffOrigin& origin) {
 
 std::shared_ptr<Buff> Buff_Creator::Create(const std::string& uniqueKey, CharacterBuffs& owner, Character* caster,
                                            bool isItem, bool isSkin, EBufType type, const BuffParameters& parameters) {
-  if (!ReserveKey(uniqueKey) || !Makers().contains(type) || IsBoost(type) || IsWithheldPerk(type)) return nullptr;
+  if (!ReserveKey(uniqueKey) || !Makers().contains(type)) return nullptr;
+  if (IsBoost(type) || KindOf(type) == EBufKind::Withheld) return nullptr;
   const auto* row = Buff::GetBuff(TypeOfRow(type));
   if (!row) return nullptr;
 
   if (Buff::IsDot(type) && owner.HasBuff(EBufType::Perk_11_Justics_2_1)) owner.Remove_Dot();
-  if (IsMergingPerk(type) && AddPointToPerk(owner, type, parameters[0])) return nullptr;
+  if (AddPointToPerk(owner, type, parameters[0])) return nullptr;
 
   const auto buff = Construct({type, *row, owner, caster, parameters, isItem, isSkin});
   buff->pUniqueKey(uniqueKey);

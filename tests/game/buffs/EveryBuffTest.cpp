@@ -3,6 +3,8 @@
 
 namespace {
 
+bool IsBetween(EBufType type, EBufType first, EBufType last) { return first <= type && type <= last; }
+
 bool HasNoClass(EBufType type) {
   return type <= AbsorbHp || IsBetween(type, Set_StrRate, Set_ReduceCastMp) || type == Bf_Immune_All ||
          type == Bf_DodgeRate || type == Summon_BlackHole || IsBetween(type, Skin_CriChance, Skin_ReduceCastMp);

@@ -10,18 +10,9 @@
 
 using namespace BuffActions;
 
-namespace {
-
-// Tells whether two options of the type become one buff. Those of weapons, whose types come first, do not.
-bool IsMergingLegend(EBufType type) {
-  return IsBetween(type, EBufType::Legend_FascinationWhenDamaged, EBufType::Legend_RegenHpAndMp);
-}
-
-}  // namespace
-
 Buff_Legend::Buff_Legend(const BuffOrigin& origin) : LastingBuff(origin, Entrance::Shown) {
   _isItem = true;
-  const auto* earlier = IsMergingLegend(Type()) ? _owner.GetBuff<Buff_Legend>(Type()) : nullptr;
+  const auto* earlier = KindOf(Type()) == EBufKind::Merging ? _owner.GetBuff<Buff_Legend>(Type()) : nullptr;
   if (!earlier) return;
   _strength += earlier->_strength;
   _owner.Remove(earlier);
