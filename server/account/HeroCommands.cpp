@@ -28,9 +28,8 @@ Answer GetHeroes(const Call& call) { return ValueMap{{"players", ToList(call.acc
 
 // Each place takes only a part that is made for it.
 void Dress(HeroRecord& hero, const Call& call) {
-  DBGame_tb_player_deco& deco = *hero.deco;
   int32_t place = 0;
-  for (int32_t* worn : {&deco.deco1, &deco.deco2, &deco.deco3, &deco.deco4, &deco.deco5, &deco.deco6, &deco.deco7}) {
+  for (int32_t* worn : hero.deco->Places()) {
     const auto* part = Table_Character_Customizing::GetItem(call.Int("deco" + std::to_string(++place)));
     if (part && part->_parts == static_cast<ECharPartsType>(place)) *worn = part->_key;
   }

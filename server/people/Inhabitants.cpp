@@ -34,7 +34,7 @@ constexpr const char* kIntroductions[] = {"Will fight for soup.",           "Min
 void DressAtRandom(World& world, DBGame_tb_player_deco& deco) {
   const int32_t color = DrawOne(HairColors(), world.random);
   int32_t place = 0;
-  for (int32_t* part : {&deco.deco1, &deco.deco2, &deco.deco3, &deco.deco4, &deco.deco5, &deco.deco6, &deco.deco7}) {
+  for (int32_t* part : deco.Places()) {
     std::vector<const HeroPart*> parts = HeroParts(static_cast<ECharPartsType>(++place));
     std::erase_if(parts, [&](const HeroPart* each) { return each->_Color != 0 && each->_Color != color; });
     if (const HeroPart* drawn = DrawOne(parts, world.random)) *part = drawn->_key;

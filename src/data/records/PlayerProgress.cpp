@@ -75,6 +75,16 @@ std::vector<int32_t> DBGame_tb_player::GetDeco() const {
   return {deco->deco1, deco->deco2, deco->deco3, deco->deco4, deco->deco5, deco->deco6, deco->deco7};
 }
 
+void DBGame_tb_player::SetDeco(const std::vector<int32_t>& parts) {
+  auto part = parts.begin();
+  for (int32_t* place : deco->Places())
+    if (part != parts.end()) *place = *part++;
+}
+
+std::array<int32_t*, 7> DBGame_tb_player_deco::Places() {
+  return {&deco1, &deco2, &deco3, &deco4, &deco5, &deco6, &deco7};
+}
+
 std::map<int32_t, int32_t> DBGame_tb_player::GetPerks() const {
   std::map<int32_t, int32_t> points;
   for (const auto& [perk_id, perk] : perks) points[perk_id] = perk->point;

@@ -2,12 +2,10 @@
 #include "core/EditorDebug.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
-#include "data/lookups/NpcChat.h"
 #include "game/commands/Command.h"
 #include "game/field_pvp/field/FieldStageStates.h"
 #include "game/hero/Player.h"
 #include "game/hero/overhead/PlayerUIHelper.h"
-#include "game/hero/pets/PetManager.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "game/modes/Modes.h"
@@ -32,14 +30,13 @@ void FieldStageState_Play::Enter(const StateParameters& parameters) {
   ui.ShowWait(false);
   ui.ShowWaitGlobal(false);
   ui.HidePanel(EUIPanelType::Panel_Loading);
-  _me = Player::Instance();
+  TakeHero();
   TheHero().current_stage = nullptr;
   for (const EType type : kEventsOfPlay) Handler::RegListner(this, type);
   if (std::exchange(_is_first_enter, false) || parameters.Get<bool>(0)) {
     Handler::Broadcast(Msg::OnPlayStart());
     ui.HidePanel(EUIPanelType::Panel_Black);
   }
-  _player_level = TheHero().stat->level;
   OnFinishCameraTransition();
 }
 
@@ -69,7 +66,8 @@ void FieldStageState_Play::OnFinishCameraTransition() {
 // ---- Events ----
 
 void FieldStageState_Play::OnEvent(const Msg::Base& msg) {
-  if (!_me) return EditorDebug::Log("ERROR EVENT. 플레이어가 null 인데 이벤트를 받았따.");
+  if (!_me)
+    return EditorDebug::Log("ERROR EVENT. 플레이어가 null 인데 이벤트를 받았따.");  // an event came without a hero
   switch (msg._type) {
     case EType::OnBtnLeft_Down: return _me->ChangeMoveType(EMoveType::Left);
     case EType::OnBtnRight_Down: return _me->ChangeMoveType(EMoveType::Right);
@@ -92,48 +90,13 @@ void FieldStageState_Play::ShowGuildName(const DBGame_GuildInfo* guild) {
 
 // ---- Ticks ----
 
-bool FieldStageState_Play::IsPlaying() const { return _me && HeroOrNull(); }
-
-void FieldStageState_Play::Tick() {
-  if (!IsPlaying()) return;
-  _me->Tick();
-  PetManager::Instance()->Tick();
-  RegionMonsterManager::Instance()->Tick();
-}
-
 void FieldStageState_Play::Tick_Slow() {
-  if (!IsPlaying()) return;
-  _me->Tick_Slow();
-  PetManager::Instance()->Tick_Slow();
-  RegionMonsterManager::Instance()->Tick_Slow();
+  WalkingState::Tick_Slow();
+  if (IsPlaying()) RegionMonsterManager::Instance()->Tick_Slow();
 }
 
-void FieldStageState_Play::Tick_VerySlow() {
-  if (!IsPlaying()) return;
-  MapObjectManager::Instance()->CountDownSounds(1);
-  if (std::exchange(_player_level, TheHero().stat->level) != TheHero().stat->level) _me->RefreshNameText();
-  SharedPlaceManager::CheckPetExpiry();
-  _me->Tick_VerySlow();
-  PetManager::Instance()->Tick_VerySlow();
-  RegionMonsterManager::Instance()->Tick_VerySlow();
-  ShowNPCChatWhenWalk();
-}
-
-// ---- Who stands by the way calls after the hero, unless the one before was of the same kind ----
-
-void FieldStageState_Play::ShowNPCChatWhenWalk() {
-  constexpr double kSecondsBetweenCalls = 3;
-  const MapRoom* room = _me->FindRoom();
-  MapObject* mapObj = room ? room->GetCollisionMapObj_WithPlayer() : nullptr;
-  if (!mapObj || std::exchange(_mapObjType, mapObj->pType()) == mapObj->pType()) return;
-  if (_mapObjType == EMapObjectType::None || _me->CurAnimType() != ECharacterAnimType::Walk) return;
-  if (_last_map_object_chat_time >= engine().clock.real_time) return;
-  _last_map_object_chat_time = engine().clock.real_time + kSecondsBetweenCalls;
-  StopRoutine("CoShowNPCChatWhenWalk");
-  StartRoutine(CoShowNPCChatWhenWalk(mapObj), "CoShowNPCChatWhenWalk");
-}
-
-Task<> FieldStageState_Play::CoShowNPCChatWhenWalk(Ref<MapObject> mapObj) {
-  const std::string line = WalkLine(TheHero(), mapObj->pType(), engine().random);
-  if (!line.empty()) co_await mapObj->ShowChat(line);
+// Nobody calls after one who was just at another of the same kind.
+MapObject* FieldStageState_Play::WhoCalls() {
+  MapObject* object = ObjectAtHero();
+  return object && std::exchange(_mapObjType, object->pType()) != object->pType() ? object : nullptr;
 }

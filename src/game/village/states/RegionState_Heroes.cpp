@@ -193,10 +193,7 @@ Task<> RegionState_ChangeDeco::CoCustomizing(std::vector<int32_t> parts, int32_t
   if (accepted.Result() != true) co_return co_await ShowCustomizing();
 
   DBGame_tb_player& hero = TheHero();
-  DBGame_tb_player_deco& deco = *hero.deco;
-  auto part = parts.begin();
-  for (int32_t* place : {&deco.deco1, &deco.deco2, &deco.deco3, &deco.deco4, &deco.deco5, &deco.deco6, &deco.deco7})
-    *place = *part++;
+  hero.SetDeco(parts);
   hero.gender = gender;
   Player::Instance()->_customizingKeys = parts;
   Player::Instance()->RefreshParts();

@@ -1,7 +1,6 @@
 #include "app/sound/GameSoundManager.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
-#include "data/lookups/NpcChat.h"
 #include "data/tables/TableManager.h"
 #include "engine/device/Device.h"
 #include "engine/storage/Preferences.h"
@@ -15,7 +14,6 @@
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/MapObjectManager.h"
-#include "game/monsters/RegionMonsterManager.h"
 #include "game/shop/InAppManager.h"
 #include "game/village/VillagePlace.h"
 #include "game/village/WorldManager.h"
@@ -105,15 +103,15 @@ void RegionState_Play::Enter(const StateParameters& parameters) {
   const bool has_arrived = parameters.Has<bool>(0) && parameters.Get<bool>(0);
   UIManager& ui = *UIManager::Instance();
   TakeDownWayIn(ui);
-  _me = Player::Instance();
+  TakeHero();
   if (!_me) return;
   TheHero().current_stage = nullptr;
-  _player_level = TheHero().stat->level;
   Inventory::Instance().BatchSelectionMode = false;
 
   NotiToHud();
   UpdateDailyQuestNotification();
-  if (_is_first_enter) engine().scheduler.Run(Segment::Slow, this, Manager().CoShowBoastReinforceMessage());
+  if (_is_first_enter)
+    engine().scheduler.Run(Segment::Slow, this, RegionManager::Instance()->CoShowBoastReinforceMessage());
   if (std::exchange(_is_first_enter, false) || has_arrived) {
     Handler::Broadcast(Msg::OnPlayStart());
     ui.HidePanel(EUIPanelType::Panel_Black);
@@ -188,11 +186,6 @@ void RegionState_Play::StopWalking(bool save_place) {
   _me->ChangeMoveType(EMoveType::None);
 }
 
-MapObject* RegionState_Play::ObjectAtHero() const {
-  const MapRoom* room = _me->FindRoom();
-  return room ? room->GetCollisionMapObj_WithPlayer() : nullptr;
-}
-
 // Next time the hero stands in front of what it has last used.
 void RegionState_Play::OnInteraction() {
   const MapObject* object = ObjectAtHero();
@@ -201,7 +194,7 @@ void RegionState_Play::OnInteraction() {
   if (!row) return;
   if (row->_sound != sound::None) GameSoundManager::Instance().PlaySFXWithTableNoTask(row->_sound);
   VillagePlace::Save(_me->pRoomID(), Map::Instance()->GetPos(object->pRoomID(), object->pCellID()).x);
-  Manager().ShowNpcDialog(row->_type);
+  RegionManager::Instance()->ShowNpcDialog(row->_type);
 }
 
 void RegionState_Play::StopAtEdgeOfVillage() {
@@ -219,11 +212,8 @@ void RegionState_Play::StopAtEdgeOfVillage() {
 // ---- Ticks ----
 
 void RegionState_Play::Tick() {
-  if (!_me || !HeroOrNull()) return;
-  _me->Tick();
-  PetManager::Instance()->Tick();
-  RegionMonsterManager::Instance()->Tick();
-  AIPlayerManager::Instance()->Tick();
+  WalkingState::Tick();
+  if (IsPlaying()) AIPlayerManager::Instance()->Tick();
 }
 
 void RegionState_Play::LateTick() {
@@ -231,39 +221,13 @@ void RegionState_Play::LateTick() {
 }
 
 void RegionState_Play::Tick_Slow() {
-  if (!_me || !HeroOrNull()) return;
+  if (!IsPlaying()) return;
   StopAtEdgeOfVillage();
-  _me->Tick_Slow();
-  PetManager::Instance()->Tick_Slow();
+  WalkingState::Tick_Slow();
   AIPlayerManager::Instance()->Tick_Slow();
 }
 
 void RegionState_Play::Tick_VerySlow() {
-  if (!_me || !HeroOrNull()) return;
-  MapObjectManager::Instance()->CountDownSounds(1);
-  if (std::exchange(_player_level, TheHero().stat->level) != TheHero().stat->level) _me->RefreshNameText();
-  SharedPlaceManager::CheckPetExpiry();
-  _me->Tick_VerySlow();
-  PetManager::Instance()->Tick_VerySlow();
-  RegionMonsterManager::Instance()->Tick_VerySlow();
-  AIPlayerManager::Instance()->Tick_VerySlow();
-  ShowNPCChatWhenWalk();
-}
-
-// ---- Villagers call after the hero ----
-
-void RegionState_Play::ShowNPCChatWhenWalk() {
-  constexpr double kSecondsBetweenCalls = 3;
-  MapObject* npc = ObjectAtHero();
-  if (!npc || npc->pType() == EMapObjectType::None || _me->CurAnimType() != ECharacterAnimType::Walk) return;
-  if (_last_map_object_chat_time >= engine().clock.real_time) return;
-  _last_map_object_chat_time = engine().clock.real_time + kSecondsBetweenCalls;
-  StopRoutine("walk chat");
-  StartRoutine(CoShowNPCChatWhenWalk(npc), "walk chat");
-}
-
-Task<> RegionState_Play::CoShowNPCChatWhenWalk(Ref<MapObject> npc) {
-  const std::string line = WalkLine(TheHero(), npc->pType(), engine().random);
-  if (!line.empty()) co_await npc->ShowChat(line);
-  if (npc && _me && npc->pRoomID() != _me->pRoomID()) npc->HideChat();
+  WalkingState::Tick_VerySlow();
+  if (IsPlaying()) AIPlayerManager::Instance()->Tick_VerySlow();
 }

@@ -1,8 +1,7 @@
 #pragma once
 #include "game/village/RegionManager.h"
+#include "game/village/WalkingState.h"
 
-class MapObject;
-class Player;
 class UIPanel_Loading;
 class UIPanel_PlayerBuildDetail;
 struct DBGame_tb_player;
@@ -107,7 +106,7 @@ class RegionState_Enter final : public RegionState {
 };
 
 // The player walks the village. Parameter: true when the hero has just arrived, and warps in.
-class RegionState_Play final : public RegionState {
+class RegionState_Play final : public WalkingState<ERegionState> {
  public:
   void Enter(const StateParameters& parameters) override;
   void Exit() override;
@@ -124,15 +123,9 @@ class RegionState_Play final : public RegionState {
   void OnInteraction();
   void StopWalking(bool save_place);
   void StopAtEdgeOfVillage();
-  MapObject* ObjectAtHero() const;
-  void ShowNPCChatWhenWalk();
-  engine::Task<> CoShowNPCChatWhenWalk(engine::Ref<MapObject> npc);
   engine::Task<> COShowNames();
 
-  engine::Ref<Player> _me;
-  double _last_map_object_chat_time = 0;  // real time before which nobody calls after the hero
   bool _is_first_enter = true;
-  int32_t _player_level = -1;  // as its name plate has it
 };
 
 // Takes the hero through a door, into a house or out of it. Parameter: the room behind the door.

@@ -29,12 +29,7 @@ class UIPanel_PlayerBuild final : public UIPanel_Base {
 
   void SetGender(int32_t gender) { player.gender = gender; }
 
-  void SetCharacterDeco(const CustomInfo& looks) {
-    DBGame_tb_player_deco& deco = *player.deco;
-    const std::array places{&deco.deco1, &deco.deco2, &deco.deco3, &deco.deco4, &deco.deco5, &deco.deco6, &deco.deco7};
-    const std::vector<int32_t> keys = looks.Keys();
-    for (size_t i = 0; i < places.size(); ++i) *places[i] = keys[i];
-  }
+  void SetCharacterDeco(const CustomInfo& looks) { player.SetDeco(looks.Keys()); }
 
   void HideCancelButton() {
     PlayButtonSound();
@@ -89,10 +84,10 @@ class UIPanel_PlayerChangeName final : public UIPanel_Base {
     PlayButtonSound();
     const std::string name = HeroNames::CleanForRenaming(inputField_name->GetText());
     if (!HeroNames::CheckForRenaming(name, _old_name)) return;
-    if (ChancesLeft() < 1) return TellInBox(3222 /* No chance is left */);
+    if (ChancesLeft() < 1) return TellInBox(3222 /* You can't change it any more */);
     WebClientController::ChangePlayerName(name, [](bool is_changed) {
       if (!is_changed) return;
-      UIManager::PopupMessageBox(TableManager::GetString(1024 /* Renamed */), EMessageBoxType::OK, [](bool) {
+      UIManager::PopupMessageBox(TableManager::GetString(1024 /* Welcome back */), EMessageBoxType::OK, [](bool) {
         GlobalData::Instance().Clear();
         SceneController::LoadScene("Logo");
       });

@@ -72,10 +72,7 @@ class UIPanel_Tailor final : public UIPanel_CraftingNpc {
 
   static void Wear(int32_t gender, const std::vector<int32_t>& parts) {
     TheHero().gender = gender;
-    DBGame_tb_player_deco& deco = *TheHero().deco;
-    auto part = parts.begin();
-    for (int32_t* place : {&deco.deco1, &deco.deco2, &deco.deco3, &deco.deco4, &deco.deco5, &deco.deco6, &deco.deco7})
-      *place = *part++;
+    TheHero().SetDeco(parts);
     if (Player* hero = Player::Instance()) {
       std::ranges::copy(parts, std::back_inserter(hero->_customizingKeys));
       hero->RefreshParts();
