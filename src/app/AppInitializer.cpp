@@ -99,6 +99,7 @@ void AppInitializer::InitGame(std::function<void(float, const std::string&)> onC
 
 Task<> AppInitializer::CoInitGame(std::function<void(float, const std::string&)> onComplete) {
   if (!onComplete) onComplete = [](float, auto&) {};
+  // The same words in Korean, since no text may have been read yet.
   onComplete(0, TableManager::pLanguageType() == ELanguage::Korean ? "데이터 불러오는 중..." : "Loading...");
   co_await NextFrame();
   co_await HeroPartsChanger::Init();

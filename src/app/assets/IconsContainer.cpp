@@ -18,7 +18,7 @@ Task<> IconsContainer::CoSort() {
   std::map<std::string, SpritePointer> by_name;
   for (SpritePointer& sprite : std::exchange(items, {}))
     if (sprite) by_name.try_emplace(NameOf(sprite->name), sprite);
-  if (onComplete) onComplete(0.75f, "그림 정리중...");
+  if (onComplete) onComplete(0.75f, "그림 정리중...");  // sorting the pictures; no text is read yet
   progress = 0.75f;
   co_await NextFrame();
 
@@ -26,7 +26,7 @@ Task<> IconsContainer::CoSort() {
     const auto sprite = by_name.find(NameOf(row->_path));
     dicItems[row->_key] = sprite == by_name.end() ? nullptr : sprite->second;
   }
-  if (onComplete) onComplete(1, "완료.");
+  if (onComplete) onComplete(1, "완료.");  // done
   co_await NextFrame();
   co_await NextFrame();
   progress = 1;

@@ -67,7 +67,7 @@ Task<> Scene_LogoState_Login::CoPrepare() {
     loaded = co_await config;
   }
   // Without the settings nobody knows whether this version may play, or anybody at all.
-  if (loaded == Nothing) co_return TellAndLeave(335 /* No connection */, "Logo");
+  if (loaded == Nothing) co_return TellAndLeave(335 /* The line was cut */, "Logo");
   Panels().ShowWaitGlobal(false);
   const auto notice = loaded == All ? LoginNotice(Channel()) : std::nullopt;
   if (!notice || !notice_box) co_return DecideLogin();
@@ -184,7 +184,7 @@ Task<bool> Scene_LogoState_Login::GetAuth(SignIn::Provider provider, std::string
 }
 
 void Scene_LogoState_Login::OnLoginCanceled() {
-  TellInBox(804 /* Signing in has failed */);
+  TellInBox(804 /* That didn't work */);
   ShowLogin();
 }
 

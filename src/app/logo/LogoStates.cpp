@@ -97,9 +97,9 @@ void Scene_LogoState_Init::OnHealthChecked(const HttpResponse& response) {
                                  [restart](size_t) { restart(); });
     return;
   }
-  LogError("app", "채널서버를 점검하세요.");
+  LogError("app", "채널서버를 점검하세요.");  // look after the channel server
   UIManager::Instance()->ShowMessageBox(
-      TableManager::GetString(335 /* No connection */) + "\nCODE : " + std::to_string(response.status),
+      TableManager::GetString(335 /* The line was cut */) + "\nCODE : " + std::to_string(response.status),
       EMessageBoxType::OK, [restart](bool) { restart(); });
 }
 

@@ -115,10 +115,10 @@ GuideMissionGoal GoalOf(const GuideMission& mission, const DBGame_tb_player& pla
       return Goal(TableManager::GetString(3308 /* Clear the mine */, first),
                   ClearsOf(player, [](int32_t id, int32_t) { return id == kMineId; }), first);
     case RaidToken:
-    case MineChest: {  // no mission has these; they are measured by the hero's level, in Korean
+    case MineChest: {  // no mission has these; they are measured by the hero's level
       const int32_t target = type == RaidToken ? second : first;
-      GuideMissionGoal goal = Goal(engine::Format("캐릭터 {0} 레벨 달성", first), level, target);
-      goal.progress_text = engine::Format("진행도 {0} / {1}", level, target);
+      GuideMissionGoal goal = Goal(TableManager::GetString(256030 /* Reach level {0} */, first), level, target);
+      goal.progress_text = TableManager::GetString(256031 /* Progress {0} / {1} */, level, target);
       if (type == RaidToken && view == GuideMissionView::Card) goal.progress = 0;
       return goal;
     }

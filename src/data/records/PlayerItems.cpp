@@ -35,7 +35,7 @@ int32_t CountBought(const DBGame_tb_player& player, const Wants& wants) {
 void DBGame_tb_player::UpdateInventory(const std::shared_ptr<DBGame_tb_player_inventory>& item) {
   if (!item) return;
   if (const auto slot = inventory.Find(item->id)) return TakeOver(*slot, *item);
-  engine::LogError("game", "이상한 아이템이다.");
+  engine::LogError("game", "이상한 아이템이다.");  // a strange item
   inventory.Set(item->id, item);
 }
 

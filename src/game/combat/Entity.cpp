@@ -13,7 +13,7 @@ using engine::SceneObject;
 using engine::Vec3;
 
 namespace {
-constexpr char kNoMap[] = "No MAP! Entity.Init을 안하면 생김";
+constexpr char kNoMap[] = "No MAP! Entity.Init을 안하면 생김";  // comes of a missing Entity.Init
 }
 
 // ---- Life ----

@@ -6,7 +6,7 @@
 struct DBGame_tb_account;
 struct DBGame_tb_player;
 
-// What commands are made of; only their source files include this. A whole one:
+// What commands are made of. A whole one:
 //
 //   void ThrowCoin(int32_t well, Callback<bool> callback) {
 //     Send({"/well/throw", Params{{"well", Dec(well)}}}, Answer(callback, false), [](const Reply& reply, auto& answer) {

@@ -27,7 +27,7 @@ bool Reply::IsAccepted() const {
 bool Reply::ExpectResult() const {
   if (Has("result")) return true;
   const std::string error = Map("error") ? Map("error").Text("code") : Text("error");
-  if (_map) EditorDebug::LogError(error.empty() ? "오류 발생" : error);
+  if (_map) EditorDebug::LogError(error.empty() ? "오류 발생" : error);  // an error
   return false;
 }
 

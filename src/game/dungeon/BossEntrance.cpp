@@ -239,7 +239,7 @@ Task<> CoEnterBoss(Unowned, EBossType type) {
   if (type == EBossType::None) co_return;
   co_await NextFrame();
   const Spawned<Monster> boss = BossOfType(type);
-  if (!boss) co_return EditorDebug::Log("보스가 없다?");
+  if (!boss) co_return EditorDebug::Log("보스가 없다?");  // no boss?
 
   const BossScene scene = SceneOfBoss(type);
   GameSoundManager& sounds = GameSoundManager::Instance();

@@ -11,7 +11,7 @@ void AIPlayerManager::OnCreated() {
 
 AIPlayer* AIPlayerManager::Spawn(std::shared_ptr<DBGame_tb_player> player_data, bool enemy) {
   if (GetAIPlayer(player_data->id)) {
-    EditorDebug::Log("이미 추가됨");
+    EditorDebug::Log("이미 추가됨");  // it is there already
     return nullptr;
   }
   AIPlayer& copy = EntityManager::Spawn<AIPlayer>();

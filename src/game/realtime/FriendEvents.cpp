@@ -157,7 +157,7 @@ static void TakeGuildWithNewcomers(std::shared_ptr<DBGame_GuildInfo> info, const
   for (const int32_t id : newcomers) {
     const auto member = FindMember(*info, id);
     if (id == OwnId() || !member || member->grade == kApplicantGrade) continue;
-    Tell(engine::Format("Lv.{0} {1} 님이 길드에 가입했습니다.", member->player_level, Shown(member->player_name)));
+    Tell(256003 /* {0} {1} has joined the guild */, member->player_level, Shown(member->player_name));
   }
 }
 

@@ -30,7 +30,7 @@ void InAppManager::InitializePurchasing() {
   if (IsInitialized()) return;
 
   const std::vector<std::string> catalogue = StoreProducts();
-  if (catalogue.empty()) EditorDebug::LogError("인앱상품이 등록되지 않음");
+  if (catalogue.empty()) EditorDebug::LogError("인앱상품이 등록되지 않음");  // the store has no products
   const auto started = [this](bool ready) {
     if (!ready) return EditorDebug::LogError("the store could not be started");
     m_StoreController = &engine().Get<Store>();
@@ -122,7 +122,7 @@ void InAppManager::Purchase_CashItem(const std::string& product_id, Purchased ca
 void InAppManager::OnAnnounced(const std::string& product_id, std::optional<int32_t> request_id) {
   if (!_eventPurchased) return;
   if (!request_id) {
-    Tell("오류가 발생하였습니다.");
+    Tell(256013 /* Something went wrong */);
     _eventPurchased = nullptr;
     return ShowPurchaseWait(false);
   }
@@ -228,6 +228,6 @@ Task<std::optional<PurchaseNote>> InAppManager::CoFindNote(Transaction transacti
   WebClientController::RequestPurchaseInAppItem(transaction.product_id, take);
   const int32_t request_id = co_await announced;
   if (request_id > 0) co_return PurchaseNote::Write(request_id, transaction.product_id, transaction.id);
-  TellInBox("결제 오류가 발생하였습니다.\n설정->문의하기로 1:1 문의 부탁드립니다.");
+  TellInBox(256014 /* Something went wrong with your payment */);
   co_return std::nullopt;
 }

@@ -258,9 +258,9 @@ void TutorialManager::DrinkPotion(int32_t itemKey) {
   const auto* potion = RowOf<Table_Item_Potion>(itemKey);
   if (!potion) return;
   if (potion->_buf_id == EBufType::Bf_HP_Potion && _me->pStatus().pIsHpMax())
-    return UIPanel_Log::Monologue("체력은 충분해.");
+    return UIPanel_Log::Monologue(TableManager::GetString(256011 /* I'm not hurt */));
   if (potion->_buf_id == EBufType::Bf_MP_Potion && _me->pHeroStatus()->pIsMpMax())
-    return UIPanel_Log::Monologue("마나는 충분해.");
+    return UIPanel_Log::Monologue(TableManager::GetString(256012 /* My mana is full */));
   GameSoundManager::Instance().PlaySFX(potion->_sound);
   _me->pBuffs().Add({}, potion->_buf_id, potion->_params, _me.get());
   Consume(itemKey);

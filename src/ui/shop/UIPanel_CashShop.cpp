@@ -60,7 +60,8 @@ bool UIPanel_CashShop::MayOpen() const {
   }
   const auto& configs = data._database->cmsDB->configs;
   if (const auto mode = configs.find("cashshop"); mode != configs.end() && mode->second == "true") return true;
-  EditorDebug::LogError("캐시샵 사용 모드가 true 가 아님. logo 씬부터 시작할 것.");
+  EditorDebug::LogError(
+      "캐시샵 사용 모드가 true 가 아님. logo 씬부터 시작할 것.");  // the shop is not in use: begin at the logo
   return false;
 }
 

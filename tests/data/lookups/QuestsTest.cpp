@@ -168,6 +168,7 @@ TEST(Missions, DailyQuestsCountInTheirSlots) {
 TEST(Missions, GuideMissionsMeasureTheHero) {
   Table_String::Clear();
   Table_String::Add({._key = 3318, ._english = "{0} of {1}"});
+  Table_String::Add({._key = 256031, ._english = "at {0} of {1}"});
   DBGame_tb_player player;
   player.stat->level = 15;
   player.guide_mission->mission_reinforce = 2;
@@ -190,8 +191,8 @@ TEST(Missions, GuideMissionsMeasureTheHero) {
                            {400, 10200, 6, "3 of 6", 0.5f},
                            {500, 4, 0, "2 of 4", 0.5f},
                            {700, 15001, 0, "0 of 0", 1},
-                           {701, 30, 30, "진행도 15 / 30", 0},
-                           {801, 30, 0, "진행도 15 / 30", 0.5f},
+                           {701, 30, 30, "at 15 of 30", 0},
+                           {801, 30, 0, "at 15 of 30", 0.5f},
                            {9, 9, 9, "", 0}}) {
     const GuideMission mission{._type = test.type, ._param1 = test.param1, ._param2 = test.param2};
     EXPECT_EQ(GoalOf(mission, player, GuideMissionView::List).progress_text, test.list) << test.type;

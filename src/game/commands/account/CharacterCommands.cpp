@@ -99,7 +99,7 @@ void ChangePlayerName(const std::string& new_name, Callback<bool> callback) {
 
 void Player_UpdateRegion(int32_t region) {
   Send({"/player/region", Params{{"region", region}}, kQuietWithBar},
-       [](const Reply&) { EditorDebug::Log("지역 변경 완료"); });
+       [](const Reply&) { EditorDebug::Log("지역 변경 완료"); });  // the region has changed
 }
 
 void TutorialComplete(Callback<bool> callback) {

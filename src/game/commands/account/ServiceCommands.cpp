@@ -88,17 +88,17 @@ void CheckCoupon(const std::string& coupon, Callback<std::optional<bool>> callba
   Send({"/coupon/check/duskmere", Params{{"coupon", coupon}}}, Answer(callback, false),
        [](const Reply& reply, auto& answer) {
          if (reply.Code() != -1 && reply.Code() != -2) return answer(reply.IsSuccess());
-         Tell(reply.Code() == -2 ? "없는 쿠폰입니다." : "이미 사용한 쿠폰입니다.");
+         Tell(reply.Code() == -2 ? 256022 /* No such coupon */ : 256023 /* This coupon has been used */);
          answer(std::nullopt);
        });
 }
 
-static const char* WhyStillBound(int32_t code) {
+static int32_t WhyStillBound(int32_t code) {
   switch (code) {
-    case -1: return "소유한 아이템이 아닙니다.";
-    case -2: return "귀속된 아이템이 아닙니다.";
-    case -3: return "귀속해제가 가능한 아이템이 아닙니다.";
-    default: return "알수없는 오류가 발생했습니다.";
+    case -1: return 256024 /* You don't own this item */;
+    case -2: return 256025 /* This item isn't bound */;
+    case -3: return 256026 /* This item can't be unbound */;
+    default: return 256027 /* Something unknown went wrong */;
   }
 }
 

@@ -19,7 +19,8 @@ void SwapSkillToQuickslot(int32_t quickslot_id_from, int32_t quickslot_id_to, Ca
 }
 
 static void ExplainUnreadBook(int32_t code) {
-  if (code == -4) return EditorDebug::Log("스킬은 배웠으나 스킬 퀵슬롯 등록은 실패");
+  if (code == -4)
+    return EditorDebug::Log("스킬은 배웠으나 스킬 퀵슬롯 등록은 실패");  // the skill is learnt, but not in a quick slot
   TellRefusal(code,
               {{0, 420 /* That didn't work */},
                {-1, 429 /* You can't read this book */},

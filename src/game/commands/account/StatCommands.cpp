@@ -77,8 +77,8 @@ void SetPlayerPet(int32_t pet_id, Callback<bool> callback, bool is_show_loading)
   Send({"/pet/set", Params{{"pet_id", Dec(pet_id)}}, {is_show_loading, true}}, Answer(callback, false),
        [pet_id](const Reply& reply, auto& answer) {
          if (!reply.Has("result")) return;
-         if (reply.Code() == -1) Tell("사용 기한이 종료되었습니다.");
-         if (reply.Code() == 0) Tell("구매하지 않은 펫입니다.");
+         if (reply.Code() == -1) Tell(256020 /* This pet's time is over */);
+         if (reply.Code() == 0) Tell(256021 /* This pet isn't yours */);
          if (reply.IsSuccess()) TheHero().pet_id = pet_id;
          answer(reply.IsSuccess());
        });

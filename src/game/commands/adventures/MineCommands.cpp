@@ -21,8 +21,8 @@ void Mine_Get_Chests(Callback<Records<MineChest>> callback) { SendForList({"/min
 void Mine_Unlock_Chests(const MineChest& chest, Callback<std::shared_ptr<MineChest>> callback) {
   Send({"/mine/unlock_chests", Params{{"slot_no", chest.slot_no}}}, Answer(callback, nullptr),
        [](const Reply& reply, auto& answer) {
-         if (reply.Code() == -1) EditorDebug::Log("진행중인게 있음");
-         if (reply.Code() == -2) EditorDebug::Log("이미 언락되어있음");
+         if (reply.Code() == -1) EditorDebug::Log("진행중인게 있음");    // something is under way
+         if (reply.Code() == -2) EditorDebug::Log("이미 언락되어있음");  // unlocked already
          if (reply.IsSuccess()) answer(reply.RecordOf<MineChest>("chest"));
        });
 }
@@ -30,9 +30,9 @@ void Mine_Unlock_Chests(const MineChest& chest, Callback<std::shared_ptr<MineChe
 void Mine_Claim_Chests(const MineChest& chest, Callback<bool, Records<DBGame_tb_item>> callback) {
   Send({"/mine/claim_chests", Params{{"slot_no", chest.slot_no}}}, Answer(callback, false, {}),
        [](const Reply& reply, auto& answer) {
-         if (reply.Code() == -1) EditorDebug::Log("해금되지 않음");
-         if (reply.Code() == -2) EditorDebug::Log("필요 아이템 부족");
-         if (reply.Code() == -3) EditorDebug::Log("획득한 아이템이 없는 오류");
+         if (reply.Code() == -1) EditorDebug::Log("해금되지 않음");              // not unlocked
+         if (reply.Code() == -2) EditorDebug::Log("필요 아이템 부족");           // an item is missing
+         if (reply.Code() == -3) EditorDebug::Log("획득한 아이템이 없는 오류");  // nothing was found, which is an error
          if (!reply.IsSuccess()) return;
          const auto items = reply.ListOf<DBGame_tb_item>("items");
          for (const auto& item : items)

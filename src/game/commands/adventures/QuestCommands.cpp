@@ -53,6 +53,7 @@ static void ExplainRefusedQuest(int32_t code) {
                                             {-3, 437 /* Finish the quest before it first */},
                                             {-4, 436 /* Your bags are too full for this quest */}});
   if (text) return Tell(text);
+  // The log says: it cannot go on, for no known reason.
   EditorDebug::LogError(code == 0 ? "이유모를 진행불가" : "NpcQuest_Begin ERROR " + Dec(code));
 }
 
@@ -84,7 +85,8 @@ void NpcQuest_Complete(int32_t quest_id, Callback<bool> callback) {
          if (!reply.ExpectResult()) return;
          const int32_t code = reply.Result().Code();
          if (code == 0) EditorDebug::Log("완료하지 못함");  // not yet: every visit asks
-         if (code == -3) EditorDebug::LogError("시작한 퀘스트가 아님 quest_id " + Dec(quest_id));
+         if (code == -3)
+           EditorDebug::LogError("시작한 퀘스트가 아님 quest_id " + Dec(quest_id));  // that quest was never begun
          if (code != 1) return;
          Analytics::LogEvent("quest_complete_" + Dec(quest_id));
          TheHero().UpdateNpcQuest(reply.ResultAs<DBGame_tb_player_npcquest>());

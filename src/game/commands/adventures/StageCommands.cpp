@@ -44,7 +44,7 @@ static WebClientRespose TellTimeToWait(const Reply& entry, std::string_view unti
 
 // Tells the player why a stage cannot be entered or swept, where the server has said so.
 static WebClientRespose ExplainRefusedEntry(const Reply& entry) {
-  if (entry.Code() == -1) return TellTimeToWait(entry, " 후에 보스가 나타납니다.");
+  if (entry.Code() == -1) return TellTimeToWait(entry, TableManager::GetString(256029 /* until the boss comes back */));
   if (entry.Code() != -2) return NoDungeonData;
   Tell(3058 /* You can't go in there any more today */);
   return NotAvailable;

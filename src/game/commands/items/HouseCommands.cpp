@@ -126,7 +126,7 @@ void Hose_Decocase_ChangePosition(int32_t inven_row_id_from, int32_t inven_row_i
   MoveInCase("/item/decocase/change_position",
              PositionParams(inven_row_id_from, inven_row_id_to, inven_item_id_from, inven_item_id_to,
                             inven_item_count_from, inven_item_count_to),
-             "동기화 오류", 210 /* That didn't work */, callback);
+             TableManager::GetString(256028 /* The case got mixed up */), 210 /* That didn't work */, callback);
 }
 
 void Hose_Bookcase_ChangePosition(int32_t inven_row_id_from, int32_t inven_row_id_to, int32_t inven_item_id_from,

@@ -87,7 +87,8 @@ void Item_Wear(int32_t inven_row_id, int32_t equip_row_id, int32_t inven_item_id
                       {"to_item_id", Dec(equip_item_id)}};
   const auto text_of = [](int32_t code) {
     return TextOfRefusal(
-        code, {{-1, 363 /* Level */}, {-2, 364 /* Attributes */}, {-3, 365 /* Not found */}, {-4, 3073 /* Class */}},
+        code,
+        {{-1, 363 /* Level */}, {-2, 364 /* Not skilled enough */}, {-3, 365 /* Not found */}, {-4, 3073 /* Class */}},
         366 /* You can't put this on */);
   };
   SendMove({"/item/wear", params, kQuietWithBar}, text_of, callback);

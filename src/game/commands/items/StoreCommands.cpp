@@ -150,7 +150,7 @@ void SellItemInStore(int32_t slot_uid, int32_t item_id, int32_t count, Callback<
     // Offering what the merchant does not buy is ordinary play, and no error.
     engine::LogWarning("game", "the merchant refuses to buy: " + reply.Text("error"));
     TellRefusal(reply.Int("error"),
-                {{-1, 372 /* Not for sale */}, {-2, 373 /* Not that many */}, {-3, 365 /* Not found */}},
+                {{-1, 372 /* You can't sell this */}, {-2, 373 /* Not that many */}, {-3, 365 /* Not found */}},
                 202 /* That didn't work */);
   });
 }

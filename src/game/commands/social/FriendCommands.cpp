@@ -70,23 +70,25 @@ void Friend_Accept(int32_t friend_id, const std::string& friend_name, Callback<b
 }
 
 // Ends a friendship, or what might have become one, and says so.
-static void Unfriend(Request request, const char* done, Callback<bool> callback) {
+static void Unfriend(Request request, int32_t done, Callback<bool> callback) {
   Send(std::move(request), Answer(callback, false), [done](const Reply& reply, auto& answer) {
-    if (reply) Tell(reply.IsSuccess() ? done : "오류가 발생했습니다.");
+    if (reply) Tell(reply.IsSuccess() ? done : 256015 /* Something went wrong */);
     answer(reply.IsSuccess());
   });
 }
 
 void Friend_Request_Cancel(int32_t uid, Callback<bool> callback) {
-  Unfriend({"/friend/request_cancel", Params{{"uid", Dec(uid)}}}, "친구 요청을 취소하였습니다.", callback);
+  Unfriend({"/friend/request_cancel", Params{{"uid", Dec(uid)}}}, 256016 /* You have taken back your request */,
+           callback);
 }
 
 void Friend_Reject(int32_t friend_id, Callback<bool> callback) {
-  Unfriend({"/friend/reject", Params{{"friend_id", Dec(friend_id)}}}, "친구 요청을 거절하였습니다.", callback);
+  Unfriend({"/friend/reject", Params{{"friend_id", Dec(friend_id)}}}, 256017 /* You have declined the request */,
+           callback);
 }
 
 void Friend_Remove(int32_t friend_id, Callback<bool> callback) {
-  Unfriend({"/friend/remove", Params{{"friend_id", Dec(friend_id)}}}, "친구 목록에서 삭제하였습니다.",
+  Unfriend({"/friend/remove", Params{{"friend_id", Dec(friend_id)}}}, 256018 /* No longer friends */,
            [=](bool is_removed) {
              if (is_removed) TheHero().friends.Remove(friend_id);
              if (callback) callback(is_removed);
@@ -143,7 +145,8 @@ void FirebaseInvate(const std::string& code) { Send({"/firebase/invate", Params{
 void FirebaseInvateReceived(const std::string& code) {
   Send({"/firebase/invate_receive", Params{{"code", code}}}, [](const Reply& reply) {
     if (!reply.Has("result")) return;
-    if (!reply.IsSuccess()) return EditorDebug::Log("이미 초대 보상을 받았거나 오류");
+    if (!reply.IsSuccess())
+      return EditorDebug::Log("이미 초대 보상을 받았거나 오류");  // the reward was taken already, or an error
     TellInBox(448 /* A friend followed your invitation */);
     AnnounceRewardInMail();
   });

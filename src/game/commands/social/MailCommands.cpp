@@ -190,7 +190,8 @@ static std::shared_ptr<DBGame_tb_mail> FindMail(MailBox box, int32_t row_id) {
 
 static bool TakeAttachments(const Reply& reply, MailBox box, int32_t row_id) {
   if (!reply.IsSuccess()) {
-    TellRefusal(reply.Code(), {{-1, 350 /* No such letter */}, {-2, 351 /* Taken */}, {-3, 352 /* Bags are full */}},
+    TellRefusal(reply.Code(),
+                {{-1, 350 /* No such letter */}, {-2, 351 /* Nothing is left */}, {-3, 352 /* Bags are full */}},
                 353 /* That didn't work */);
     return false;
   }

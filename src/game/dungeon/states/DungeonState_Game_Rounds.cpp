@@ -102,6 +102,7 @@ Task<bool> DungeonState_Game::CoEnterToEndlessStage() {
     co_return false;
   }
   if (answer != WebClientRespose::Success || !TakeCurrentStage(boosts[kInstantPetBoost])) {
+    // The log says: the way into the dungeon has failed.
     EditorDebug::Log("던전 입장 실패! (WebClientRespose)enter_ret = " + EnumName(answer));
     co_return false;
   }

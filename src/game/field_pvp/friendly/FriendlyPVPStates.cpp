@@ -93,7 +93,8 @@ Task<> FriendlyPVPState_Enter::MakePlayer() {
 
 Task<bool> FriendlyPVPState_Enter::ReportReady() {
   if (!ArenaRoom().pConnected()) co_return CallOff(173 /* The connection to the arena was lost. */);
-  ArenaRoom().IsValid() ? void(ArenaRoom().PlayerEvent_Register()) : LogError("pvp", "뭔가 에러다");
+  ArenaRoom().IsValid() ? void(ArenaRoom().PlayerEvent_Register())
+                        : LogError("pvp", "뭔가 에러다");  // something is wrong
   while (!ArenaRoom().PlayerEvent_SetReady(true)) {
     if (!IsRoomOpen()) co_return CallOff(174 /* The arena didn't let you in. */);
     co_await NextFrame();

@@ -105,7 +105,7 @@ bool BagRequests::RequestPacket_Swap(SlotPointer slot_1, SlotPointer slot_2, boo
   const bool is_moved = MoveWithin<Slot_Inven>(*slot_1, *slot_2, Item_ChangePosition) ||
                         MoveWithin<Slot_HouseBookcase>(*slot_1, *slot_2, Hose_Bookcase_ChangePosition) ||
                         MoveWithin<Slot_HouseDecocase>(*slot_1, *slot_2, Hose_Decocase_ChangePosition);
-  if (!is_moved) EditorDebug::LogError("이건 무슨 경우인가..?");
+  if (!is_moved) EditorDebug::LogError("이건 무슨 경우인가..?");  // how can this be?
   if (broadcast) TellChanged(false);
   return is_moved;
 }

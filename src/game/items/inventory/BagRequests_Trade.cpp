@@ -27,7 +27,7 @@ bool MaySell(const Slot* slot, int32_t count, StorePermission permission) {
   }
   if (!slot || slot->ItemKey() == 0 || slot->_item_count < count || count < 1) return false;
   if (!slot->As<Slot_Inven>()) {
-    EditorDebug::LogError("내 인벤에 있는 아이템을 파는 함수다.");
+    EditorDebug::LogError("내 인벤에 있는 아이템을 파는 함수다.");  // this sells what lies in the hero's own bags
     return false;
   }
   if (slot->_itemInfo->Type() == EItemType::SkillBook && TheHero().stat->level < kLevelToSellBooks) {
@@ -52,8 +52,8 @@ void ReduceStock(Slot_Store& product, int32_t count) {
 }
 
 void TakePurchase(const Reply& purchase, Slot_Store& product, int32_t count, const Slot* target) {
-  if (!purchase) return EditorDebug::LogError("어디갔니 inventory");
-  if (purchase.Code() < 1) return EditorDebug::LogError("구매 결과값 이상");
+  if (!purchase) return EditorDebug::LogError("어디갔니 inventory");          // where are the bags?
+  if (purchase.Code() < 1) return EditorDebug::LogError("구매 결과값 이상");  // a strange answer to a purchase
   const std::shared_ptr<ItemInfo> item = Stack(product).CopyOfItem();
   ReduceStock(product, count);
   BookGold(-purchase.Int64("price"));
@@ -130,7 +130,7 @@ void SendRiddance(const Stack& stack, Riddance riddance, std::function<void()> f
 
 Job<> GetRidOf(std::shared_ptr<Slot> slot, Riddance riddance, std::function<void()> finish_callback) {
   if (!slot || !slot->As<Slot_Inven>()) {
-    EditorDebug::LogError("인벤 아이템만 폐기 가능");
+    EditorDebug::LogError("인벤 아이템만 폐기 가능");  // only what lies in the bags can be thrown away
     return Finished();
   }
   const Pending pending;
@@ -176,7 +176,7 @@ Job<> BagRequests::RequestPacket_BuyStoreItem(SlotPointer slot, int32_t count, S
   if (RefusesRequests() || !MayBuy(_storePermission)) return Finished();
   const auto product = std::dynamic_pointer_cast<Slot_Store>(slot);
   if (!product) {
-    EditorDebug::LogError("상점에서 파는 아이템을 사는 함수다");
+    EditorDebug::LogError("상점에서 파는 아이템을 사는 함수다");  // this buys what a shop sells
     return Finished();
   }
   GameSoundManager::Instance().PlaySFX(sound::UI_Store_Done_Buy);

@@ -56,7 +56,7 @@ NetPlayer* NetPlayerManager::GetNetPlayer_Random_InAlive() const {
 template <class Avatar>
 Avatar* NetPlayerManager::Admit(std::string_view client_id) {
   if (GetNetPlayer(client_id)) {
-    EditorDebug::LogError("이미 추가됨");
+    EditorDebug::LogError("이미 추가됨");  // it is there already
     return nullptr;
   }
   Avatar& avatar = EntityManager::Spawn<Avatar>();

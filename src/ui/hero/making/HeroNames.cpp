@@ -45,7 +45,7 @@ bool Refuse(int32_t text) {
 bool Check(const std::string& name, size_t longest, int32_t too_long) {
   static const Filter userids("XML/userid@ko"), curses("XML/curse@ko");
   if (name.empty()) return Refuse(1017 /* Enter a name */);
-  if (engine::TextLength(name) < kShortest) return Refuse(1018 /* Too short */);
+  if (engine::TextLength(name) < kShortest) return Refuse(1018 /* At least 2 characters */);
   if (engine::TextLength(name) > longest) return Refuse(too_long);
   if (userids.IsIn(name) || curses.IsIn(name)) return Refuse(1020 /* That name cannot be used */);
   return true;

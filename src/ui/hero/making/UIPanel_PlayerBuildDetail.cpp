@@ -99,7 +99,7 @@ void UIPanel_PlayerBuildDetail::OnClick_Previous() {
     _question_next_index -= _result->IsActive() ? 1 : 2;
     return ShowNextQuestion();
   }
-  UIManager::PopupMessageBox(TableManager::GetString(1021 /* Leave this? */), EMessageBoxType::ConfirmCancel,
+  UIManager::PopupMessageBox(TableManager::GetString(1021 /* Stop here */), EMessageBoxType::ConfirmCancel,
                              Bind(this, &UIPanel_PlayerBuildDetail::OnAnsweredLeaving));
 }
 

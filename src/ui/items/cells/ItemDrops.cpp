@@ -56,7 +56,7 @@ int32_t RefusalOfCombining(const SlotPointer& source, const Slot& target) {
     if (const auto* other = RowIn(Inventory::Instance().GetInvenSlot(slot->_linkedSlotID))) wanted = other->_rarity;
   }
   if (wanted == row._rarity) return 0;
-  return wanted == Epic ? 1144 /* Add only what matches these */ : wanted == Rare ? 1143 /* The same */ : 0;
+  return wanted == Epic ? 1144 /* Add only what matches these */ : wanted == Rare ? 1143 /* Only rare items */ : 0;
 }
 
 void DropOnLinkedSlot(const SlotPointer& source, Slot& target) {
@@ -77,6 +77,7 @@ void DropOnLinkedSlot(const SlotPointer& source, Slot& target) {
 void SwapProcess_InvenToInven(const SlotPointer& source, const SlotPointer& target) {
   const int32_t most = RowIn(source)->_item_max;
   const bool is_same = source->ItemKey() == target->ItemKey();
+  // The log says: a wrong limit for a stack.
   if (is_same && most < 1) return EditorDebug::LogError("잘못된 아이템 최대 갯수다 " + std::to_string(most));
   if (is_same && most > 1 && source->_item_count != most && target->_item_count != most) {
     Inventory::Instance().RequestPacket_CombineInventoryItem(source, target);

@@ -46,7 +46,7 @@ void UIRewardItem::ShowRemainTime(bool is_ready, int32_t seconds, int32_t view_c
   _remain_time_wrapper->SetActive(!is_ready || seconds > 0);
   _remain_time_text->SetText(view_count >= kViewsADay ? TableManager::GetString(1943 /* No more today */)
                              : seconds > 0            ? Utils::GetRemainTimeString(int64_t{seconds})
-                                                      : TableManager::GetString(897 /* Not ready */));
+                                                      : TableManager::GetString(897 /* No film to show */));
 }
 
 void UIRewardItem::OnClick() {

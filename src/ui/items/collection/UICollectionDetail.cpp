@@ -37,7 +37,7 @@ class UIItem_CollectItem final : public Component {
     if (record.level < 0) return EditorDebug::LogError("collection Item level error");
     const CollectionStep step = CurrentStep(record);
     itemCountCompleteButton->SetActive(step.CanClaim());
-    countText->SetText(step.is_complete ? TableManager::GetString(569 /* Complete */)
+    countText->SetText(step.is_complete ? TableManager::GetString(569 /* Done */)
                                         : engine::Format("{0}/{1}", step.have, step.need));
     itemCountSlider->fill = step.is_complete || step.have >= step.need
                                 ? 1

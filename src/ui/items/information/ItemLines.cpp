@@ -23,7 +23,7 @@ void ShowName(Text& label, const ItemInfo& item) {
   if (!equip || !equip->_cursed) return;
   const bool is_deep = equip->_cursed == 2;
   label.SetText(Format("<color={2}>{0} {1}</color>",
-                       TableManager::GetString(is_deep ? 2129 /* Deeply cursed */ : 2128 /* Cursed */), label.GetText(),
+                       TableManager::GetString(is_deep ? 2129 /* Accursed */ : 2128 /* Cursed */), label.GetText(),
                        is_deep ? "#D060D0" : "#E8475B"));
 }
 

@@ -86,12 +86,12 @@ void AddSmithLines(Lines& lines, const EquipInfo& equip) {
     lines.push_back(Words(1167 /* Reinforced +{0} */, step));
   }
   if (equip._cursed) {
-    lines.push_back(equip._cursed == 2 ? Words(2133 /* Deeply cursed */) : Words(1194 /* Cursed */));
+    lines.push_back(equip._cursed == 2 ? Words(2133 /* Accursed */) : Words(1194 /* Cursed */));
     lines.push_back(Words(1195 /* It takes a curse breaker */));
   } else if (const ReinforceStep* next = NextReinforceStep(equip._reinforce)) {
     const bool is_fixed = equip.Key() == 1003000 || equip.Key() == 1003001;
     lines.push_back(Words(is_fixed       ? 3144 /* Can't be reinforced */
-                          : next->_merge ? 3164 /* Can be graded up */
+                          : next->_merge ? 3164 /* Ready for the next grade */
                                          : 1196 /* Can be reinforced */));
   }
 }
@@ -186,7 +186,7 @@ void UIPanel_ItemInformation::UpdateItemProperty() {
   _text_item_vested->SetText(Words(IsFreedByRune(_slot->_itemInfo.get()) ? kNeverBinds
                                    : _slot->_vested                      ? 1080 /* Bound to you */
                                    : ItemTool::IsAbleToEquip(row)        ? 1081 /* Binds when worn */
-                                                                         : 83 /* Can be traded */));
+                                                                         : 83 /* Ordinary */));
 }
 
 void UIPanel_ItemInformation::UpdateNeedAvailable() {
@@ -301,7 +301,7 @@ void UIPanel_ItemInformation::UpdateItemInformationETC() {
   if (const std::string story(engine::Trim(TableManager::GetItemDesc(row._key))); !story.empty()) {
     lines.push_back(Format("<color=#c0c0c0>{0}</color>", story));
     if (const auto* rune = Table_Item_Rune::GetItem(row._key))
-      lines.push_back(Format("<color=#c0c0c0>{0} {1} </color>", Words(2144 /* Takes capacity */), rune->_cost));
+      lines.push_back(Format("<color=#c0c0c0>{0} {1} </color>", Words(2144 /* Space needed */), rune->_cost));
   }
   if (const auto equip = _slot->Equip()) {
     AddSmithLines(lines, *equip);

@@ -221,7 +221,7 @@ void UIPanel_ItemInformation::OnClick_ReleaseVested() {
 
 void UIPanel_ItemInformation::ReleaseVested(const SlotPointer& asked_about, int32_t price) {
   if (TheAccount().Cash() < price) return Tell(447 /* Not enough soul stones */);
-  if (_slot != asked_about || !RowIn(_slot)) return Tell(420 /* The item is gone */);
+  if (_slot != asked_about || !RowIn(_slot)) return Tell(420 /* That didn't work */);
   WebClientController::Item_ChangeVested(_slot->_id, Bind(this, [this](bool is_free) {
                                            if (!is_free || !_slot) return;
                                            StartRoutine(CoShowReleased());

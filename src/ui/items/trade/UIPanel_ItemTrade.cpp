@@ -66,7 +66,7 @@ void UIPanel_ItemTrade::InitItemBuy(std::shared_ptr<Slot_Store> product, SlotPoi
   _inven_item = nullptr;
   Begin(*_store_item, MostToBuy(*_store_item), std::move(onFinished));
   if (_amount->Most() >= 1) return;
-  Tell(201 /* There is no room for it */);
+  Tell(201 /* Your bags are full */);
   Hide();
 }
 

@@ -41,6 +41,7 @@ void UIPanel_Bard::OnClick_Rumor() {
 
 static std::string NameInRumor(const std::string& player_name) {
   std::string name = engine::EscapeMarkup(player_name);
+  // Korean adds "Mr." or "Ms.", and the ending that fits the name's last sound.
   if (TableManager::pLanguageType() == ELanguage::Korean) name = HangulHelper::GetPostString2(name + " 님", true);
   return "<color=#00ccff>" + name + "</color>";
 }

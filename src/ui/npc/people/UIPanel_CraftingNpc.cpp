@@ -118,13 +118,7 @@ class UIPanel_Grinery_VillageHead final : public UIPanel_CraftingNpc {
 
   void OnClick_MakeItem() { OnClick_Remark(768 /* Nothing is ripe yet */); }
   void OnClick_Exchange() { OpenRecipes(Panel_ProductExchange, Owner::Grinery_VillageHead); }
-  void OnClick_Sleep() { OfferBed(WordsForTheTired(), _eventInnSleep); }
-
- private:
-  static std::string WordsForTheTired() {
-    if (TableManager::pLanguageType() != ELanguage::Korean) return TableManager::GetString(254000 /* You look tired */);
-    return "음... 자네 좀 피곤해보이는군.\n지금 침대는 비어있으니까 어서 가서 한숨 자도록 하게.";
-  }
+  void OnClick_Sleep() { OfferBed(TableManager::GetString(254000 /* You look tired */), _eventInnSleep); }
 };
 REGISTER_COMPONENT(UIPanel_Grinery_VillageHead);
 OPERATIONS(UIPanel_Grinery_VillageHead, OnClick_MakeItem, OnClick_Exchange, OnClick_Sleep);

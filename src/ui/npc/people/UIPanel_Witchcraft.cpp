@@ -133,11 +133,11 @@ void UIPanel_Witchcraft::OpenBook(int32_t slot_id) {
     const int32_t refusal = WebClientController::TextOfRefusal(verdict, {{-1, 883 /* Squeezed dry */},
                                                                          {-2, 883},
                                                                          {-3, 884 /* Level */},
-                                                                         {-4, 885 /* Strength */},
-                                                                         {-5, 886 /* Intelligence */},
-                                                                         {-6, 887 /* Dexterity */},
-                                                                         {-7, 888 /* Constitution */},
-                                                                         {-8, 889 /* Wisdom */},
+                                                                         {-4, 885 /* Not strong enough */},
+                                                                         {-5, 886 /* A sharper mind */},
+                                                                         {-6, 887 /* Too slow */},
+                                                                         {-7, 888 /* It would knock you flat */},
+                                                                         {-8, 889 /* You aren't wise enough */},
                                                                          {-9, 890 /* Luck */}});
     return refusal == 0 ? ShowMainMenu() : NpcTalk(refusal, [this] { ShowSkillBooks(false); });
   }

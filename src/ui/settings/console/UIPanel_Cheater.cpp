@@ -85,8 +85,7 @@ void SayInVillage(Player& hero, const ConsoleArgument& line) { hero.pUIHelper().
 // ---- Items. Only the server can grant any: the first two only tell whether there would be room. ----
 
 void CheckRoomFor(int32_t item, int32_t count) {
-  if (!Inventory::Instance().CheckInsertAllItemToInventory(item, count))
-    Tell("아이템을 넣을수 없습니다, 가방을 비워주세요");
+  if (!Inventory::Instance().CheckInsertAllItemToInventory(item, count)) Tell(256009 /* That doesn't fit in */);
 }
 
 void CheckItem(const ConsoleArgument& item) {
@@ -94,7 +93,7 @@ void CheckItem(const ConsoleArgument& item) {
 }
 
 void CheckReinforcedItem(const ConsoleArgument& item) {
-  if (item.words.size() > 3) Tell("인자가 너무 많습니다.");
+  if (item.words.size() > 3) Tell(256010 /* Too many words */);
   if (item.words.size() == 3) CheckRoomFor(item.Number(0), item.Number(2));
 }
 
@@ -150,7 +149,7 @@ Task<> SpawnMonsters(Ref<Player> hero, ConsoleArgument monster) {
     co_return EditorDebug::Log(engine::Format("Table_Character_Monster not found(key = {0})", key));
   const MapRoom* room = hero->FindRoom();
   const Ref<MonsterManager> monsters = MonsterManager::Instance();
-  if (!room || !monsters) co_return EditorDebug::Log("던전에서만 가능");
+  if (!room || !monsters) co_return EditorDebug::Log("던전에서만 가능");  // only in dungeons
   const float ahead = hero->GetPosV2().x + (hero->GetDirection() > 0 ? 1.5f : -1.5f);
   const float x = std::min(std::max(ahead, room->pLeft() + 0.4f), room->pRight() - 0.4f);
   const int32_t level = monster.Option("lv").value_or(hero->pHeroStatus()->_level);
@@ -229,6 +228,7 @@ constexpr ConsoleCommand kConsoleCommands[] = {
     {"sell"},
     {"room"},
     {"chat", OfHero<SayInVillage>},
+    // The log says: to be added again when needed.
     {"god", [](const ConsoleArgument&) { EditorDebug::LogWarning("//TODO: 필요 할 때 다시 추가하자."); }},
     {"mp", OfHero<SetMana>},
     {"bm"},

@@ -177,7 +177,7 @@ class UIPanel_Roulette final : public UIPanel_Base {
       TakeGift();
       StartRoutine(CoTurnWheel(*prize));
     } else {
-      Tell("이용 가능 시간이 아닙니다. 잠시 후 이용바랍니다.");
+      Tell(256008 /* The wheel isn't ready */);
     }
     ObserverSystem::Handler::Broadcast(OnHUDNotice(OnHUDNotice::Roulette, false));
   }

@@ -36,7 +36,7 @@ void UIGuildListItem::Refresh() {
   _text_guild_name->SetText(
       engine::Format("{0} ({1}/{2})", Shown(guild.guild_name), guild.guild_member_count, guild.guild_member_count_max));
   _text_master_name->SetText(guild.guild_master_level < 1
-                                 ? "폐쇄됨"
+                                 ? TableManager::GetString(256002 /* Closed */)
                                  : engine::Format("<color=#ffcc00><size=16>LV.{0}</size></color>\n{1}",
                                                   guild.guild_master_level, Shown(guild.guild_master_name)));
   int32_t stars = guild.guild_level / 2;

@@ -34,7 +34,7 @@ void UIGuildMemberItem::Refresh(int32_t number, std::shared_ptr<DBGame_tb_guild_
 
 void UIGuildMemberItem::OnClick_Item() {
   PlayButtonSound();
-  if (!OwnGuild()) return Tell("가입된 길드가 없습니다.");
+  if (!OwnGuild()) return Tell(256004 /* You are in no guild */);
   Ask(GuildCommand::GotoMemberInfo, _member->player_id);
 }
 

@@ -171,7 +171,7 @@ void UIDungeonStageBoss::ShowEntries() {
   const bool needs_tickets = limit && limit->stage_remain_limit == 0 && tickets != 0;
   _gbjExtraTicketBox->SetActive(needs_tickets);
   remainExtraTicket->SetText(
-      TableManager::GetString(cost < tickets ? 3054 /* Extra tickets */ : 3106 /* the same in red */, tickets, cost));
+      TableManager::GetString(cost < tickets ? 3054 /* Gate tokens */ : 3106 /* the same in red */, tickets, cost));
   remainEnterBossStage->SetText(
       limit && !needs_tickets ? TableManager::GetString(3100 /* Entries: {0} */, limit->stage_remain_limit) : "");
 }

@@ -128,7 +128,7 @@ void UIPanel_MyDungeonList::TravelTo(int32_t region) {
   if (region != kArena) return ChangeVillage(region);
   WebClientController::ArenaNvsNCanJoin([](bool may_join) {
     if (may_join) return ChangeVillage(kArena);
-    TellInBox("지금은 난투전중이라서 입장하실 수 없습니다.\n난투전 종료 후 후 입장해 주세요.");
+    TellInBox(256005 /* A free-for-all is being fought there */);
   });
 }
 

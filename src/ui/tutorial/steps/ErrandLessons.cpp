@@ -88,7 +88,7 @@ class UIPanel_Tutorial_TrackingQuest_2 final : public QuestLogLesson {
     _gbjLock->SetActive(true);
     co_await engine::NextFrame();
   }
-  Task<> CoStep_2() override { return Comment("퀘스트 찾기로 메인 퀘스트를 찾아 갈 수 있습니다."); }
+  Task<> CoStep_2() override { return Comment(TableManager::GetString(256006 /* "Show the way" */)); }
   Task<> CoStep_3() override { return PointUntilLogCloses(_gbjCursor); }
 
   Ref<SceneObject> _gbjCursor;
@@ -118,7 +118,7 @@ class UIPanel_Tutorial_TrackingQuestDetail_2 final : public QuestLogLesson {
   }
   Task<> CoStep_2() override {
     _gbjLock->SetActive(false);
-    if (_uiQuestLog->IsShow()) co_await Comment("세부 퀘스트 찾기로 이 퀘스트의 흐름을 찾아 갈 수 있습니다.");
+    if (_uiQuestLog->IsShow()) co_await Comment(TableManager::GetString(256007 /* Through each step */));
   }
   Task<> CoStep_3() override { return PointUntilLogCloses(_gbjCursorParent); }
 

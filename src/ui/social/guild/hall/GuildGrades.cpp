@@ -78,7 +78,8 @@ void UIGuildAuthItem::Refresh(GuildAuth auth) {
   _grades.clear();
   std::vector<std::string> options;
   for (const auto& grade : GradesOfMembers(*OwnGuild())) {
-    options.push_back(engine::Format("{0}급 : {1}", grade->guild_grade, Shown(grade->guild_grade_name)));
+    options.push_back(
+        TableManager::GetString(256001 /* Grade {0}: {1} */, grade->guild_grade, Shown(grade->guild_grade_name)));
     _grades.push_back(grade->guild_grade);
   }
   _dropdown->SetOptions(std::move(options));
