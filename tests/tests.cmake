@@ -5,6 +5,7 @@ foreach(header engine/pch.h src/pch.h)
   add_library(test_pch_${name} OBJECT ${CMAKE_BINARY_DIR}/empty.cpp)
   target_precompile_headers(test_pch_${name} PRIVATE <${header}> <gtest/gtest.h>)
   target_link_libraries(test_pch_${name} PRIVATE GTest::gtest)
+  compare_every_word(test_pch_${name})
 endforeach()
 add_dependencies(test_pch_src generated)
 
