@@ -84,7 +84,7 @@ class World {
   const HeroRecord* PeekHero(int32_t id) const;
   const HeroRecord* PeekHero(std::string_view name) const;  // in any letter case
   bool IsNameTaken(std::string_view name) const;            // or one that looks like it
-  std::vector<const HeroRecord*> Heroes() const;  // the oldest first
+  std::vector<const HeroRecord*> Heroes() const;            // the oldest first
   // Whether it is one of the made-up heroes, whom nobody plays.
   bool IsInhabitant(const HeroRecord& hero) const;
   void AddHero(Account& account, std::shared_ptr<HeroRecord> hero);

@@ -4,6 +4,7 @@ namespace engine {
 
 // How a movement is spread over its time: slow at its beginning (In), at its end (Out) or at both (InOut).
 // Data names eases by these numbers; any other number stands for OutQuad.
+// clang-format off
 enum class Ease : int32_t {
   Linear = 1,
   InSine, OutSine, InOutSine,
@@ -18,6 +19,7 @@ enum class Ease : int32_t {
   InBounce, OutBounce, InOutBounce,     // falls and jumps up again
   InFlash, OutFlash, InOutFlash,        // flickers between both ends
 };
+// clang-format on
 static_assert(static_cast<int32_t>(Ease::InCubic) == 8);
 
 // How far a movement is, 0 to 1 and sometimes beyond, after a part of its time, 0 to 1.

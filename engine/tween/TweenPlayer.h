@@ -18,9 +18,9 @@ class TweenPlayer : public Component {
   std::string flag;    // of an Animator here or above, which then alone moves it
   bool hides = false;  // with a flag: its object is inactive while it rests at its start
 
-  void Play();                                     // goes on; from its start if it has ended or not begun
-  void Reset();                                    // puts its target back to the start, where it rests
-  void Restart();                                  // Reset and Play
+  void Play();     // goes on; from its start if it has ended or not begun
+  void Reset();    // puts its target back to the start, where it rests
+  void Restart();  // Reset and Play
   // Goes from where it is to its end, or back to its start.
   void GoTo(bool end);
   const Tween& Running() const { return _tween; }  // to wait for it

@@ -50,18 +50,15 @@ Answer GetRaid(const Call& call) {
   const Clock& clock = call.world.clock;
   const bool asks_for_current = call.Int("dungeon_id") == 0;
   const int32_t stage_no = asks_for_current ? 1 : call.Int("stage_no");
-  if ((!asks_for_current && call.Int("dungeon_id") != kRaidId) || !FindStage(kRaidId, stage_no)) return Error("no such raid");
+  if ((!asks_for_current && call.Int("dungeon_id") != kRaidId) || !FindStage(kRaidId, stage_no))
+    return Error("no such raid");
   const Ranking raiders = RankRaiders(call.world, clock.Week());
   const Assault own = AssaultOf(call.world, *call.hero, clock.Week());
   const int32_t ends = clock.Now() + clock.SecondsLeftOfWeek();
-  const ValueMap raid{{"id", clock.Week()},
-                      {"dungeon_id", kRaidId},
-                      {"stage_no", stage_no},
-                      {"custom_hp", HpLeft(raiders)},
-                      {"custom_hp_max", kColossusHp},
-                      {"round_no", clock.Week()},
-                      {"time_begin", ends - kWeek},
-                      {"time_end", ends}};
+  const ValueMap raid{{"id", clock.Week()},           {"dungeon_id", kRaidId},
+                      {"stage_no", stage_no},         {"custom_hp", HpLeft(raiders)},
+                      {"custom_hp_max", kColossusHp}, {"round_no", clock.Week()},
+                      {"time_begin", ends - kWeek},   {"time_end", ends}};
   const ValueMap standing{{"total_damage", own.damage},
                           {"try_count", own.tries},
                           {"rank", raiders.RankOf(*call.hero)},

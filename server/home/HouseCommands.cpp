@@ -48,7 +48,10 @@ constexpr Case kDecocase{&HeroRecord::decocase, &DBGame_tb_player_house::village
 // ---- Buying ----
 
 ValueMap DescribeHouse(const HeroRecord& hero) {
-  return {{"result", 1}, {"house", hero.house->ToMap()}, {"bookcase", ToList(hero.bookcase)}, {"decocase", ToList(hero.decocase)}};
+  return {{"result", 1},
+          {"house", hero.house->ToMap()},
+          {"bookcase", ToList(hero.bookcase)},
+          {"decocase", ToList(hero.decocase)}};
 }
 
 Answer BuyHouse(const Call& call) {

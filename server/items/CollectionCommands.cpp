@@ -42,7 +42,8 @@ Answer ClaimCollectionStep(const Call& call) {
   CollectedItem& item = **found;
   const EItemType type = Table_Item_Base::GetItem(item.item_id)->_item_type;
   for (const auto& group : hero.collection_stat)
-    if (group->item_type == (type == EItemType::Booty ? EItemType::Material : type)) group->exp += CurrentStep(item).exp;
+    if (group->item_type == (type == EItemType::Booty ? EItemType::Material : type))
+      group->exp += CurrentStep(item).exp;
   ++item.level;
   return WithGroups(hero, {{"collection_item", item.ToMap()}});
 }
@@ -64,7 +65,8 @@ AT_START {
       {"/item/collection_item_grade_up", ForHero(ClaimCollectionStep)},
       {"/item/collection_stat_level_up", ForHero(RaiseCollectionGroup)},
   });
-  Whenever().loading.Add([](World&, HeroRecord& hero, ValueMap& map) { map["collection_item"] = ListCollection(hero); });
+  Whenever().loading.Add(
+      [](World&, HeroRecord& hero, ValueMap& map) { map["collection_item"] = ListCollection(hero); });
 }
 
 }  // namespace

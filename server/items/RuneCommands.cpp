@@ -11,10 +11,12 @@
 namespace server {
 namespace {
 
+// clang-format off
 enum class Rune : int32_t {
   Room = 7001, Rain, Thorns, Bark, Roots, Anvil, Name, Blank, Forgetting, Morning, Storms, Brambles, CurseBreaker,
   Freedom, Fang, SecondFang, Crown
 };
+// clang-format on
 
 // One rune being worked into one piece. Each of its operations gives false, and changes nothing, when the rune would
 // be of no use.
@@ -57,7 +59,8 @@ struct Engraving {
     const auto change = [](auto& field, auto value) { return std::exchange(field, value) != value; };
     DBGame_tb_item_option& options = piece.options;
     switch (rune) {
-      case Rune::Room: return change(options.rune_cost, std::min(options.rune_cost + random.RangeInclusive(1, 2), kMostRoom));
+      case Rune::Room:
+        return change(options.rune_cost, std::min(options.rune_cost + random.RangeInclusive(1, 2), kMostRoom));
       case Rune::Rain: return !std::exchange(options.runes->options, {}).empty();
       case Rune::Thorns: return AddOption({Phy_Att, Mag_Att, CriChance, Accuracy});
       case Rune::Bark: return AddOption({Phy_Def, Mag_Def, Hp, DodChance});

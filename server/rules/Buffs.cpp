@@ -7,7 +7,8 @@ namespace server {
 LastingBuffs::Buff& ProlongBuff(World& world, const HeroRecord& hero, int32_t buff_id, int64_t seconds) {
   constexpr int64_t kLongest = 365 * kDay;
   LastingBuffs::Buff& buff = world.Book<LastingBuffs>(hero).buffs[buff_id];
-  buff.until = world.clock.Now() + static_cast<int32_t>(std::min(world.clock.SecondsUntil(buff.until) + seconds, kLongest));
+  buff.until =
+      world.clock.Now() + static_cast<int32_t>(std::min(world.clock.SecondsUntil(buff.until) + seconds, kLongest));
   return buff;
 }
 

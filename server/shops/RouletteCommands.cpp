@@ -39,11 +39,14 @@ ValueMap DescribeWheel(World& world, const HeroRecord& hero) {
 
 bool SendPrize(World& world, const HeroRecord& hero) {
   const auto* prize = Table_Roulette::GetItem(std::exchange(world.Book<Wheel>(hero).prize, 0));
-  if (prize) SendLetter(world, hero.id, Letter::Roulette, {MakeItem(world.random, prize->_item_id, prize->_item_count)});
+  if (prize)
+    SendLetter(world, hero.id, Letter::Roulette, {MakeItem(world.random, prize->_item_id, prize->_item_count)});
   return prize != nullptr;
 }
 
-Answer GetWheel(const Call& call) { return ValueMap{{"status", 1}, {"roulette", DescribeWheel(call.world, *call.hero)}}; }
+Answer GetWheel(const Call& call) {
+  return ValueMap{{"status", 1}, {"roulette", DescribeWheel(call.world, *call.hero)}};
+}
 
 Answer Spin(const Call& call) {
   constexpr int32_t kDoneForToday = -1, kTooEarly = -2;
@@ -76,7 +79,8 @@ AT_START {
       {"/item/roulette_get_gift", ForHero(TakePrize)},
   });
   Whenever().new_day.Add([](World& world, HeroRecord& hero) { world.Book<Wheel>(hero).spins_today = 0; });
-  Whenever().loading.Add([](World& world, HeroRecord& hero, ValueMap& map) { map["roulette"] = DescribeWheel(world, hero); });
+  Whenever().loading.Add(
+      [](World& world, HeroRecord& hero, ValueMap& map) { map["roulette"] = DescribeWheel(world, hero); });
 }
 
 }  // namespace

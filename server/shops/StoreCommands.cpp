@@ -30,20 +30,30 @@ constexpr Shelf kShelves[] = {
      [](const Ware& ware, const HeroRecord&) {
        // One page of wares, as the store opens on the second if there is one.
        if (ware._key == 1304 /* Charm against Curses */ || ware._key == 1310 /* Map of the Dungeon */) return false;
-       return (ware._item_type == EItemType::Potion || ware._item_type == EItemType::Tool) && ware._rarity <= EEquipRarity::Excellent;
-     }, 0, 4},
+       return (ware._item_type == EItemType::Potion || ware._item_type == EItemType::Tool) &&
+              ware._rarity <= EEquipRarity::Excellent;
+     },
+     0, 4},
     {"foods", "foods", [](const Ware& ware, const HeroRecord&) { return ware._item_type == EItemType::Food; }, 50, 4},
     {"basic_skillbook", "basic_skillbook",
-     [](const Ware& ware, const HeroRecord& hero) { return IsBookFor(ware, hero) && ware._rarity == EEquipRarity::Common; }, 5, 4},
+     [](const Ware& ware, const HeroRecord& hero) {
+       return IsBookFor(ware, hero) && ware._rarity == EEquipRarity::Common;
+     },
+     5, 4},
     {"normal_skillbook", "normal_skillbook",
-     [](const Ware& ware, const HeroRecord& hero) { return IsBookFor(ware, hero) && ware._rarity > EEquipRarity::Common; }, 2, 20},
+     [](const Ware& ware, const HeroRecord& hero) {
+       return IsBookFor(ware, hero) && ware._rarity > EEquipRarity::Common;
+     },
+     2, 20},
     // The goblin in the dungeons: what one runs out of down there, and what the smith wants, at a goblin's prices.
     {"dungeon_npc", "mapobject_items",
      [](const Ware& ware, const HeroRecord& hero) {
-       const bool is_for_smith = ware._key >= 1380 && ware._key <= 1394 && (ware._key - 1380) % 5 == (hero.stat->level - 1) / 20;
+       const bool is_for_smith =
+           ware._key >= 1380 && ware._key <= 1394 && (ware._key - 1380) % 5 == (hero.stat->level - 1) / 20;
        return is_for_smith || ware._item_type == EItemType::Scroll || ware._item_type == EItemType::Tool ||
               (ware._item_type == EItemType::Potion && ware._rarity != EEquipRarity::Excellent);
-     }, 10, 8}};
+     },
+     10, 8}};
 
 constexpr int32_t kEndlessStock = 9999;
 constexpr int32_t kOffersOnShelf = 10'000'000;  // an offer's id is its shelf's number of these, and its item
@@ -62,7 +72,8 @@ std::optional<DBGame_tb_data_store_item> FindOffer(const Call& call, const Shelf
   offer.item_buy_price = ware._buy_price > 0 ? ware._buy_price : ware._sell_price * shelf.markup;
   offer.item_sell_price = ware._sell_price;
   const auto& bought = call.world.Book<BoughtToday>(*call.hero).counts;
-  offer.remain = shelf.daily_stock == 0 ? kEndlessStock : shelf.daily_stock - (bought.contains(offer.id) ? bought.at(offer.id) : 0);
+  offer.remain = shelf.daily_stock == 0 ? kEndlessStock
+                                        : shelf.daily_stock - (bought.contains(offer.id) ? bought.at(offer.id) : 0);
   offer.item_count = shelf.daily_stock == 0 ? 1 : offer.remain;
   return offer;
 }
@@ -119,7 +130,8 @@ Answer SellToNpc(const Call& call) {
 }
 
 AT_START {
-  AddCommands({{"/store", ForHero(GetStore)}, {"/store/buy", ForHero(BuyFromNpc)}, {"/store/sell", ForHero(SellToNpc)}});
+  AddCommands(
+      {{"/store", ForHero(GetStore)}, {"/store/buy", ForHero(BuyFromNpc)}, {"/store/sell", ForHero(SellToNpc)}});
   Whenever().new_day.Add([](World& world, HeroRecord& hero) { world.Book<BoughtToday>(hero).counts.clear(); });
 }
 

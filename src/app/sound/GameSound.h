@@ -2,6 +2,7 @@
 
 // Short effects that the code itself plays. Some stand for several clips, of which one is drawn: those of a blow, a
 // step, or a voice.
+// clang-format off
 enum class GameSound : int32_t {
   None, ui_btn_action, ui_btn_common, ui_btn_soullevelup, ui_equip_armor_cloth, ui_equip_armor_ladder,
   ui_equip_armor_plate, ui_equip_potion, ui_equip_scroll, ui_equip_weapone_axe, ui_equip_weapone_dagger,
@@ -49,4 +50,5 @@ enum class GameSound : int32_t {
   voice_male_deffend_B2, voice_male_deffend_B3, voice_male_laugh_1, voice_male_laugh_2, voice_male_laugh_3,
   voice_male_stand
 };
+// clang-format on
 static_assert(static_cast<int32_t>(GameSound::voice_male_stand) == 218);

@@ -91,8 +91,8 @@ void CharacterBuffs::Remove_DebuffInRandom() { Remove(DrawOneOf(IsCleansable)); 
 
 void CharacterBuffs::Remove_WithUniqueKey(std::string_view uniqueKey) {
   if (uniqueKey.empty()) return;
-  const auto last = std::find_if(_buffs.rbegin(), _buffs.rend(),
-                                 [&](const auto& buff) { return buff->pUniqueKey() == uniqueKey; });
+  const auto last =
+      std::find_if(_buffs.rbegin(), _buffs.rend(), [&](const auto& buff) { return buff->pUniqueKey() == uniqueKey; });
   if (last != _buffs.rend()) Remove(last->get());
 }
 
@@ -171,7 +171,8 @@ Buff* CharacterBuffs::GetDeBuffInRandom() const {
 }
 
 int32_t CharacterBuffs::GetDotBuffCount() const {
-  return static_cast<int32_t>(std::ranges::count_if(_buffs, [](const auto& buff) { return Buff::IsDot(buff->Type()); }));
+  return static_cast<int32_t>(
+      std::ranges::count_if(_buffs, [](const auto& buff) { return Buff::IsDot(buff->Type()); }));
 }
 
 // ---- Cool-downs that outlast a status refresh ----

@@ -207,7 +207,9 @@ class Character : public Entity {
 
   // Spawns an effect at a bone; one that follows ends when the fighter is despawned. None for the id 0.
   engine::Job<engine::Ref<engine::SceneObject>> ShowEffect(prefab effect, ECharBoneType boneType, bool isFollow);
-  void ShowEffectWithoutReturn(prefab effect, ECharBoneType boneType, bool isFollow) { ShowEffectNow(effect, boneType, isFollow); }
+  void ShowEffectWithoutReturn(prefab effect, ECharBoneType boneType, bool isFollow) {
+    ShowEffectNow(effect, boneType, isFollow);
+  }
   // The same, with the effect as the result of the call.
   engine::SceneObject* ShowEffectNow(prefab effect, ECharBoneType boneType, bool isFollow);
   // Puts an effect at a bone and plays it. None without a skeleton.

@@ -123,12 +123,8 @@ void Arrange(Text_Effect& effect, TextKind kind, std::string_view text, float du
       effect._offset = {0, between(70, 90)};
       pop(2, 1.5f);
       break;
-    case TextKind::Word:
-      effect._offset = {between(-30, 30), between(70, 90)};
-      return pop(1.5f, 1);
-    case TextKind::BigWord:
-      effect._offset = {between(-30, 30), between(70, 90)};
-      return pop(2, 1.5f);
+    case TextKind::Word: effect._offset = {between(-30, 30), between(70, 90)}; return pop(1.5f, 1);
+    case TextKind::BigWord: effect._offset = {between(-30, 30), between(70, 90)}; return pop(2, 1.5f);
   }
   if (!text.empty()) effect.text(text);  // the words among them come with their own
 }
@@ -169,7 +165,8 @@ void Character::Shake() {
   if (!_gbjResource || IsDied_EnterPortal()) return;
   _tween_shake.Complete();
   SceneObject& shown = _gbjPolymorph ? *_gbjPolymorph : *_gbjResource;
-  _tween_shake = ShakePosition(shown, {0.05f, 0, 0}, 0.1f, 30, 90, false).OnEnd([&shown] { shown.SetLocalPosition({}); });
+  _tween_shake =
+      ShakePosition(shown, {0.05f, 0, 0}, 0.1f, 30, 90, false).OnEnd([&shown] { shown.SetLocalPosition({}); });
 }
 
 // ---- As a chicken ----

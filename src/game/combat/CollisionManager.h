@@ -18,13 +18,10 @@ class CollisionManager {
                                              std::span<Entity* const> suspects, Teams ignoreTeams);
   // The same into a list that is used again.
   static void CollisionMulti(const Box& attBox, EEntityType casterType, int32_t casterTeam,
-                             std::span<Entity* const> suspects, Teams ignoreTeams,
-                             std::vector<Entity*>& touched);
-  static std::vector<Character*> CollisionMulti(const Box& attBox,
-                                                std::span<Character* const> characters,
+                             std::span<Entity* const> suspects, Teams ignoreTeams, std::vector<Entity*>& touched);
+  static std::vector<Character*> CollisionMulti(const Box& attBox, std::span<Character* const> characters,
                                                 Teams ignoreTeams);
-  static std::vector<MapObject*> CollisionMapObjects(const Box& attBox,
-                                                     std::span<MapObject* const> mapObjects);
+  static std::vector<MapObject*> CollisionMapObjects(const Box& attBox, std::span<MapObject* const> mapObjects);
 
   // Tells whether a visible enemy stands within `range` ahead; with `checkObstacle`, not behind what bars the way.
   static bool TestCollisionEnemy(const Character* requester, const MapRoom* room, float range, float direction,

@@ -22,7 +22,8 @@ void SortAsEffect(const SceneObject& effect) {
 }
 
 void Rekindle(const SceneObject& effect) {
-  effect.Visit<ParticleSystem>(true, [](ParticleSystem& particles) { return particles.object().SetActive(true), true; });
+  effect.Visit<ParticleSystem>(true,
+                               [](ParticleSystem& particles) { return particles.object().SetActive(true), true; });
 }
 
 void PlayEffect(const SceneObject& effect) {

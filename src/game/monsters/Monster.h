@@ -118,13 +118,13 @@ class Monster : public Character, public engine::PressListener {
   // Takes the body that its row names, and its bar, from the pools. Says so in the log when there is no such body.
   engine::Task<> LoadMonsterResource(int32_t characterKey, int32_t questId = 0);
 
-  std::vector<SkillPointer> _skills;      // the active ones, in the order of its row
-  SkillPointer _skillSelected;            // the one that it is walking up to use; may be none
-  float _leftTimeSkillSelect = 0;  // seconds until it thinks of another
+  std::vector<SkillPointer> _skills;  // the active ones, in the order of its row
+  SkillPointer _skillSelected;        // the one that it is walking up to use; may be none
+  float _leftTimeSkillSelect = 0;     // seconds until it thinks of another
   std::vector<MonsterDropInfo> _dropInfos;
   std::vector<engine::Ref<engine::AudioSource>> _skillSounds;
   engine::Spawned<MonsterInfo> _monsterInfo;  // the bar over its head
-  engine::Ref<engine::SceneObject> _uiName;  // its name plate, which only field monsters have
+  engine::Ref<engine::SceneObject> _uiName;   // its name plate, which only field monsters have
 
  protected:
   // Gives it the states of a plain monster, in place of any that it has.

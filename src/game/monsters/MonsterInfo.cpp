@@ -15,9 +15,7 @@ void MonsterInfoCoutrol::ListFields(FieldList& fields) {
   fields.AddAll("_hpBack, _hpBack_quest, _hpProgress, _buffIcons", _hpBack, _hpBack_quest, _hpProgress, _buffIcons);
 }
 
-void MonsterInfo::ListFields(FieldList& fields) {
-  fields.AddAll("_normal, _elite", _normal, _elite);
-}
+void MonsterInfo::ListFields(FieldList& fields) { fields.AddAll("_normal, _elite", _normal, _elite); }
 
 void MonsterInfo::Init(Monster& monster) {
   const MonsterStatus& status = monster.pStatus();

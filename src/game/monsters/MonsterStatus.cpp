@@ -83,7 +83,8 @@ void MonsterStatus::GrowAboveWeakHeroes() {
   if (gap < kGapThatCounts) return;
   const auto levels = static_cast<float>(gap - kGapForgiven);
   _dod_chance += levels * 0.5f;
-  _hp = _hp_max = engine::ToInt32(static_cast<double>(_hp_max) + std::floor(levels * static_cast<float>(_hp_max) * 0.5f));
+  _hp = _hp_max =
+      engine::ToInt32(static_cast<double>(_hp_max) + std::floor(levels * static_cast<float>(_hp_max) * 0.5f));
   _att_rate_phy = _att_rate_mag = _def_rate_phy = _def_rate_mag = levels * 0.4f;
 }
 

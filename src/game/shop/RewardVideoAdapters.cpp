@@ -12,7 +12,10 @@ void RewardVideo_IronSource::Initialize() {
     Reward(REWARD_TEXT, kRewardValue);
   };
   StartNetwork("iron", "ad_iron_key",
-               {.started = [this] { LoadFilm(); }, .loaded = [this](bool has_film) { OnLoaded(has_film); }, .rewarded = rewarded, .closed = [this] { OnClosed(); }});
+               {.started = [this] { LoadFilm(); },
+                .loaded = [this](bool has_film) { OnLoaded(has_film); },
+                .rewarded = rewarded,
+                .closed = [this] { OnClosed(); }});
 }
 
 bool RewardVideo_IronSource::IsReady() { return !_is_showing && _network && _network->IsReady(); }

@@ -16,9 +16,7 @@ void RewardVideoWrapper::StartNetwork(std::string_view name, std::string_view ke
                   std::move(events));
 }
 
-void RewardVideoWrapper::LoadFilm() {
-  _is_loading = _wants_film = true;
-}
+void RewardVideoWrapper::LoadFilm() { _is_loading = _wants_film = true; }
 
 void RewardVideoWrapper::OnLoaded(bool has_film) {
   _is_loading = false;

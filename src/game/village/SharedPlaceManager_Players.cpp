@@ -29,7 +29,8 @@ constexpr int32_t kHighestStat = 100'000;
 std::string Shortened(std::string text, size_t longest) {
   while (longest > 0 && longest < text.size() && (text[longest] & 0xC0) == 0x80) --longest;
   text.resize(std::min(text.size(), longest));
-  std::ranges::replace_if(text, [](unsigned char letter) { return letter < ' '; }, ' ');
+  std::ranges::replace_if(
+      text, [](unsigned char letter) { return letter < ' '; }, ' ');
   return text;
 }
 

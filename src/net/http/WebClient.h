@@ -140,7 +140,7 @@ class WebClient final : public engine::Component {
   std::string api_server_address, api_server_port = "12113";
   std::string _cms_api_cookie, _rest_api_cookie;
   int64_t _last_request_number = 0;  // to the game API: by it the server knows a request that is sent again
-  bool _task_done_for_api = false;  // the last request to the game API has succeeded
+  bool _task_done_for_api = false;   // the last request to the game API has succeeded
   int _task_retry_count = 0;
   bool _is_leaving = false;  // a request is being given up: nothing new is sent
   std::deque<APIServiceTask> _queueAPIService;

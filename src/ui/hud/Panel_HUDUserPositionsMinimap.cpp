@@ -50,7 +50,8 @@ class Panel_HUDUserPositionsMinimap final : public UIPanel_Base, public Observer
 
   static void Place(SceneObject& marker, const Entity& figure) {
     constexpr float kStreetWidth = 24, kStripWidth = 400;
-    RectTransform::Need(marker).SetAnchoredPosition({figure.object().LocalPosition().x / kStreetWidth * kStripWidth, 0});
+    RectTransform::Need(marker).SetAnchoredPosition(
+        {figure.object().LocalPosition().x / kStreetWidth * kStripWidth, 0});
     marker.SetActive(true);
   }
 

@@ -28,7 +28,8 @@ void UIPanel_AskRewardWithAds::Answer(bool confirmed) {
 
 Task<> UIPanel_AskRewardWithAds::OnBtnConfrim() {
   PlayButtonSound();
-  if (const auto lock = co_await UIManager::Instance()->GetPanel<UIPanel_LockPattern>(EUIPanelType::Panel_LockPattern)) {
+  if (const auto lock =
+          co_await UIManager::Instance()->GetPanel<UIPanel_LockPattern>(EUIPanelType::Panel_LockPattern)) {
     lock->Show();
     lock->SetAction(Bind(this, [this] { Answer(true); }));
   }

@@ -14,7 +14,8 @@ struct CombatTest : Arena {
   // Takes all defence and luck from it: nothing is critical, and nothing dodged.
   static void MakePlain(Character& fighter) {
     CharacterStatus& status = fighter.pStatus();
-    if (HeroStatus* hero = fighter.pHeroStatus()) hero->_str = hero->_int = hero->_dex = hero->_con = hero->_wis = hero->_luk = 0;
+    if (HeroStatus* hero = fighter.pHeroStatus())
+      hero->_str = hero->_int = hero->_dex = hero->_con = hero->_wis = hero->_luk = 0;
     status._hp = status._hp_max = kHp;
     status._def_phy = status._def_mag = 0;
     status._cri_chance = status._dod_chance = status._cri_dmg_rate = status._cri_dmg_reduce_rate = 0;

@@ -19,7 +19,8 @@ struct Example {
   int32_t damage;
   void (*prepare)(StrikeTest& test, Character& caster, Character& target);
 };
-#define PREPARE []([[maybe_unused]] StrikeTest & test, [[maybe_unused]] Character & caster, [[maybe_unused]] Character & target)
+#define PREPARE \
+  []([[maybe_unused]] StrikeTest & test, [[maybe_unused]] Character & caster, [[maybe_unused]] Character & target)
 // clang-format off
 const Example kExamples[] = {
     {"Plain", false, 80, PREPARE {}},

@@ -25,8 +25,9 @@ struct InScene : OnServer {
     Until([&] { return condition() || (engine.Advance(0.05), condition()); });
   }
   bool IsShown(std::string_view words) {
-    return std::ranges::any_of(engine.FindAll<engine::Text>(),
-                               [&](const engine::Text* text) { return text->GetText().find(words) != std::string::npos; });
+    return std::ranges::any_of(engine.FindAll<engine::Text>(), [&](const engine::Text* text) {
+      return text->GetText().find(words) != std::string::npos;
+    });
   }
   void UntilTold(int32_t text_key) {
     PassUntil([&] { return IsShown(TableManager::GetString(text_key)); });

@@ -5,7 +5,9 @@ namespace {
 
 // A player who shuffles items about without waiting for answers, on a line that fails now and then.
 struct RandomActions : BelongingsTest {
-  RandomActions() { WebClient::Around().show_error = [](auto, auto, auto closed) { closed(); }; }
+  RandomActions() {
+    WebClient::Around().show_error = [](auto, auto, auto closed) { closed(); };
+  }
   ~RandomActions() override { WebClient::Around() = around; }
 
   template <class List>
@@ -21,7 +23,9 @@ struct RandomActions : BelongingsTest {
     switch (random.Below(8)) {
       case 0: return bags().RequestPacket_Equip(slot);
       case 1: return bags().RequestPacket_Unequip(AnyOf(bags()._equip_slots));
-      case 2: bags().RequestPacket_CombineInventoryItem(slot, AnyOf(bags().GetInvenItemSlotsAll(slot->ItemKey()))); return;
+      case 2:
+        bags().RequestPacket_CombineInventoryItem(slot, AnyOf(bags().GetInvenItemSlotsAll(slot->ItemKey())));
+        return;
       case 3: bags().RequestPacket_PutWarehouse(slot, some_of(*slot), false); return;
       case 4:
         if (stored) bags().RequestPacket_GetWarehouse(stored, some_of(*stored));

@@ -1,6 +1,5 @@
-#include "game/party/Together.h"
-
 #include "game/buffs/CharacterBuffs.h"
+#include "game/party/Together.h"
 #include "tests/game/Arena.h"
 #include "tests/game/monsters/GameMaster.h"
 

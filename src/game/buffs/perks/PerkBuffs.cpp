@@ -27,7 +27,9 @@ Buff::Entrance EntranceOfPerk(EBufType type) {
 
 Buff_Perk::Buff_Perk(const BuffOrigin& origin) : LastingBuff(origin, EntranceOfPerk(origin.type)) {}
 
-Buff_PerkCastCounter::Buff_PerkCastCounter(const BuffOrigin& origin) : Buff_Perk(origin) { Listen(EType::OnStageEnter); }
+Buff_PerkCastCounter::Buff_PerkCastCounter(const BuffOrigin& origin) : Buff_Perk(origin) {
+  Listen(EType::OnStageEnter);
+}
 
 bool Buff_PerkCastCounter::CountCast() {
   const bool acts = IsDue();
@@ -48,13 +50,13 @@ AT_START {
                              Buff_Perk_17_Star_2_0>();
 
   // These only have to be there: the lantern, hits and the market ask for them.
-  for (const EBufType type : {Perk_09_Hermit_2_1, Perk_10_WOF_2_1, Perk_15_Devil_1_0, Perk_15_Devil_1_1,
-                              Perk_18_Moon_2_0, Perk_18_Moon_2_1})
+  for (const EBufType type :
+       {Perk_09_Hermit_2_1, Perk_10_WOF_2_1, Perk_15_Devil_1_0, Perk_15_Devil_1_1, Perk_18_Moon_2_0, Perk_18_Moon_2_1})
     Buff_Creator::Register<Buff_Perk>(type);
 
   // Nothing asks for these.
-  for (const EBufType type : {Perk_07_Chariot_2_0, Perk_07_Chariot_2_1, Perk_12_Hanged_2_0, Perk_12_Hanged_2_1,
-                              Perk_18_Moon_1_0, Perk_18_Moon_1_1, Perk_19_Sun_1_0, Perk_19_Sun_2_0, Perk_19_Sun_2_1,
-                              Perk_20_Judgement_2_1})
+  for (const EBufType type :
+       {Perk_07_Chariot_2_0, Perk_07_Chariot_2_1, Perk_12_Hanged_2_0, Perk_12_Hanged_2_1, Perk_18_Moon_1_0,
+        Perk_18_Moon_1_1, Perk_19_Sun_1_0, Perk_19_Sun_2_0, Perk_19_Sun_2_1, Perk_20_Judgement_2_1})
     Buff_Creator::Register<Buff_Perk>(type);
 }

@@ -14,7 +14,9 @@ using StatFields = std::vector<StatField>;
 // Adds its value to some numbers.
 class Buff_PerkFixed final : public Buff_Perk {
  public:
-  Buff_PerkFixed(const BuffOrigin& origin, StatFields fields) : Buff_Perk(origin), _fields(std::move(fields)) { Reapply(); }
+  Buff_PerkFixed(const BuffOrigin& origin, StatFields fields) : Buff_Perk(origin), _fields(std::move(fields)) {
+    Reapply();
+  }
   void Reapply() override {
     for (const StatField& field : _fields) Share(field, _value);
     Buff::Reapply();
@@ -164,6 +166,7 @@ AT_START {
   };
   for (const auto& [type, fields] : fixed) Buff_Creator::Register<Buff_PerkFixed>(type, fields);
 
+  // clang-format off
   const std::pair<EBufType, std::span<const PrimaryStat>> primary[] = {
       {Perk_00_Fool_Base, {&kDex, 1}},
       {Perk_06_Lover_Base, {&kWis, 1}},
@@ -173,6 +176,7 @@ AT_START {
       {Perk_16_Tower_Base, {&kCon, 1}},
       {Perk_21_World_Base, kAllPrimaryStats},
   };
+  // clang-format on
   for (const auto& [type, stats] : primary) Buff_Creator::Register<Buff_PerkPrimary>(type, stats);
 
   using S = HeroStatus;
@@ -185,12 +189,16 @@ AT_START {
   for (const auto& [type, gains] : by_level) Buff_Creator::Register<Buff_PerkByLevel>(type, gains);
 
   using Side = Buff_PerkBalance::Side;
-  Buff_Creator::Register<Buff_PerkBalance>(Perk_14_Temperance_1_0, Side{&S::pDefPhy_Calculated, &S::_def_phy, &S::_add_def_phy},
+  Buff_Creator::Register<Buff_PerkBalance>(Perk_14_Temperance_1_0,
+                                           Side{&S::pDefPhy_Calculated, &S::_def_phy, &S::_add_def_phy},
                                            Side{&S::pDefMag_Calculated, &S::_def_mag, &S::_add_def_mag});
-  Buff_Creator::Register<Buff_PerkBalance>(Perk_14_Temperance_1_1, Side{&S::pHpMax_Calculated, &S::_hp_max, &S::_add_hp},
+  Buff_Creator::Register<Buff_PerkBalance>(Perk_14_Temperance_1_1,
+                                           Side{&S::pHpMax_Calculated, &S::_hp_max, &S::_add_hp},
                                            Side{&S::pMpMax_Calculated, &S::_mp_max, &S::_add_mp});
 
   using Aura = Buff_PerkAura::Fields;
-  Buff_Creator::Register<Buff_PerkAura>(Perk_11_Justics_1_0, Aura{&S::_is_justics_1_0, &S::_justics_1_0_range, &S::_justics_1_0_value});
-  Buff_Creator::Register<Buff_PerkAura>(Perk_11_Justics_1_1, Aura{&S::_is_justics_1_1, &S::_justics_1_1_range, &S::_justics_1_1_value});
+  Buff_Creator::Register<Buff_PerkAura>(Perk_11_Justics_1_0,
+                                        Aura{&S::_is_justics_1_0, &S::_justics_1_0_range, &S::_justics_1_0_value});
+  Buff_Creator::Register<Buff_PerkAura>(Perk_11_Justics_1_1,
+                                        Aura{&S::_is_justics_1_1, &S::_justics_1_1_range, &S::_justics_1_1_value});
 }

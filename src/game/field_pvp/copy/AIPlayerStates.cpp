@@ -56,8 +56,9 @@ void AIPlayerState_Enter::AddGuildBuffs(const DBGame_tb_player& record) {
   const DBGame_tb_guild_skill* speed = GuildSkillAtWork(EGuildSkill::Speed, record);
   if (!speed) return;
   for (const char* key : {HeroSetUp::kGuildSpeed, HeroSetUp::kGuildSpeedInTown}) {
-    _hero->pBuffs().Add(key, EBufType::Bf_MoveSpeedRate,
-                        {static_cast<float>(speed->remain_sec), GuildSkillBonus(EGuildSkill::Speed, speed->skill_level)}, _hero);
+    _hero->pBuffs().Add(
+        key, EBufType::Bf_MoveSpeedRate,
+        {static_cast<float>(speed->remain_sec), GuildSkillBonus(EGuildSkill::Speed, speed->skill_level)}, _hero);
   }
 }
 

@@ -23,7 +23,8 @@ static SkeletonRenderer* FigureOf(const MapObject& owner) {
 Task<> MapObject_Name::Init(Ref<MapObject> owner) {
   constexpr int32_t kPlates = 30;
   if (!_nameUI && UIManager::HUDRoot())
-    _nameUI = co_await ResourceManager::Instance().SpawnAddressable(prefab::UIPlayerName, UIManager::HUDRoot(), kPlates);
+    _nameUI =
+        co_await ResourceManager::Instance().SpawnAddressable(prefab::UIPlayerName, UIManager::HUDRoot(), kPlates);
   auto* plate = _nameUI ? _nameUI->GetComponentInChildren<UIPlayerName>(true) : nullptr;
   if (!plate || !owner) co_return;
 

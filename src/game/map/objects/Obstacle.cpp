@@ -46,6 +46,7 @@ void FloorTrap::Despawn() {
   constexpr float kFadeSeconds = 1;
   if (IsCallPending("vanish")) return;
   if (_gbjResource)
-    for (SpriteRenderer* sprite : _gbjResource->GetComponentsInChildren<SpriteRenderer>()) FadeTo(*sprite, 0, kFadeSeconds);
+    for (SpriteRenderer* sprite : _gbjResource->GetComponentsInChildren<SpriteRenderer>())
+      FadeTo(*sprite, 0, kFadeSeconds);
   CallLater("vanish", kFadeSeconds, [this] { DespawnAtOnce(); });
 }

@@ -32,8 +32,8 @@ void NetPlayer::Init(const NetPlayerClient::Member& member, int32_t team) {
   _isChoicingReiveScroll = false;
   const NetPlayerClient::Member* seated = NetPlayerClient::Instance().GetMember(member._clientID);
   if (seated && NetPlayerClient::pIsNetPlaying()) _memberIndex = seated->_index;
-  _fsm.ChangeState(EPlayerState::Enter, true, member._name, member._dbStat ? member._dbStat : std::make_shared<DBStat>(),
-                   member._decos, member._skin);
+  _fsm.ChangeState(EPlayerState::Enter, true, member._name,
+                   member._dbStat ? member._dbStat : std::make_shared<DBStat>(), member._decos, member._skin);
   _synchronizeInfo = {};
 }
 
@@ -201,7 +201,8 @@ void NetPlayer::Airborne(Vec2 force, float percentDamage, float direction) {
 void NetPlayer::Damage(int32_t damage) {
   if (IsDied_EnterPortal()) return;
   if (_buffs->HasBuff(EBufType::Bf_Invincibility)) return ShowText_Type1(ECharacTextType::Immune);
-  if (!_buffs->HasBuff(EBufType::Bf_Disappear)) NetPlayerClient::Instance().AddPacket_Player_AdjustHP(_clientID, -damage);
+  if (!_buffs->HasBuff(EBufType::Bf_Disappear))
+    NetPlayerClient::Instance().AddPacket_Player_AdjustHP(_clientID, -damage);
 }
 
 // ---- Over its head ----

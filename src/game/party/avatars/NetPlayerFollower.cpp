@@ -69,7 +69,8 @@ Task<> NetPlayerFollower::CoFollow() {
   const Ref<CameraManager> cameras = CameraManager::Instance();
   const Vec2 start = cameras->object().Position().xy(), above{0, cameras->pAddY()};
   for (float elapsed = 0; target && cameras; elapsed += engine().clock.real_frame_time) {
-    cameras->Move(Mix(start, target->GetPosV2() + above, EaseAt(Ease::OutQuad, std::min(elapsed / kGlideSeconds, 1.0f))));
+    cameras->Move(
+        Mix(start, target->GetPosV2() + above, EaseAt(Ease::OutQuad, std::min(elapsed / kGlideSeconds, 1.0f))));
     co_await NextFrame();
   }
 }

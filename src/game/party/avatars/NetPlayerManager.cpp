@@ -100,7 +100,8 @@ void NetPlayerManager::Despawn(std::string_view client_id) {
 // One that waits in the pool is nobody: its player may come back in another.
 void NetPlayerManager::Despawn(Entity* entity) {
   constexpr int32_t kNobody = -1;
-  if (!entity || std::erase_if(_netPlayers, [entity](const auto& avatar) { return avatar.get() == entity; }) == 0) return;
+  if (!entity || std::erase_if(_netPlayers, [entity](const auto& avatar) { return avatar.get() == entity; }) == 0)
+    return;
   EntityManager::Despawn(entity);
   entity->pUniqueKey(kNobody);
 }

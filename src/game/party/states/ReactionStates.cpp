@@ -15,7 +15,8 @@ void NetPlayerState_Airborne::OnMoved(float /*dx*/) {
 }
 
 void NetPlayerState_Airborne::TakeFallDamage(int32_t damage, float direction) {
-  _character->ShowText(ECharacTextType::PlayerDamage, std::to_string(damage), Character::kDamageTextSeconds, -direction);
+  _character->ShowText(ECharacTextType::PlayerDamage, std::to_string(damage), Character::kDamageTextSeconds,
+                       -direction);
   _character->Shake();
 }
 

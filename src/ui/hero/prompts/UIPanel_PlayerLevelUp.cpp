@@ -53,7 +53,8 @@ void UIPanel_PlayerLevelUp::Show() {
 
   _auto_hide.Stop();
   if (TheHero().IsTutorialCompleted(ETutorialMission::Tutorial_Reward1))
-    _auto_hide = engine().scheduler.CallLater(this, kStaysSeconds, [this] { Hide(); }, 0, true);
+    _auto_hide = engine().scheduler.CallLater(
+        this, kStaysSeconds, [this] { Hide(); }, 0, true);
 }
 
 Task<> UIPanel_PlayerLevelUp::CoUpdate() {

@@ -9,7 +9,8 @@ class UISkillManage_SkillQuickSlot final : public Component, public engine::Pres
   using Callback = std::function<void(UISkillManage_SkillQuickSlot&)>;
 
   // A dragged icon is drawn on `dragIconParent`.
-  void Init(std::shared_ptr<SkillQuick> quick, Callback onSelected, Callback onStartDrag, Ref<SceneObject> dragIconParent);
+  void Init(std::shared_ptr<SkillQuick> quick, Callback onSelected, Callback onStartDrag,
+            Ref<SceneObject> dragIconParent);
   void Refresh();
   void SetFocus(bool on) { _focus->SetActive(on); }
   bool pIsFocus() const { return _focus->IsActive(); }

@@ -184,11 +184,11 @@ class UIPanel_Roulette final : public UIPanel_Base {
 
   void TakeGift() {
     _is_gift_mailed = false;
-    WebClientController::Roulette_GetGift(
-        false, Bind(this, [this](bool is_mailed) {
-          _is_gift_mailed = is_mailed;
-          if (!is_mailed) Tell(420 /* That didn't work. */);
-        }));
+    const auto take = Bind(this, [this](bool is_mailed) {
+      _is_gift_mailed = is_mailed;
+      if (!is_mailed) Tell(420 /* That didn't work. */);
+    });
+    WebClientController::Roulette_GetGift(false, take);
   }
 
   Task<> CoTurnWheel(Table_Roulette::Values prize) {

@@ -21,11 +21,13 @@ static bool IsOfType(int32_t key) {
 }
 
 // In the order of the toggles.
+// clang-format off
 static constexpr bool (*kBelongsToCategory[])(int32_t) = {
     ItemTool::IsWeapon,          ItemTool::IsDefenceStuff,     ItemTool::IsAccessory,
     IsOfType<EItemType::Food>,   IsOfType<EItemType::Potion>,  IsOfType<EItemType::Tool>,
     IsOfType<EItemType::Gem>,    IsOfType<EItemType::Ore>,     IsOfType<EItemType::Material>,
     IsOfType<EItemType::SkillBook>, IsOfType<EItemType::Rune>, IsOfType<EItemType::Booty>};
+// clang-format on
 
 std::vector<int32_t> UIPanel_Market::WantedItems() const {
   std::vector<int32_t> wanted;
@@ -37,7 +39,8 @@ std::vector<int32_t> UIPanel_Market::WantedItems() const {
 
 void UIPanel_Market::LoadSearchCondition() {
   const engine::Preferences& preferences = engine().Get<engine::Preferences>();
-  for (size_t i = 0; i < _search_toggles.size(); ++i) _search_toggles[i]->SetOn(preferences.GetInt(CategoryKey(i), 1) == 1);
+  for (size_t i = 0; i < _search_toggles.size(); ++i)
+    _search_toggles[i]->SetOn(preferences.GetInt(CategoryKey(i), 1) == 1);
   _search_item_level_min = preferences.GetInt(kLowestLevelKey, kLowestLevel);
   _search_item_level_max = preferences.GetInt(kHighestLevelKey, kHighestLevel);
   _search_order_by = std::clamp(preferences.GetInt(kOrderKey, kCheapestFirst), 0, kCheapestFirst);

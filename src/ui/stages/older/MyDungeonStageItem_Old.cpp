@@ -87,7 +87,8 @@ void MyDungeonStageItem_Old::ShowMonsters(const std::vector<int32_t>& ids) {
 void MyDungeonStageItem_Old::ShowProgress(const DBGame_tb_player_stage_clear* clear) {
   _exp_bar->fill = 0;
   if (!clear) return _exp_ratio->SetText(TableManager::GetString(520 /* {0}% */, 0));
-  const float ratio = static_cast<float>(clear->clear_count) / static_cast<float>(std::max(clear->stage_clear_round, 1));
+  const float ratio =
+      static_cast<float>(clear->clear_count) / static_cast<float>(std::max(clear->stage_clear_round, 1));
   _exp_bar->fill = std::clamp(ratio, 0.0f, 1.0f);
   if (ratio < 1) return _exp_ratio->SetText(TableManager::GetString(519 /* {0}% */, engine::ToInt32(ratio * 100)));
   _exp_bar->color = {0, 1, 0};

@@ -20,9 +20,11 @@ void UIPanel_PVPCharacterSelect::Show() {
   SetButtonInteraction(true);
   for (int32_t key = 1; const auto& button : _characters)
     if (const Fighter* fighter = Table_FriendlyPVP_Character::GetItem(key++))
-      button->FindDeep("Face")->GetComponent<Image>()->SetSprite(ResourceManager::Instance().LoadSprite(fighter->_skin_id));
+      button->FindDeep("Face")->GetComponent<Image>()->SetSprite(
+          ResourceManager::Instance().LoadSprite(fighter->_skin_id));
   _pick_by_itself.Stop();
-  _pick_by_itself = engine().scheduler.CallLater(this, kSecondsToPick + 1, [this] { OnClick_OK(); }, 0, true);
+  _pick_by_itself = engine().scheduler.CallLater(
+      this, kSecondsToPick + 1, [this] { OnClick_OK(); }, 0, true);
   StopTimer();
   _timer = StartRoutine(CoStartTimer());
   OnClick_Character(1);
@@ -30,7 +32,8 @@ void UIPanel_PVPCharacterSelect::Show() {
 
 Task<> UIPanel_PVPCharacterSelect::CoStartTimer() {
   for (int32_t left = kSecondsToPick; left >= 0; --left) {
-    const std::string label = engine::Format("<size=64>{0}</size>  {1}", left, TableManager::GetString(656 /* Ready */));
+    const std::string label =
+        engine::Format("<size=64>{0}</size>  {1}", left, TableManager::GetString(656 /* Ready */));
     _btn_ok->GetComponentInChildren<Text>()->SetText(label);
     if (left < 5) PlayUISound(sound::PVP_CountDown);
     co_await engine::RealSeconds(1);
@@ -74,8 +77,8 @@ void UIPanel_PVPCharacterSelect::ShowNumbers(const Fighter& fighter) {
   write(*_text_con, 660 /* CON */, fighter._con);
   write(*_text_wis, 661 /* WIS */, fighter._wis);
   write(*_text_luk, 662 /* LUK */, fighter._luk);
-  _text_total_hp->SetText(
-      engine::Format("{2} {0} x {1}", PvpCharacterHp(fighter), fighter._life + 1, TableManager::GetString(663 /* HP */)));
+  _text_total_hp->SetText(engine::Format("{2} {0} x {1}", PvpCharacterHp(fighter), fighter._life + 1,
+                                         TableManager::GetString(663 /* HP */)));
 }
 
 void UIPanel_PVPCharacterSelect::RevealPainting(float seconds) {

@@ -68,7 +68,7 @@ class UIPanel_PVPLobby final : public UIPanel_Base {
   Ref<SceneObject> _btn_changing_free_challenger, _btn_changing_paid_challenger, _shine;
   Ref<UILobbyExchange> _go_exchange;
   Ref<UILobbyRank> _go_rank;
-  Ref<UIPvPLog_Popup> _fights;  // made when it is first wanted
+  Ref<UIPvPLog_Popup> _fights;                                                   // made when it is first wanted
   Ref<SceneObject> _trans_image_score, _trans_image_arena_medal;                 // where the flights end
   std::vector<Ref<SceneObject>> _trans_image_scores, _trans_image_arena_medals;  // what flies
 

@@ -34,7 +34,8 @@ void TellHudOfNewLevel() {
 
 engine::Tween CountUp(Text& label, int64_t amount) {
   const auto write = [&label, amount](float part) {
-    label.SetText(engine::Format("{0:N0}", part < 1 ? static_cast<int64_t>(static_cast<double>(amount) * part) : amount));
+    label.SetText(
+        engine::Format("{0:N0}", part < 1 ? static_cast<int64_t>(static_cast<double>(amount) * part) : amount));
   };
   return engine::TweenValue(&label, 0.0f, 1.0f, 1, write).RealTime();
 }

@@ -4,7 +4,8 @@
 
 REGISTER_COMPONENT(UIPanel_InfiniteDungeonClear);
 
-void UIPanel_InfiniteDungeonClear::Init(int32_t curRanking, int32_t bestRanking, int64_t getScore, int64_t getExp, bool) {
+void UIPanel_InfiniteDungeonClear::Init(int32_t curRanking, int32_t bestRanking, int64_t getScore, int64_t getExp,
+                                        bool) {
   constexpr int32_t kUnranked = 999'999;
   if (curRanking < kUnranked) _textCurRanking->SetText(engine::Format("{0:N0}", curRanking));
   if (bestRanking < kUnranked) _textBestRanking->SetText(engine::Format("{0:N0}", bestRanking));

@@ -61,9 +61,10 @@ class UIPanel_Tutorial final : public UIPanel_TutorialBase {
   void StartScene_1600_LevelUp() { StartRoutine(CoLevelUp()); }
 
   void OnCreated() override;
-  FIELDS(UIPanel_Base, _fadeInOut, _gbjControlLock, _gbjControlLock_2, _logoDim, _logo, _gbjTalkDim, _gbjTalk, _textTalks,
-         _gbjTalkNext, _gbjFinger_1, _gbjFinger_2, _gbjFinger_3, _gbjScene_200_Lantern, _gbjScene_300_Move,
-         _gbjScene_400_Shelf, _gbjScene_800_Equip_1, _gbjScene_800_Equip_2, _gbjScene_900_Map, _gbjScene_1300_QuickSlots)
+  FIELDS(UIPanel_Base, _fadeInOut, _gbjControlLock, _gbjControlLock_2, _logoDim, _logo, _gbjTalkDim, _gbjTalk,
+         _textTalks, _gbjTalkNext, _gbjFinger_1, _gbjFinger_2, _gbjFinger_3, _gbjScene_200_Lantern, _gbjScene_300_Move,
+         _gbjScene_400_Shelf, _gbjScene_800_Equip_1, _gbjScene_800_Equip_2, _gbjScene_900_Map,
+         _gbjScene_1300_QuickSlots)
 
  private:
   Task<> CoTalk(Talks talks, TalkManner manner, std::function<void()> onEnd);

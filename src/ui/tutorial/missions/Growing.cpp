@@ -23,7 +23,8 @@ Task<> Guide::PlayStateHelper_Tutorial_HeroInformation() {
   co_await Point(panel_heroinfo->_tabBtns.at(1), {3345 /* Here are your stats */, RightBottom});
   panel_heroinfo->_tabBtns[1]->SetOnSilently(true);
   panel_heroinfo->OnTabBtn_Detail();
-  co_await Point(panel_heroinfo->TutorialStep2_Stat_Remains, {3346 /* These points are yours to spend */, LeftTop, Anywhere});
+  co_await Point(panel_heroinfo->TutorialStep2_Stat_Remains,
+                 {3346 /* These points are yours to spend */, LeftTop, Anywhere});
   if (TheHero().stat->remain_stat > 0) co_await SpendStatPoints(panel_heroinfo);
   co_await Point(panel_heroinfo->TutorialStep2_Stat, {3351 /* Look how far you've come! */, RightBottom});
   co_await Point(panel_heroinfo->TutorialStep_Close, {.lock = 0});
@@ -32,7 +33,8 @@ Task<> Guide::PlayStateHelper_Tutorial_HeroInformation() {
 }
 
 Task<> Guide::SpendStatPoints(Ref<UIPanel_HeroInformation> panel_heroinfo) {
-  const Target plus = IsKnight() ? panel_heroinfo->TutorialStep2_Stat_StrAdd : panel_heroinfo->TutorialStep2_Stat_IntAdd;
+  const Target plus =
+      IsKnight() ? panel_heroinfo->TutorialStep2_Stat_StrAdd : panel_heroinfo->TutorialStep2_Stat_IntAdd;
   Hint hint =
       IsKnight() ? Hint{3347 /* A knight needs strong arms */, LeftTop} : Hint{3348 /* A sharp mind */, RightTop};
   hint.lock = 1;
