@@ -1,5 +1,6 @@
 #include "core/text/UtilsText.h"
 
+#include "core/text/BadWords.h"
 #include "core/text/Wording.h"
 #include "engine/core/Log.h"
 #include "engine/value/Json.h"
@@ -50,16 +51,15 @@ std::string Skeleton(std::string_view name) {
 }
 
 std::string ReplaceCursedText(std::string_view text) {
-  std::string clean(text);
-  Wording::Instance().CursedText(
-      [&](std::string_view from, std::string_view to) { clean = ReplaceAll(clean, from, to); });
-  return clean;
+  BadWords words(text);
+  Wording::Instance().CursedText([&](std::string_view from, std::string_view to) { words.Replace(from, to); });
+  return words.Text();
 }
 
 std::string ReplaceCursedName(std::string_view text) {
-  std::string clean(text);
-  Wording::Instance().CursedName([&](std::string_view from, std::string_view) { clean = ReplaceAll(clean, from, ""); });
-  return clean;
+  BadWords words(text);
+  Wording::Instance().CursedName([&](std::string_view from, std::string_view) { words.Replace(from, ""); });
+  return words.Text();
 }
 
 bool IsValidJson(std::string_view strInput) {

@@ -1,6 +1,7 @@
 #include "core/text/HangulHelper.h"
 #include "core/text/UtilsText.h"
 #include "core/time/TimeUtils.h"
+#include "data/tables/TableFolder.h"
 #include "data/tables/TableManager.h"
 #include "tables/Text.h"
 
@@ -20,6 +21,21 @@ TEST(TableWordingTest, TheTextHelpersSpeakByTheTables) {
   TableManager::SetLanguage(ELanguage::Korean);
   EXPECT_EQ(HangulHelper::GetPostString4("검", true), "검을");
   TableManager::SetLanguage(ELanguage::English);
+}
+
+TEST(TableWordingTest, BadWordsAreFoundInDisguiseAndInnocentOnesKept) {
+  TableFolder::ReadAll();
+  struct Case {
+    const char *typed, *kept;
+  };
+  for (const auto& [typed, kept] :
+       {Case{"IDIOT!", "Goose!"}, Case{"1d10t", "goose"}, Case{"Bigidiots", "Biggooses"}, Case{"іdіоt", "goose"},
+        Case{"DarkMoron", "DarkGoblin"}, Case{"two morons", "two goblins"}, Case{"a$$", "donkey"},
+        Case{"gAmEmAsTeR Pip", " Pip"}, Case{"닥쳐", "쉿"}, Case{"Oxymoron", "Oxymoron"},
+        Case{"Cassandra", "Cassandra"}, Case{"Therapist", "Therapist"}, Case{"Dickens", "Dickens"},
+        Case{"Peacock", "Peacock"}, Case{"Raccoon", "Raccoon"}, Case{"Closer", "Closer"}, Case{"Yoshito", "Yoshito"},
+        Case{"Burnham", "Burnham"}})
+    EXPECT_EQ(Utils::ReplaceCursedName(Utils::ReplaceCursedText(typed)), kept) << typed;
 }
 
 }  // namespace
