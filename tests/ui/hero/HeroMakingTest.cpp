@@ -19,6 +19,13 @@ TEST_F(HeroMakingTest, TypedNamesAreCleaned) {
   }
 }
 
+TEST_F(HeroMakingTest, NobodySpeaksForTheGame) {
+  for (const char* refused : {"gm", "GM Pip", "ADMIN", "AdminBob", "duskmere", "바보"})
+    EXPECT_FALSE(HeroNames::CheckForRenaming(refused, "Pip")) << refused;
+  for (const char* innocent : {"Sigma", "Badminton", "Ecosystem"})
+    EXPECT_TRUE(HeroNames::CheckForRenaming(innocent, "Pip")) << innocent;
+}
+
 TEST_F(HeroMakingTest, NamesHaveTheirLengths) {
   struct Case {
     size_t letters;

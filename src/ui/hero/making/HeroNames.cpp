@@ -2,6 +2,7 @@
 
 #include <pugixml.hpp>
 
+#include "core/text/BadWords.h"
 #include "core/text/UtilsText.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/Log.h"
@@ -26,7 +27,7 @@ class Filter {
       if (*word.attribute("from").value()) _words.emplace_back(word.attribute("from").value());
   }
   bool IsIn(const std::string& name) const {
-    return std::ranges::any_of(_words, [&](const std::string& word) { return name.find(word) != name.npos; });
+    return std::ranges::any_of(_words, [typed = BadWords(name)](const std::string& word) { return typed.Has(word); });
   }
 
  private:
