@@ -147,6 +147,7 @@ void GainExperience(int32_t amount) {
   if (!hero) return;
   const int64_t exp_before = hero->stat->exp;
   const int32_t level_before = hero->stat->level;
+  hero->backupdata_stat = std::make_shared<DBGame_tb_player_stat>(*hero->stat);
   hero->AddExp(amount);
   const auto& account = GlobalData::Instance()._database->account;
   UIPanel_PlayerProperty::ShowAllChangeAmount(exp_before, amount, account ? account->Cash() : 0, 0, hero->gold, 0);

@@ -93,6 +93,13 @@ TEST_F(HeroScreensTest, TheTimerOfOneLevelUpDoesNotCloseTheNext) {
   EXPECT_TRUE(HasUsualStep());
 }
 
+TEST_F(HeroScreensTest, ThreeLevelsAtOnceGiveThreePoints) {
+  record().backupdata_stat = std::make_shared<DBGame_tb_player_stat>(*record().stat);
+  record().stat->level += 3;
+  const auto& cheer = Shown<UIPanel_PlayerLevelUp>(Panel_PlayerLevelUp);
+  EXPECT_NE(Label(cheer, "_text_stat").GetText().find("+3 stat points"), std::string::npos);
+}
+
 TEST_F(HeroScreensTest, TheBarCountsOneBalanceAloneAndThenGoes) {
   auto& bar = Shown<UIPanel_PlayerProperty>(Panel_PlayerProperty);
   const SceneObject& face = *bar.object().FindDeep("_rect_wrapper");

@@ -24,9 +24,13 @@ static void ReportMilestone(engine::Engine& engine, int32_t level) {
         engine.Get<engine::Settings>().Text("attribution_level_" + std::to_string(level)));
 }
 
+// Each level gives a point.
 static std::string GainedPointText(int32_t free_points) {
-  const std::string point = "+1 " + TableManager::GetString(40142 /* stat points */);
-  return engine::Format("{0}\n{1} {2}", TableManager::GetString(358 /* You received {0}. */, point),
+  const DBGame_tb_player& hero = TheHero();
+  const int32_t gained = hero.backupdata_stat ? std::max(hero.stat->level - hero.backupdata_stat->level, 1) : 1;
+  const std::string name = TableManager::GetString(gained == 1 ? 40142 /* stat point */ : 260024 /* stat points */);
+  const std::string points = engine::Format("+{0} {1}", gained, name);
+  return engine::Format("{0}\n{1} {2}", TableManager::GetString(358 /* You received {0}. */, points),
                         TableManager::GetString(1591 /* Free points: */), free_points);
 }
 
