@@ -105,8 +105,9 @@ constexpr HouseCase<Slot_HouseBookcase> kBookcase{
     &Inventory::_house_bookcase_slots, &Inventory::GetDBSlot_HouseBookcase, &DBGame_tb_player::UpdateBookcase,
     RequestToPutItemInBookcase,        RequestToGetItemInBookcase,          217 /* {0} is now in the bookcase */};
 constexpr HouseCase<Slot_HouseDecocase> kDecocase{
-    &Inventory::_house_decocase_slots, &Inventory::GetDBSlot_HouseDecocase, &DBGame_tb_player::UpdateDecocase,
-    RequestToPutItemInDecocase,        RequestToGetItemInDecocase,          211 /* {0} is now stored */};
+    &Inventory::_house_decocase_slots, &Inventory::GetDBSlot_HouseDecocase,
+    &DBGame_tb_player::UpdateDecocase, RequestToPutItemInDecocase,
+    RequestToGetItemInDecocase,        260021 /* {0} is now in the display case */};
 
 void ShowCaseRefused(int32_t code) {
   if (code >= 1) return;

@@ -96,6 +96,12 @@ void LoadBuffOfBoost(int32_t key) {
   GetPlayerBuff(boost->_buff_id, on_loaded, true);
 }
 
+// What the hero says of it.
+int32_t WordsWhenUsed(EItemType type) {
+  if (type == EItemType::Food) return 190 /* {0}... delicious! */;
+  return type == EItemType::Potion ? 191 /* {0}... down in one! */ : 260020 /* {0}, do your work! */;
+}
+
 void UseBoost(const Stack& stack, int32_t count, const Pending& pending) {
   const auto on_reply = [pending, stack, count](bool agreed) {
     if (!agreed) return;
@@ -168,8 +174,7 @@ Job<> BagRequests::RequestPacket_UseItem(SlotPointer slot, int32_t count, std::f
   } else if (IsRenameTicket(stack.key)) {
     OpenPanel(EUIPanelType::Panel_ChangeName);
   } else {
-    const int32_t words = stack.item->Type() == EItemType::Food ? 190 /* delicious! */ : 191 /* down in one! */;
-    UIPanel_Log::Monologue(TableManager::GetString(words, stack.NameAsObject()));
+    UIPanel_Log::Monologue(TableManager::GetString(WordsWhenUsed(stack.item->Type()), stack.NameAsObject()));
     ItemTool::IsBoostItem(stack.key) ? UseBoost(stack, count, pending) : UseConsumable(in_bag, count, pending);
   }
   return pending;
