@@ -9,7 +9,7 @@ void Tell(const std::string& line) { UIManager::ShowSimpleErrorMsg(line); }
 void TellInBox(std::string message) { UIManager::PopupMessageBox(std::move(message)); }
 
 bool RequireLessons() {
-  if (!TheHero().tutorial_complete) Tell(3219 /* Finish your first lessons first. */);
+  if (!TheHero().tutorial_complete) Tell(3219 /* After the lessons */);
   return TheHero().tutorial_complete;
 }
 

@@ -239,7 +239,7 @@ constexpr TownNpc kTownNpcs[] = {
 
 bool RefusesTownMenu() {
   auto* hero = HeroOrNull();
-  return RefuseWithBox(!hero || !hero->tutorial_complete, 715 /* Finish your first lessons first. */) ||
+  return RefuseWithBox(!hero || !hero->tutorial_complete, 715 /* After the lessons */) ||
          RefuseWithBox(!IsInVillage(), kOnlyInTheVillage);
 }
 

@@ -108,7 +108,7 @@ void UIPanel_Option::OnEvent(const Msg::Base& msg) {
 void UIPanel_Option::Show() {
   auto* hero = HeroOrNull();
   if (!hero || !hero->tutorial_complete) {
-    TellInBox(715 /* Finish your first lessons first. */);
+    TellInBox(715 /* After the lessons */);
     return Hide();
   }
   UIPanel_Base::Show();

@@ -55,7 +55,7 @@ bool UIPanel_CashShop::MayOpen() const {
   const GlobalData& data = GlobalData::Instance();
   if (!data._selected_player || !data._selected_player->IsTutorialCompleted(ETutorialMission::FirstField) ||
       Scene_Base::Is<Scene_Tutorial>()) {
-    TellInBox(715 /* Finish your first lessons first */);
+    TellInBox(715 /* After the lessons */);
     return false;
   }
   const auto& configs = data._database->cmsDB->configs;

@@ -2,6 +2,7 @@
 #include "app/scenes/Scenes.h"
 #include "core/EditorDebug.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/Items.h"
 #include "engine/core/Finisher.h"
 #include "game/commands/items/CraftingCommands.h"
 #include "game/commands/items/HouseCommands.h"
@@ -37,8 +38,12 @@ bool MoveWithin(Slot& from, Slot& to, Command tell_server) {
 
 bool MayWear(const ItemInfo& item, const Slot_Equip& place) {
   if (!item.As<EquipInfo>()) return false;
-  if (!ItemTool::IsAbleToEquipForPlayer(*item._baseInfo, static_cast<EClass>(TheHero().player_class))) {
+  if (!IsForClass(item.Key(), TheHero().player_class)) {
     Tell(3073 /* Your class can't use this */);
+    return false;
+  }
+  if (!ItemTool::IsAbleToEquipForPlayer(*item._baseInfo, static_cast<EClass>(TheHero().player_class))) {
+    Tell(364 /* You aren't skilled enough */);
     return false;
   }
   if (!ItemTool::CanIWearingThis_Level(*item._baseInfo)) {

@@ -29,7 +29,7 @@ void UIItemProduct_Detail::Refresh() {
   ClearItemContents();
   UpdateHead(*product->_itemInfo, _productionInfo->_vested == 1 ? 1117 /* Bound to you */
                                   : equip                       ? 1118 /* Binds when worn */
-                                                                : 83 /* Ordinary */);
+                                                                : 260022 /* Not bound */);
   UpdateItemProperty();
   if (equip || row._item_type == EItemType::SkillBook) UpdateNeedAvailable(row);
   if (equip) UpdateOptions(*equip);

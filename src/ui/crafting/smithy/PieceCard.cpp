@@ -39,7 +39,7 @@ void PieceCard::Refresh() {
 }
 
 int32_t PieceCard::VestedText() const {
-  if (!ItemTool::IsAbleToEquip(*_equipInfo->_baseInfo)) return 83 /* Ordinary */;
+  if (!ItemTool::IsAbleToEquip(*_equipInfo->_baseInfo)) return 260022 /* Not bound */;
   return _slot->_vested ? 1080 /* Bound to you */ : 1081 /* Binds when worn */;
 }
 

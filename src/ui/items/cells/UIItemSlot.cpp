@@ -197,8 +197,10 @@ static void GuardCurse(const ItemButtonHandler& handler, EItemButtonType button,
     forward();  // the request sees to the curse itself
   } else if (button == Clear || button == Discard || button == Put || button == Get || button == GetWarehouse) {
     inventory.CheckCursed(item, forward);
+  } else if (button == Wear) {
+    forward();
+    if (slot->_itemInfo.get() != item) Tell(260023 /* Only a curse breaker takes it off again */);
   } else {
-    if (button == Wear) forward();
     Tell(ItemDrops::kItIsCursed);
   }
 }

@@ -14,6 +14,7 @@
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Item.h"
+#include "ui/crafting/smithy/UIEquipUpgrade_Detail.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/information/ItemLines.h"
 #include "ui/items/information/UIInfo_SetItemIcon.h"
@@ -89,10 +90,9 @@ void AddSmithLines(Lines& lines, const EquipInfo& equip) {
     lines.push_back(equip._cursed == 2 ? Words(2133 /* Accursed */) : Words(1194 /* Cursed */));
     lines.push_back(Words(1195 /* It takes a curse breaker */));
   } else if (const ReinforceStep* next = NextReinforceStep(equip._reinforce)) {
-    const bool is_fixed = equip.Key() == 1003000 || equip.Key() == 1003001;
-    lines.push_back(Words(is_fixed       ? 3144 /* Can't be reinforced */
-                          : next->_merge ? 3164 /* Ready for the next grade */
-                                         : 1196 /* Can be reinforced */));
+    lines.push_back(Words(IsPracticeGear(equip.Key()) ? 3144 /* Can't be reinforced */
+                          : next->_merge              ? 3164 /* Ready for the next grade */
+                                                      : 1196 /* Can be reinforced */));
   }
 }
 
@@ -186,7 +186,7 @@ void UIPanel_ItemInformation::UpdateItemProperty() {
   _text_item_vested->SetText(Words(IsFreedByRune(_slot->_itemInfo.get()) ? kNeverBinds
                                    : _slot->_vested                      ? 1080 /* Bound to you */
                                    : ItemTool::IsAbleToEquip(row)        ? 1081 /* Binds when worn */
-                                                                         : 83 /* Ordinary */));
+                                                                         : 260022 /* Not bound */));
 }
 
 void UIPanel_ItemInformation::UpdateNeedAvailable() {

@@ -83,7 +83,8 @@ void UIPanel_ItemInformation::ShowBagButtons() {
   }
   if (ItemTool::IsAbleToEquip(row)) {
     ShowPart(_btn_wear, true);
-    _btn_wear->interactable = ItemTool::CanIWearingThis_Level(row);
+    _btn_wear->interactable = ItemTool::CanIWearingThis_Level(row) &&
+                              ItemTool::IsAbleToEquipForPlayer(row, static_cast<EClass>(TheHero().player_class));
     ShowSmithButton();
   } else {
     _btn_use->SetActive(ItemTool::IsUsableOnInventoryWindow(row._key));
@@ -94,7 +95,7 @@ void UIPanel_ItemInformation::ShowBagButtons() {
 
 void UIPanel_ItemInformation::ShowSmithButton() {
   const auto& record = _slot->_itemInfo->_raw_options;
-  if (!record || !IsInVillage()) return;
+  if (!record || !IsInVillage() || IsPracticeGear(_slot->ItemKey())) return;
   if (const ReinforceStep* next = NextReinforceStep(record->reinforce_level))
     (next->_merge ? _btn_gradeUp : _btn_reinforce)->SetActive(true);
 }

@@ -1,6 +1,7 @@
 #include "engine/storage/Preferences.h"
 #include "tables/Equipment.h"
 #include "tests/game/commands/belongings/Belongings.h"
+#include "ui/framework/UIOneLineNotice.h"
 
 namespace {
 
@@ -78,6 +79,24 @@ TEST_F(Requests, ABoostIsUsedUpOnceTheServerHasBegunIt) {
   Settle();
   EXPECT_EQ(Count(kBoost), boosts - 1);
   EXPECT_EQ(hero().buffs.size(), 1u);
+}
+
+TEST_F(Requests, WhatCannotBeWornSaysWhetherItIsTheClassOrTheStrength) {
+  constexpr int32_t kNeedsStrength = 11100, kForAWizard = 11110;
+  const auto told = [this](int32_t text) {
+    return std::ranges::any_of(engine.FindAll<UIOneLineNotice>(), [text](const UIOneLineNotice* notice) {
+      return notice->pText() == TableManager::GetString(text);
+    });
+  };
+  OnTheServer([](server::World&, server::HeroRecord& hero) { hero.stat->strength = 5; });
+  hero().stat->strength = 5;
+  Give(kNeedsStrength, 1);
+  Give(kForAWizard, 1);
+  bags().RequestPacket_Swap(SlotOf(kNeedsStrength), bags().GetEquipSlot(EItemType::Weapon));
+  EXPECT_TRUE(told(364 /* You aren't skilled enough */));
+  EXPECT_FALSE(told(3073 /* Your class can't use this */));
+  bags().RequestPacket_Swap(SlotOf(kForAWizard), bags().GetEquipSlot(EItemType::Weapon));
+  EXPECT_TRUE(told(3073));
 }
 
 TEST_F(Requests, WhatIsCursedIsStoredOnlyAtThePriceOfACurseBreaker) {
