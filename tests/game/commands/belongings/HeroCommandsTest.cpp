@@ -128,7 +128,7 @@ TEST_F(HeroCommands, PetsAndBoostsRunOut) {
 
   SkipTime(server::kDay + 1);
   Play("Aldric");
-  account().user_cash_bonus -= 60;
+  account().user_cash_bonus -= 10;
   EXPECT_EQ(hero().skin_id, 2001);
   EXPECT_TRUE(hero().buffs.empty());
   EXPECT_FALSE(Hear<bool>([](auto done) { SetPlayerPet(kOwl, done); }));
