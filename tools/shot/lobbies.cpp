@@ -4,11 +4,11 @@
 #include "net/http/WebClient.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
+#include "ui/spare/Matching.h"
 #include "ui/stages/StageRules.h"
 #include "ui/stages/UIPanel_AskEnterBossRush.h"
 #include "ui/stages/arena/UIPanel_ArenaRank.h"
 #include "ui/stages/lobby/UIPanel_RankReward.h"
-#include "ui/stages/matching/Matching.h"
 
 static Sample raid_lobby("Panel_RaidLobby", "do village",
                          [](UIManager& ui) { ui.ShowPanel(EUIPanelType::Panel_RaidLobby); });

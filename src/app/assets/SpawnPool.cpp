@@ -1,6 +1,6 @@
 #include "app/assets/SpawnPool.h"
 
-#include "core/effects/Timed.h"
+#include "core/effects/AutoDestroy.h"
 
 using engine::Keep;
 using engine::SceneObject;

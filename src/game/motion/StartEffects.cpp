@@ -3,7 +3,7 @@
 #include "app/assets/ResourceManager.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/EditorDebug.h"
-#include "core/effects/Moving.h"
+#include "core/effects/EffectSkill.h"
 #include "engine/value/TextFormat.h"
 #include "game/combat/Character.h"
 #include "game/combat/Effects.h"

@@ -1,8 +1,8 @@
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "engine/ui/Text.h"
-#include "game/party/avatars/NetPlayerFollower.h"
 #include "game/party/avatars/NetPlayerInfo.h"
 #include "game/party/avatars/NetPlayer_FriendlyPVP.h"
+#include "game/spare/NetPlayerFollower.h"
 #include "tests/game/party/InParty.h"
 #include "ui/hud/UIPlayerName.h"
 

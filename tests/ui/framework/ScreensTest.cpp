@@ -16,9 +16,9 @@
 #include "ui/framework/panels/UIPanel_Loading.h"
 #include "ui/framework/panels/UIPanel_Login.h"
 #include "ui/framework/panels/UIPanel_SelectServer.h"
-#include "ui/framework/parts/StoryItem.h"
 #include "ui/framework/parts/UIFollowTarget.h"
 #include "ui/framework/parts/UI_Exploit.h"
+#include "ui/spare/StoryItem.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "game/combat/hits/Blow.h"
 
 #include "core/Messages.h"
-#include "core/effects/Particles.h"
+#include "core/effects/UnscaledTimeParticle_InStiffen.h"
 #include "data/lookups/Buffs.h"
 #include "game/combat/Character.h"
 #include "game/combat/hits/HitManager.h"

@@ -1,4 +1,4 @@
-#include "ui/framework/parts/StoryItem.h"
+#include "ui/spare/StoryItem.h"
 
 REGISTER_COMPONENT(StoryItem);
 

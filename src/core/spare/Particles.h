@@ -18,12 +18,6 @@ class UnscaledTimeParticle final : public engine::Component {
   std::vector<engine::Ref<engine::ParticleSystem>> _particles;
 };
 
-// The same, only in the short freeze of a heavy hit.
-class UnscaledTimeParticle_InStiffen final : public engine::Component {
- public:
-  void OnFrame() override;
-};
-
 // Plays the particles on a weapon's surface while there is a weapon to see.
 class WeaponEffectHelper final : public engine::Component {
  public:

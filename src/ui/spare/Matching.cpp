@@ -1,4 +1,4 @@
-#include "ui/stages/matching/Matching.h"
+#include "ui/spare/Matching.h"
 
 #include "ui/items/ItemScreens.h"
 

@@ -1,13 +1,11 @@
-#include "core/effects/Particles.h"
+#include "core/spare/Particles.h"
 
-#include "core/time/TimeScaler.h"
 #include "engine/core/Engine.h"
 #include "engine/graphics/ParticleSystem.h"
 
 using engine::ParticleSystem;
 
 REGISTER_COMPONENT(UnscaledTimeParticle);
-REGISTER_COMPONENT(UnscaledTimeParticle_InStiffen);
 REGISTER_COMPONENT(WeaponEffectHelper);
 REGISTER_COMPONENT(ParticleSystemScaler);
 
@@ -24,13 +22,6 @@ void UnscaledTimeParticle::OnFrame() {
   if (_findParticleOnUpdate) Find();
   for (const auto& system : _particles)
     if (system) system->Advance(clock.real_frame_time * (1 - clock.time_scale), false);
-}
-
-void UnscaledTimeParticle_InStiffen::OnFrame() {
-  const TimeScaler* scaler = TimeScaler::Instance();
-  if (!scaler || !scaler->GetIsPause(TimeScaler::EPauseOwnerType::Stiffen)) return;
-  for (ParticleSystem* system : object().GetComponentsInChildren<ParticleSystem>())
-    system->Advance(engine().clock.real_frame_time, false);
 }
 
 void WeaponEffectHelper::OnCreated() {

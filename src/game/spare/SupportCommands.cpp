@@ -1,4 +1,4 @@
-#include "game/commands/account/SupportCommands.h"
+#include "game/spare/SupportCommands.h"
 
 #include "core/EditorDebug.h"
 #include "game/commands/Command.h"

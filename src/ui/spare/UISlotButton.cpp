@@ -1,4 +1,4 @@
-#include "ui/framework/parts/UISlotButton.h"
+#include "ui/spare/UISlotButton.h"
 
 #include "ui/framework/UISound.h"
 

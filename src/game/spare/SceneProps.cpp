@@ -1,4 +1,4 @@
-#include "game/map/SceneProps.h"
+#include "game/spare/SceneProps.h"
 
 #include "app/camera/CameraManager.h"
 #include "data/lookups/DungeonIds.h"

@@ -1,6 +1,6 @@
-#include "app/assets/IconsContainer.h"
 #include "app/assets/PrefabLoader.h"
-#include "app/assets/ResourcePool.h"
+#include "app/spare/IconsContainer.h"
+#include "app/spare/ResourcePool.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Image.h"

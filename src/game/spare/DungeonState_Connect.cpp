@@ -1,4 +1,4 @@
-#include "game/dungeon/states/DungeonState_Connect.h"
+#include "game/spare/DungeonState_Connect.h"
 
 #include "app/AppInitializer.h"
 #include "core/EditorDebug.h"

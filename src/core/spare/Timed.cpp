@@ -1,6 +1,5 @@
-#include "core/effects/Timed.h"
+#include "core/spare/Timed.h"
 
-#include "core/EditorDebug.h"
 #include "engine/core/Engine.h"
 #include "engine/graphics/SpriteRenderer.h"
 
@@ -11,7 +10,6 @@ using engine::SpriteRenderer;
 
 REGISTER_COMPONENT(SelfDeactive);
 REGISTER_COMPONENT(AutoActiveOff);
-REGISTER_COMPONENT(AutoDestroy);
 REGISTER_COMPONENT(SelfDestruct);
 REGISTER_COMPONENT(SpriteRendererFlicker);
 REGISTER_COMPONENT(Flicker);
@@ -32,19 +30,6 @@ void AutoActiveOff::OnFrame() {
   if (time <= maxTime_) return;
   time = 0;
   object().SetActive(false);
-}
-
-void AutoDestroy::ListFields(FieldList& fields) {
-  fields.Add("only_deactivate", OnlyDeactivate);
-  fields.Add("time", _time);
-}
-void AutoDestroy::OnEnabled() {
-  StopRoutines();
-  CallLater("end", _time, [this] {
-    if (OnlyDeactivate) return object().SetActive(false);
-    EditorDebug::Log("AutoDestroy call Destroy " + object().name);
-    object().Destroy();
-  });
 }
 
 void SelfDestruct::ListFields(FieldList& fields) { fields.Add("selfdestruct_in", selfdestruct_in); }

@@ -1,5 +1,5 @@
-#include "core/Collections.h"
-#include "core/EnumDictionary.h"
+#include "core/spare/Collections.h"
+#include "core/spare/EnumDictionary.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/stages/older/MyDungeonStageItem_Old.h"
+#include "ui/spare/MyDungeonStageItem_Old.h"
 
 // The stages of the first field as they were once listed: a tab for each difficulty, as far as the hero has come, with
 // marks on those where a quest's monsters live. Today's map does not use it.

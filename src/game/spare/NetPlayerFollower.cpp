@@ -1,4 +1,4 @@
-#include "game/party/avatars/NetPlayerFollower.h"
+#include "game/spare/NetPlayerFollower.h"
 
 #include "app/camera/CameraManager.h"
 #include "game/hero/Player.h"

@@ -1,4 +1,4 @@
-#include "core/effects/DebugTexts.h"
+#include "core/spare/DebugTexts.h"
 
 #include <fstream>
 #include <sys/utsname.h>

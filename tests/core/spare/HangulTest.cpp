@@ -1,4 +1,4 @@
-#include "core/text/Hangul.h"
+#include "core/spare/Hangul.h"
 #include "core/text/HangulHelper.h"
 #include "core/text/Wording.h"
 

@@ -1,4 +1,4 @@
-#include "core/effects/Moving.h"
+#include "core/spare/Moving.h"
 
 #include "engine/core/Engine.h"
 #include "engine/graphics/Camera.h"
@@ -9,7 +9,6 @@ using engine::Vec2;
 using engine::Vec3;
 
 REGISTER_COMPONENT(UVScrollHelper);
-REGISTER_COMPONENT(EffectSkill);
 REGISTER_COMPONENT(Billboard);
 REGISTER_COMPONENT(Balls_Moving_SC);
 REGISTER_COMPONENT(Shadow);
@@ -21,15 +20,6 @@ void UVScrollHelper::OnFrame() {
   const double time = engine().clock.time;
   const auto scrolled = [time](float speed) { return static_cast<float>(std::fmod(speed * time, 1)); };
   renderer->scroll = {scrolled(scrollSpeed.x), scrolled(scrollSpeed.y)};
-}
-
-void EffectSkill::ListFields(FieldList& fields) {
-  fields.Add("flipped_children", _trans_childs_for_flipX);
-  fields.Add("flipped_scale", flippedVector);
-}
-void EffectSkill::SetScales(Vec3 scale) {
-  for (const auto& child : _trans_childs_for_flipX)
-    if (child) child->SetLocalScale(scale);
 }
 
 constexpr float kDegrees = 57.29578f;

@@ -1,4 +1,4 @@
-#include "ui/stages/older/OlderMaps.h"
+#include "ui/spare/OlderMaps.h"
 
 #include "data/lookups/Rows.h"
 #include "data/tables/TableManager.h"

@@ -1,4 +1,4 @@
-#include "ui/stages/older/MyDungeonStageItem_Old.h"
+#include "ui/spare/MyDungeonStageItem_Old.h"
 
 #include "app/assets/ResourceManager.h"
 #include "core/time/TimeUtils.h"

@@ -30,14 +30,6 @@ class AutoActiveOff final : public engine::Component {
   float time = 0;
 };
 
-class AutoDestroy final : public engine::Component {
- public:
-  bool OnlyDeactivate = false;
-  float _time = 1;
-  void OnEnabled() override;
-  void ListFields(engine::FieldList& fields) override;
-};
-
 // Once; it goes on while the object is inactive.
 class SelfDestruct final : public engine::Component {
  public:

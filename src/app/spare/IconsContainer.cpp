@@ -1,4 +1,4 @@
-#include "app/assets/IconsContainer.h"
+#include "app/spare/IconsContainer.h"
 
 #include "core/EditorDebug.h"
 #include "engine/core/SceneObject.h"

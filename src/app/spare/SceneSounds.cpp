@@ -1,4 +1,4 @@
-#include "app/sound/SceneSounds.h"
+#include "app/spare/SceneSounds.h"
 
 #include "core/GameOption.h"
 #include "engine/audio/AudioSource.h"

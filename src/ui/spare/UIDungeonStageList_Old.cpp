@@ -1,4 +1,4 @@
-#include "ui/stages/older/UIDungeonStageList_Old.h"
+#include "ui/spare/UIDungeonStageList_Old.h"
 
 #include "data/PlayedHero.h"
 #include "data/lookups/Stages.h"
