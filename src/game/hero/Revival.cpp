@@ -4,7 +4,7 @@
 #include "game/hero/Player.h"
 #include "game/hero/states/PlayerState_Die.h"
 #include "game/items/inventory/Inventory.h"
-#include "game/party/NetPlayerClient.h"
+#include "game/party/Together.h"
 #include "game/shop/ADManagerWrapper.h"
 #include "ui/framework/UIManager.h"
 #include "ui/tutorial/UIPanel_SmartTutorial.h"
@@ -40,7 +40,7 @@ bool Revival::IsAllowedHere() {
   const DungeonInfo& run = DungeonInfo::Instance();
   const bool teaches =
       run._dungeonID == DungeonInfo::kTutorialDungeon || (run._dungeonID == kUndercroft && run._stage_no <= kLessons);
-  return !teaches && !IsBeingTaught() && !NetPlayerClient::pIsNetPlaying();
+  return !teaches && !IsBeingTaught() && !Together::IsOn();
 }
 
 Task<bool> Revival::CoSpendFeather() {

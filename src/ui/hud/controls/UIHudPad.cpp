@@ -25,8 +25,13 @@ class UIHudPad final : public Component, public engine::PressListener, public en
     const float beside = event.position.x - pivot->ScreenRect().Center().x;
     const int direction = (beside > 0) - (beside < 0);
     if (std::exchange(_cur_direction, direction) == direction) return;
-    if (direction > 0) Hud().OnPointerUp_Left(), Hud().OnPointerDown_Right();
-    if (direction < 0) Hud().OnPointerUp_Right(), Hud().OnPointerDown_Left();
+    if (direction > 0) {
+      Hud().OnPointerUp_Left();
+      Hud().OnPointerDown_Right();
+    } else if (direction < 0) {
+      Hud().OnPointerUp_Right();
+      Hud().OnPointerDown_Left();
+    }
   }
 
   void Release() {
