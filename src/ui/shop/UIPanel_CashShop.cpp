@@ -4,6 +4,7 @@
 #include "core/EditorDebug.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/CashShop.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Ui.h"
@@ -52,13 +53,12 @@ void UIPanel_CashShop::OnCreated() {
 // ---- Opening and closing ----
 
 bool UIPanel_CashShop::MayOpen() const {
-  const GlobalData& data = GlobalData::Instance();
-  if (!data._selected_player || !data._selected_player->IsTutorialCompleted(ETutorialMission::FirstField) ||
-      Scene_Base::Is<Scene_Tutorial>()) {
+  const auto* hero = HeroOrNull();
+  if (!hero || !hero->IsTutorialCompleted(ETutorialMission::FirstField) || Scene_Base::Is<Scene_Tutorial>()) {
     TellInBox(715 /* After the lessons */);
     return false;
   }
-  const auto& configs = data._database->cmsDB->configs;
+  const auto& configs = GlobalData::Instance()._database->cmsDB->configs;
   if (const auto mode = configs.find("cashshop"); mode != configs.end() && mode->second == "true") return true;
   EditorDebug::LogError(
       "캐시샵 사용 모드가 true 가 아님. logo 씬부터 시작할 것.");  // the shop is not in use: begin at the logo

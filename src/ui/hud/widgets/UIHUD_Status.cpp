@@ -1,6 +1,7 @@
 #include "ui/hud/widgets/UIHUD_Status.h"
 
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "engine/value/TextFormat.h"
 #include "game/combat/HeroStatus.h"
 #include "records/Account.h"
@@ -44,7 +45,6 @@ void UIHUD_Status::Update_Status(const HeroStatus& status) {
   _gbj_Shield->object().SetActive(status.pShieldTot() > 0);
   _gbj_Shield->Show(status.pShieldTot(), status.pShieldMax());
   _exp->Show(status);
-  const GlobalData& data = GlobalData::Instance();
-  if (data._selected_player) _textGold->Show(data._selected_player->gold);
-  if (data._database->account) _textSoul_stone->Show(data._database->account->Cash());
+  if (const auto* hero = HeroOrNull()) _textGold->Show(hero->gold);
+  if (const auto& account = GlobalData::Instance()._database->account) _textSoul_stone->Show(account->Cash());
 }
