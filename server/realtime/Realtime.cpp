@@ -258,11 +258,23 @@ bool Realtime::IsElsewhere(const Client& client) const {
 
 void Realtime::Logout(Client& client) {
   if (client.hero == 0) return;
-  client.channels.clear();
-  if (IsElsewhere(client)) return void(client.hero = 0);
+  const std::set<std::string> left = std::exchange(client.channels, {});
+  if (IsElsewhere(client)) return LeaveVillages(std::exchange(client.hero, 0), left);
   TellFriends(client, PacketEventEnum::PlayerFriendDisonnect);
   for (const auto& [channel, herd] : _herds) herd->Place(client.hero, std::nullopt);
   Deliver(Format("world.{0}", client.server_id), PacketEventEnum::PlayerLogout, ListOf(std::exchange(client.hero, 0)));
+}
+
+// Who is back on another line may have come back elsewhere. Then he is no longer seen where the old line has left him.
+void Realtime::LeaveVillages(int32_t hero, const std::set<std::string>& channels) {
+  for (const std::string& channel : channels) {
+    const auto is_there = [&](const auto& entry) {
+      return entry.second.hero == hero && entry.second.channels.contains(channel);
+    };
+    if (!channel.starts_with("region.") || std::ranges::any_of(_clients, is_there)) continue;
+    Deliver(channel, PacketEventEnum::PlayerLeaveVillage, ListOf(hero));
+    HerdOf(channel).Place(hero, std::nullopt);
+  }
 }
 
 void Realtime::TellFriends(const Client& client, PacketEventEnum cmd) {

@@ -75,6 +75,7 @@ class Realtime {
   // Greets a client that has got its hero.
   void Welcome(Client& client);
   void Logout(Client& client);
+  void LeaveVillages(int32_t hero, const std::set<std::string>& channels);
   void TellFriends(const Client& client, PacketEventEnum cmd);
   void Chat(Client& client, const std::string& payload);
   void GiveOldChat(Client& client, const std::string& payload);

@@ -241,6 +241,8 @@ TEST_F(RealtimeServer, ADeadLineDoesNotLogOutWhoIsBack) {
   bert.NextEvent<PlayerEvent::Login>(PacketEventEnum::PlayerLogin);
   anna.HangUp();
   anna.WaitUntilClosed();
+  EXPECT_EQ(bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerLeaveVillage).values(0), ids["anna"])
+      << "she has not come back to this village";
   back.HangUp();
   EXPECT_EQ(bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerLogout).values(0), ids["anna"]);
   EXPECT_TRUE(bert.frames.empty());

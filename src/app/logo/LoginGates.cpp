@@ -32,8 +32,8 @@ std::optional<std::string> LoginNotice(const DBCMS& channel) {
   const int32_t now = Utils::GetCurrentTimestamp();
   if (!from || !to || now < GameUtils::ToTimestamp(*from) || now > GameUtils::ToTimestamp(*to)) return std::nullopt;
   const std::string& text = channel.Config(key == "notice" ? "notice_contents" : key);
-  // Put away for good, until a notice of another length comes.
   if (MustNoticeStay(channel)) return text;
+  // Put away for good, until a notice of another length comes.
   const int32_t seen = Engine::Current().Get<Preferences>().GetInt("NOTICE_LENGTH");
   if (seen == static_cast<int32_t>(TextLength(text))) return std::nullopt;
   return text;
