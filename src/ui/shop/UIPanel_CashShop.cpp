@@ -97,6 +97,7 @@ void UIPanel_CashShop::OnBtnClose(bool isSound) {
 void UIPanel_CashShop::OnEvent(const ObserverSystem::Msg::Base&) {
   SetEventItems();
   SetMainEventItems();
+  RecountPackages();
 }
 
 // ---- Sections ----
@@ -149,6 +150,17 @@ void UIPanel_CashShop::SetPackageItems() {
   Fill(Packages(), rows);
 }
 
+// After a purchase, each says anew how often it may be bought, and what is bought up goes. The rest stays in its order.
+void UIPanel_CashShop::RecountPackages() {
+  const bool is_unfolded = !_go_button_show_all_package->IsActive();
+  std::vector<const SaleProductRow*> rows;
+  for (const auto& cell : _item_packages)
+    if (cell->IsItemValid() && TableManager::IsCanBuyPackageItem(cell->GetKey()))
+      rows.push_back(Table_CashShop_Package::GetItem(cell->GetKey()));
+  Fill(Packages(), rows);
+  if (is_unfolded) Unfold(Packages());
+}
+
 // The button that shows the rest lies in the room left below the section's tiles.
 static void OfferMore(SceneObject& wrapper, SceneObject& button, bool has_more) {
   auto& grid = *wrapper.GetComponent<engine::GridLayout>();
@@ -172,13 +184,19 @@ void UIPanel_CashShop::Fill(const BundleSection& section, const std::vector<cons
 }
 
 void UIPanel_CashShop::Unfold(const BundleSection& section) {
-  PlayButtonSound();
   for (const auto& cell : section.cells) cell->object().SetActive(cell->IsItemValid());
   OfferMore(section.wrapper, section.show_all, false);
 }
 
-void UIPanel_CashShop::OnClick_ShowMoreEvents() { Unfold(Events()); }
-void UIPanel_CashShop::OnClick_ShowMorePackages() { Unfold(Packages()); }
+void UIPanel_CashShop::OnClick_ShowMoreEvents() {
+  PlayButtonSound();
+  Unfold(Events());
+}
+
+void UIPanel_CashShop::OnClick_ShowMorePackages() {
+  PlayButtonSound();
+  Unfold(Packages());
+}
 
 Task<> UIPanel_CashShop::OnClick_ShowPackages() {
   Hide();

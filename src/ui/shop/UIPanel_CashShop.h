@@ -98,6 +98,7 @@ class UIPanel_CashShop final : public UIPanel_Base, public ObserverSystem::Liste
   BundleSection Packages() const;
   void Fill(const BundleSection& section, const std::vector<const SaleProductRow*>& rows);
   void Unfold(const BundleSection& section);
+  void RecountPackages();
   void ScrollTo(float y);
 
   // None if there is no such page.
