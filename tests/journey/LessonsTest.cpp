@@ -216,7 +216,7 @@ TEST_F(LessonsTest, MenuGuidesMarkOneControlAtATime) {
       {"3010_3", {"tap _store_slots/Item_1001"}, Call(&UIPanel_Tutorial_3010_3::ShowGoToInvenBuy), "_gbjGoToBuy"},
       {"3010_3", {"tap _btn_buy"}, Call(&UIPanel_Tutorial_3010_3::ShowGoToInvenTradeOk), "_gbjGoToTradeOk"},
       {"4020_4",
-       {"back", "wait 0.3", "back", "do menu", "do leave", "use Vagabond", "do menu"},
+       {"wait 0.3", "back", "wait 0.3", "back", "do menu", "do leave", "use Vagabond", "do menu"},
        Call(&UIPanel_Tutorial_4020_4::ShowGoToDungeon),
        "_gbjGoToDungeon"},
       {"5003_4",

@@ -49,7 +49,9 @@ Task<bool> Revival::CoSpendFeather() {
   const auto feathers = bags.GetInvenItemSlotsAll(FeatherInBags());
   if (feathers.empty()) co_return false;
   const auto is_spent = std::make_shared<bool>(false);
-  co_await bags.RequestPacket_UseItem(feathers.front(), 1, [is_spent](bool agreed) { *is_spent = agreed; });
+  // In two steps: g++ 12 destroys a callback that is made within a co_await twice.
+  Job<> used = bags.RequestPacket_UseItem(feathers.front(), 1, [is_spent](bool agreed) { *is_spent = agreed; });
+  co_await used;
   co_return *is_spent;
 }
 
