@@ -14,12 +14,17 @@ namespace journey {
 
 static constexpr double kLongestCurtain = 30;  // seconds of the game
 
+struct KnownWord {
+  Word play;
+  bool is_shortcut;
+};
 static auto& Words() {
-  static std::map<std::string, Word, std::less<>> words;
+  static std::map<std::string, KnownWord, std::less<>> words;
   return words;
 }
 
-void AddWord(std::string name, Word word) { Words()[std::move(name)] = word; }
+void AddWord(std::string name, Word word) { Words()[std::move(name)] = {word, false}; }
+void AddShortcut(std::string name, Word word) { Words()[std::move(name)] = {word, true}; }
 
 // ---- Arguments ----
 
@@ -76,7 +81,8 @@ void Journey::Do(std::string_view line) {
   if (name.starts_with('#')) return;
   const auto word = Words().find(name);
   if (word == Words().end()) throw Failure("there is no word \"" + name + "\"");
-  word->second(*this, arguments);
+  if (word->second.is_shortcut) ways.Leap();
+  word->second.play(*this, arguments);
 }
 
 void Journey::Arrive() {
@@ -112,6 +118,7 @@ bool Journey::TryFrame() {
     _time_of_day = engine().clock.UtcMilliseconds();
     server::PretendTime(_time_of_day / 1000);
   }
+  ways.LookAround();
   ReadLog();
   CheckNotStuck();
   return goes_on;

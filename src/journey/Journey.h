@@ -3,6 +3,7 @@
 #include "Options.h"
 #include "core/AtStart.h"
 #include "engine/core/Log.h"
+#include "journey/WaysIn.h"
 #include "server/Clock.h"
 
 namespace journey {
@@ -49,6 +50,7 @@ class Journey {
   double patience = 30;                      // seconds of the game after which a wait runs out
   std::vector<std::string> expected_errors;  // lines of the log that hold one of these are no failure
   bool has_company = false;                  // another game plays on the server, and keeps its own pace
+  WaysIn ways;
 
   // The game, which is launched when it is first asked for.
   Game& game();
@@ -89,5 +91,7 @@ class Journey {
 //   }
 using Word = void (*)(Journey&, Arguments);
 void AddWord(std::string name, Word word);
+// One that puts the player where no finger has led him: `reaches` counts nothing that comes of it.
+void AddShortcut(std::string name, Word word);
 
 }  // namespace journey

@@ -149,8 +149,9 @@ std::vector<std::string> Labels() {
 
 std::vector<std::string> OpenPanels() {
   std::vector<std::string> names;
-  for (const UIPanel_Base* panel : Engine::Current().FindAll<UIPanel_Base>())
-    if (panel->PanelType() != EUIPanelType::None && panel->IsShow()) names.push_back(EnumName(panel->PanelType()));
+  if (!UIManager::Instance()) return names;
+  for (const UIPanel_Base* panel : UIManager::Instance()->GetShowingPanels<UIPanel_Base>())
+    names.push_back(EnumName(panel->PanelType()));
   return names;
 }
 

@@ -32,3 +32,20 @@ TEST(JourneyTest, FailsWhenTheGameDoesNotDoWhatItSays) {
     EXPECT_EQ(journey::PlayScript(folder + "/case.journey", {.headless = true, .shots = folder}), goes_well) << text;
   }
 }
+
+// Else a panel that only tests can open would pass for one that players get to.
+TEST(JourneyTest, ReachesOnlyWhatFingersLeadTo) {
+  const std::pair<const char*, bool> cases[] = {
+      {"open Panel_Quality\nreaches Panel_Quality", false},
+      {"open Panel_Quality\nback\ngone Panel_Quality\ntap Btn_Setting\npanel Panel_Option\nreaches Panel_Option", true},
+      {"enter 6001\nrun Game\nreaches dungeon 6000", false},
+  };
+  const std::string folder = testing::TempDir() + "ways";
+  setenv("XDG_DATA_HOME", folder.c_str(), 1);
+  setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
+  for (const auto& [text, goes_well] : cases) {
+    engine::WriteFile(folder + "/case.journey", engine::AsBytes(std::string("do village\n") + text));
+    const Options options{.headless = true, .shots = folder, .in_step = true};
+    EXPECT_EQ(journey::PlayScript(folder + "/case.journey", options), goes_well) << text;
+  }
+}

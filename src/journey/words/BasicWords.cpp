@@ -98,9 +98,19 @@ static void WaitForEnd(Journey& journey, Arguments) {
   journey.End();
 }
 
+static void CheckReached(Journey& journey, Arguments arguments) {
+  while (!arguments.IsEmpty()) {
+    std::string name = arguments.Word();
+    if (name == "dungeon") name += " " + arguments.Word();
+    if (!journey.ways.Reached().contains(name)) throw Failure("no finger has led to " + name);
+  }
+}
+
 static void Look(Journey& journey, Arguments) {
   journey.Frame();
-  std::cout << DescribeScreen() << std::endl;
+  std::cout << DescribeScreen() << "reached:";
+  for (const std::string& name : journey.ways.Reached()) std::cout << ' ' << name;
+  std::cout << std::endl;
 }
 
 AT_START {
@@ -114,6 +124,7 @@ AT_START {
   AddWord("ends", WaitForEnd);
   AddWord("wait", [](Journey& journey, Arguments seconds) { journey.Wait(seconds.Number()); });
   AddWord("shot", [](Journey& journey, Arguments name) { journey.Shoot(name.Word()); });
+  AddWord("reaches", CheckReached);
   AddWord("look", Look);
 }
 

@@ -32,7 +32,7 @@ static void TurnToItem(Journey& journey, Arguments arguments) {
 }
 
 AT_START {
-  AddWord("bench", OpenBench);
+  AddShortcut("bench", OpenBench);
   AddWord("bag-of", TurnToItem);
 }
 

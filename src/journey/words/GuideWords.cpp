@@ -107,9 +107,9 @@ static void AskTheWay(Journey& journey, Arguments goal) {
 }
 
 AT_START {
-  AddWord("fight-lesson", StartFightLesson);
-  AddWord("way-to", AskTheWay);
-  AddWord("mission", StartSideMission);
+  AddShortcut("fight-lesson", StartFightLesson);
+  AddShortcut("way-to", AskTheWay);
+  AddShortcut("mission", StartSideMission);
   AddWord("follow", [](Journey& journey, Arguments goal) { FollowFinger(journey, HUGE_VAL, goal.Rest()); });
   AddWord("follow-for",
           [](Journey& journey, Arguments taps) { FollowFinger(journey, taps.Number(), "Panel_TutorialComplete"); });

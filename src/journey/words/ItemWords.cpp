@@ -34,11 +34,11 @@ static void OpenDecocase(Journey&, Arguments) {
 static void OpenMarket(Journey&, Arguments) { UIManager::Instance()->ShowPanel(EUIPanelType::Panel_Market); }
 
 AT_START {
-  AddWord("store", OpenStore);
-  AddWord("warehouse", OpenWarehouse);
-  AddWord("bookcase", OpenBookcase);
-  AddWord("decocase", OpenDecocase);
-  AddWord("market", OpenMarket);
+  AddShortcut("store", OpenStore);
+  AddShortcut("warehouse", OpenWarehouse);
+  AddShortcut("bookcase", OpenBookcase);
+  AddShortcut("decocase", OpenDecocase);
+  AddShortcut("market", OpenMarket);
 }
 
 }  // namespace journey

@@ -25,7 +25,7 @@ static void ListenToTalk(Journey& journey, Arguments arguments) {
 }
 
 AT_START {
-  AddWord("cellar", GoToCellar);
+  AddShortcut("cellar", GoToCellar);
   AddWord("listen", ListenToTalk);
 }
 

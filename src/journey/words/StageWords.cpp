@@ -223,14 +223,14 @@ static void TryStage(Journey& journey, Arguments key) {
 }
 
 AT_START {
-  AddWord("try-stage", TryStage);
+  AddShortcut("try-stage", TryStage);
   AddWord("weaken-boss", WeakenBoss);
-  AddWord("to-probe", SkipToProbe);
-  AddWord("to-loot", SkipToLoot);
+  AddShortcut("to-probe", SkipToProbe);
+  AddShortcut("to-loot", SkipToLoot);
   AddWord("slay-quarry", SlayQuestMonsters);
-  AddWord("to-boss", SkipToBoss);
+  AddShortcut("to-boss", SkipToBoss);
   AddWord("boss", WaitForBossState);
-  AddWord("enter", EnterByKey);
+  AddShortcut("enter", EnterByKey);
   AddWord("run", WaitForRunState);
   AddWord("fight-on", PlayByHand);
   AddWord("rounds", LimitRounds);

@@ -134,12 +134,12 @@ static void WaitUntilAvatarWears(Journey& journey, Arguments arguments) {
 AT_START {
   AddWord("walk", WalkUpTo);
   AddWord("use", WalkUpAndUse);
-  AddWord("meet", PlaceAtHero);
-  AddWord("goblin", TalkToGoblin);
-  AddWord("open", OpenPanelByName);
+  AddShortcut("meet", PlaceAtHero);
+  AddShortcut("goblin", TalkToGoblin);
+  AddShortcut("open", OpenPanelByName);
   AddWord("luck", FixLuck);
   AddWord("room", WaitForRoom);
-  AddWord("travel", TravelToVillage);
+  AddShortcut("travel", TravelToVillage);
   AddWord("wear", WearFromBags);
   AddWord("say", SayToVillage);
   AddWord("others", WaitForAvatars);
