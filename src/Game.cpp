@@ -4,9 +4,12 @@
 #include <thread>
 
 #include "Options.h"
+#include "app/sound/MixGain.h"
 #include "data/GlobalData.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/AudioDevice.h"
+#include "engine/audio/AudioRecording.h"
+#include "engine/audio/MasterVolume.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Picture.h"
 #include "engine/graphics/Screen.h"
@@ -38,6 +41,7 @@ Game::Game(const Options& options) : _shots(options.shots), _headless(options.he
   _engine = std::make_unique<Engine>();
 
   auto settings = std::make_unique<Settings>(ReadSettings(options));
+  if (const std::string file = settings->Text("sound_file"); !file.empty()) AudioRecording::Start(file);
   const uint64_t seed = settings->Int("seed") != 0 ? settings->Int("seed") : std::random_device()();
   _engine->random.Seed(seed);
   _engine->shuffle_random.Seed(~seed);
@@ -79,6 +83,7 @@ bool Game::Frame(double step) {
   const Vec2 size{static_cast<float>(_window->Width()), static_cast<float>(_window->Height())};
   _engine->Get<Screen>().SetSize(size);
   _engine->ShowWindow(_headless || _window->IsShown());
+  _engine->Get<MasterVolume>().value = _headless || _window->IsShown() ? kMixGain : 0;
   const bool is_seen = !_headless && _window->IsShown();
   _engine->Get<Screen>().draws_frames = is_seen;
   if (!is_seen && !_is_in_step) Rest(step);

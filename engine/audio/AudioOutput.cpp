@@ -1,10 +1,15 @@
 #include "engine/audio/AudioOutput.h"
 
+#define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
 #include <future>
 
 #include "engine/audio/AudioClip.h"
+#include "engine/audio/AudioRecording.h"
+#include "engine/audio/MasterVolume.h"
+#include "engine/core/Engine.h"
 #include "engine/core/Log.h"
 
 namespace engine {
@@ -15,11 +20,17 @@ constexpr int kVoices = 64;
 constexpr int kPieces = 32;
 constexpr double kPieceSeconds = 0.1;
 constexpr size_t kPiecesAtOnce = 8;
+constexpr double kSearchPause = 4;  // seconds between two searches for a card
 
 ALenum FormatOf(const AudioClip& clip) { return clip.Channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
 
 void Fill(ALuint buffer, const AudioClip& clip, std::span<const int16_t> samples) {
   alBufferData(buffer, FormatOf(clip), samples.data(), static_cast<ALsizei>(samples.size_bytes()), clip.Rate());
+}
+
+template <class T>
+bool IsReady(const std::future<T>& result) {
+  return result.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 
 // Decodes a long clip piece by piece, aside from the game.
@@ -34,7 +45,8 @@ class Decoder {
   bool IsAsked() const { return _pieces.valid(); }
   // Gives what was asked for, once it is there: fewer pieces than usual only at the clip's end.
   std::optional<Pieces> Take() {
-    if (!IsAsked() || _pieces.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return std::nullopt;
+    // A recording runs ahead of the real time, and waits.
+    if (!IsAsked() || (!AudioRecording::Running() && !IsReady(_pieces))) return std::nullopt;
     return _pieces.get();
   }
 
@@ -61,43 +73,68 @@ class Decoder {
   std::future<Pieces> _pieces;  // ends first, and waits for its work
 };
 
-// One sound that is being played, on a source of the card.
+// One sound that is being played, on a source of the card while there is one.
 class Playing {
  public:
-  Playing() { alGenSources(1, &_source); }
-  ~Playing() {
-    alDeleteSources(1, &_source);
-    if (!_pieces.empty()) alDeleteBuffers(static_cast<ALsizei>(_pieces.size()), _pieces.data());
-  }
+  Playing(std::shared_ptr<const AudioClip> clip, float gain, float pitch, bool loop)
+      : _clip(std::move(clip)), _gain(gain), _pitch(pitch), _loop(loop) {}
+  ~Playing() { LeaveCard(); }
   Playing(const Playing&) = delete;
 
-  void Start(const std::shared_ptr<const AudioClip>& clip, ALuint whole, float gain, float pitch, bool loop) {
-    _clip = clip;
-    if (clip->IsLong()) _decoder.emplace(clip);
-    Adjust(gain, pitch, loop);
-    if (_decoder) {
+  const std::shared_ptr<const AudioClip>& clip() const { return _clip; }
+  bool Loops() const { return _loop; }
+
+  void Begin(ALuint whole) {
+    alGenSources(1, &_source);
+    if (const auto& recording = AudioRecording::Running()) _began = recording->Seconds();
+    alSourcef(_source, AL_GAIN, _gain);
+    alSourcef(_source, AL_PITCH, _pitch);
+    if (_clip->IsLong()) {
+      _is_at_end = false;
+      _decoder.emplace(_clip);
       _pieces.resize(kPieces);
       alGenBuffers(kPieces, _pieces.data());
       _free = _pieces;
-      _decoder->Ask(loop);
+      _decoder->Ask(_loop);
     } else {
+      alSourcei(_source, AL_LOOPING, _loop);
       alSourcei(_source, AL_BUFFER, static_cast<ALint>(whole));
-      alSourcePlay(_source);
+      if (!_paused) alSourcePlay(_source);
     }
+  }
+  void LeaveCard() {
+    if (_source == 0) return;
+    if (const auto& recording = AudioRecording::Running(); recording && _loudest > 0)
+      recording->Note(_began, _clip->Name(), _loudest);
+    alDeleteSources(1, &_source);
+    _source = 0;
+    _decoder.reset();
+    if (!_pieces.empty()) alDeleteBuffers(static_cast<ALsizei>(_pieces.size()), _pieces.data());
+    _pieces.clear();
   }
 
   void Adjust(float gain, float pitch, bool loop) {
-    if (gain != _gain) alSourcef(_source, AL_GAIN, _gain = gain);
-    if (pitch != _pitch) alSourcef(_source, AL_PITCH, _pitch = pitch);
-    if (loop != _loop && !_decoder) alSourcei(_source, AL_LOOPING, loop);
-    _loop = loop;
+    if (_source != 0) {
+      if (gain != _gain) alSourcef(_source, AL_GAIN, gain);
+      if (pitch != _pitch) alSourcef(_source, AL_PITCH, pitch);
+      if (loop != _loop && !_decoder) alSourcei(_source, AL_LOOPING, loop);
+    }
+    _gain = gain, _pitch = pitch, _loop = loop;
+    _loudest = std::max(_loudest, gain);
   }
-  void Pause() { alSourcePause(_source), _paused = true; }
-  void Resume() { alSourcePlay(_source), _paused = false; }
+  void Pause() {
+    if (_source != 0) alSourcePause(_source);
+    _paused = true;
+  }
+  void Resume() {
+    if (_source != 0) alSourcePlay(_source);
+    _paused = false;
+  }
   void LetEnd() { _ending = true; }
 
   // False once a sound that was let end has ended.
   bool Update() {
+    if (_source == 0) return !_ending;
     if (_paused) return true;
     ALint state = AL_STOPPED;
     alGetSourcei(_source, AL_SOURCE_STATE, &state);
@@ -127,38 +164,92 @@ class Playing {
     return has_more;
   }
 
-  ALuint _source = 0;
+  ALuint _source = 0;  // none without a card
   std::shared_ptr<const AudioClip> _clip;
   std::optional<Decoder> _decoder;  // of a long clip
   std::vector<ALuint> _pieces, _free;
-  float _gain = 1, _pitch = 1;
-  bool _loop = false, _paused = false, _ending = false, _is_at_end = false;
+  float _gain, _pitch;
+  bool _loop, _paused = false, _ending = false, _is_at_end = false;
+  float _loudest = _gain;  // for a recording
+  double _began = 0;
 };
 
 }  // namespace
 
-// Opened by the first sound and shared by all outputs: the library knows only one current context.
+// Made by the first sound and shared by all outputs: the library knows only one current context. Without a card the
+// voices go on in silence; whatever still loops begins anew once there is one again.
 struct AudioOutput::Card {
-  static std::shared_ptr<Card> Open() {
-    static std::weak_ptr<Card> shared;
-    std::shared_ptr<Card> card = shared.lock();
-    if (card) return card;
-    shared = card = std::make_shared<Card>();
-    card->device = alcOpenDevice(nullptr);
-    if (card->device) card->context = alcCreateContext(card->device, nullptr);
-    if (!card->context || !alcMakeContextCurrent(card->context)) {
-      LogWarning("audio", "no sound card: the game is silent");
-      return nullptr;
-    }
-    return card;
+  Card() {
+    // Only the first sound waits for the card.
+    search = std::async(std::launch::async, Open);
+    search.wait();
+    Take();
   }
-
   ~Card() {
     voices.clear();
+    Close(device);
+    if (search.valid()) Close(search.get());
+  }
+
+  // Takes a while, and is done aside from the game.
+  static ALCdevice* Open() {
+    return AudioRecording::Running() ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
+  }
+
+  void Take() {
+    device = search.get();
+    rest = kSearchPause;
+    // However many sounds come together, a card bends them before they clip. A recording shows it.
+    static constexpr ALCint kHeard[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+    static constexpr ALCint kRecorded[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                           ALC_STEREO_SOFT,
+                                           ALC_FORMAT_TYPE_SOFT,
+                                           ALC_FLOAT_SOFT,
+                                           ALC_FREQUENCY,
+                                           AudioRecording::kRate,
+                                           0};
+    ALCcontext* context = device ? alcCreateContext(device, recording ? kRecorded : kHeard) : nullptr;
+    if (context && alcMakeContextCurrent(context)) {
+      volume = 1;
+      for (auto& [voice, playing] : voices)
+        if (playing.Loops()) playing.Begin(WholeOf(playing.clip()));
+      return;
+    }
+    if (!std::exchange(is_missed, true)) LogWarning("audio", "no sound card: the game is silent until there is one");
+    Close(std::exchange(device, nullptr));
+  }
+
+  void Close(ALCdevice* closed) {
+    if (!closed) return;
     for (auto& [clip, whole] : wholes) alDeleteBuffers(1, &whole.buffer);
-    alcMakeContextCurrent(nullptr);
-    if (context) alcDestroyContext(context);
-    if (device) alcCloseDevice(device);
+    wholes.clear();
+    if (ALCcontext* context = alcGetCurrentContext(); context && alcGetContextsDevice(context) == closed) {
+      alcMakeContextCurrent(nullptr);
+      alcDestroyContext(context);
+    }
+    alcCloseDevice(closed);
+  }
+
+  // Lets go of a card that is lost, and looks for another every few seconds.
+  void Watch(double seconds) {
+    if (device) {
+      ALCint is_connected = ALC_TRUE;
+      if (alcIsExtensionPresent(device, "ALC_EXT_disconnect")) alcGetIntegerv(device, ALC_CONNECTED, 1, &is_connected);
+      if (is_connected) return;
+      LogWarning("audio", "the sound card is lost");
+      is_missed = true;
+      for (auto& [voice, playing] : voices) playing.LeaveCard();
+      Close(std::exchange(device, nullptr));
+    }
+    rest -= seconds;
+    if (!search.valid() && rest <= 0) search = std::async(std::launch::async, Open);
+    if (search.valid() && IsReady(search)) Take();
+  }
+
+  void Record(double seconds) {
+    std::vector<float> sound(recording->FramesUntil(seconds) * 2);
+    alcRenderSamplesSOFT(device, sound.data(), static_cast<ALCsizei>(sound.size() / 2));
+    recording->Write(sound);
   }
 
   // The card's copy of a short clip; copies of clips that are gone make room.
@@ -178,7 +269,7 @@ struct AudioOutput::Card {
     return buffer;
   }
 
-  // Every voice but 0 comes from here, so it is asked for only when there is a card.
+  // Every voice but 0 comes from here, so that there is a card when it is asked for.
   static Playing* Find(const std::shared_ptr<Card>& card, Voice voice) {
     if (voice == 0) return nullptr;
     const auto found = card->voices.find(voice);
@@ -189,11 +280,15 @@ struct AudioOutput::Card {
     std::weak_ptr<const AudioClip> clip;
     ALuint buffer = 0;
   };
-  ALCdevice* device = nullptr;
-  ALCcontext* context = nullptr;
+  std::shared_ptr<AudioRecording> recording = AudioRecording::Running();
+  ALCdevice* device = nullptr;  // none while there is no card
+  std::future<ALCdevice*> search;
+  double rest = 0;  // seconds until the next search
+  bool is_missed = false;
   std::map<Voice, Playing> voices;
   std::unordered_map<const AudioClip*, Whole> wholes;
   Voice last = 0;
+  float volume = 1;
 };
 
 AudioOutput::AudioOutput() = default;
@@ -201,10 +296,11 @@ AudioOutput::~AudioOutput() = default;
 
 AudioOutput::Voice AudioOutput::Start(const std::shared_ptr<const AudioClip>& clip, float gain, float pitch,
                                       bool loop) {
-  if (!_opened) _card = Card::Open(), _opened = true;
-  if (!_card || _card->voices.size() >= kVoices) return 0;
-  Playing& playing = _card->voices[++_card->last];
-  playing.Start(clip, _card->WholeOf(clip), gain, pitch, loop);
+  static std::weak_ptr<Card> shared;
+  if (!std::exchange(_opened, true) && !(_card = shared.lock())) shared = _card = std::make_shared<Card>();
+  if (_card->voices.size() >= kVoices) return 0;
+  Playing& playing = _card->voices.try_emplace(++_card->last, clip, gain, pitch, loop).first->second;
+  if (_card->device) playing.Begin(_card->WholeOf(clip));
   return _card->last;
 }
 
@@ -226,8 +322,15 @@ void AudioOutput::Stop(Voice voice) {
 
 void AudioOutput::Update() {
   if (!_card) return;
+  Engine& engine = Engine::Current();
+  const double seconds = engine.clock.real_frame_time;
+  _card->Watch(seconds);
   for (auto voice = _card->voices.begin(); voice != _card->voices.end();)
     voice = voice->second.Update() ? std::next(voice) : _card->voices.erase(voice);
+  if (!_card->device) return;
+  const float volume = engine.Get<MasterVolume>().value;
+  if (volume != _card->volume) alListenerf(AL_GAIN, _card->volume = volume);
+  if (_card->recording) _card->Record(seconds);
 }
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioDevice.h"
+#include "engine/audio/AudioRecording.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
@@ -130,6 +131,31 @@ TEST(AudioDevice, OutlivesMoreSoundsThanTheCardHasVoices) {
   }
   for (int frame = 0; frame < 50; ++frame) room.GoTo(frame * 0.1);
   EXPECT_EQ(std::count_if(emitters.begin(), emitters.end(), [](auto& e) { return e.IsPlaying(); }), 50 + 17);
+}
+
+TEST(AudioRecording, TellsWhatIsHeardAndWhen) {
+  const std::string path = testing::TempDir() + "heard.wav";
+  AudioRecording::Start(path);
+  {
+    Room room;
+    room.emitter.clip = Clip(1);
+    room.emitter.volume = 0.5f;
+    room.emitter.Play(1);
+    for (int frame = 0; frame <= 30; ++frame) room.GoTo(frame * 0.1);
+  }
+  AudioRecording::Stop();
+
+  std::ifstream notes(path + ".txt"), sound(path, std::ios::binary);
+  double from = 0, to = 0, gain = 0;
+  std::string name;
+  notes >> from >> to >> name >> gain;
+  EXPECT_NEAR(to - from, 1, 0.2);
+  EXPECT_EQ(name, "clip");
+  EXPECT_EQ(gain, 0.5);
+  const std::string bytes(std::istreambuf_iterator<char>(sound), {});
+  const auto recorded = AudioClip::Load(path, AsBytes(bytes));
+  ASSERT_TRUE(recorded);
+  EXPECT_NEAR(recorded->Seconds(), 2, 0.2);  // it begins with the first sound
 }
 
 TEST(AudioSource, SoundsFromItsObject) {
