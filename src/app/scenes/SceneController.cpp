@@ -3,6 +3,7 @@
 #include "app/assets/ResourceManager.h"
 #include "app/scenes/Scenes.h"
 #include "app/sound/GameSoundManager.h"
+#include "app/sound/MusicTrack.h"
 #include "core/Handler.h"
 #include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
@@ -38,6 +39,8 @@ void SceneController::LoadScene(const std::string& name) {
   if (IsInVillage() || Scene_Base::Is<Scene_Dungeon>()) {
     GameSoundManager::Instance().StopAllMusic(1);
     GameSoundManager::Instance().Init();  // the next scene may want the same music
+  } else {
+    MusicTrack::RestoreAll(2);  // what was fading in or out goes on
   }
   if (TimeScaler* scaler = TimeScaler::Instance()) scaler->ClearPauses();
   engine.clock.fixed_step = GlobalData::Instance()._fixedDeltaTime_1;

@@ -1,6 +1,7 @@
 #include "app/sound/GameSoundManager.h"
 
 #include "app/assets/ResourceManager.h"
+#include "app/sound/MusicTrack.h"
 #include "core/EditorDebug.h"
 #include "core/EnumName.h"
 #include "core/GameOption.h"
@@ -110,6 +111,7 @@ Task<> GameSoundManager::CoPlayMusic(sound musicid, float volumeRate, bool loop,
     SceneObject& holder = object().AddChild("MusicEffect");
     holder.tag = kMusicTag;
     known = &holder.AddComponent<AudioSource>();
+    holder.AddComponent<MusicTrack>();
   }
   const Source source = known;
   if (!source->clip) source->clip = co_await LoadAudio(musicid);
@@ -121,24 +123,10 @@ Task<> GameSoundManager::CoPlayMusic(sound musicid, float volumeRate, bool loop,
   if (isFirst) source->Stop();
   source->Play();
   _current_music_source = source;
-  const float target = volumeRate * MusicVolume();
-  if (target <= 0) co_return;
-  KillTweens(*source);
-  if (time > 0) {
-    TweenTo(*source, &AudioSource::volume, target, time);
-  } else {
-    source->volume = target;
-  }
+  source->GetComponent<MusicTrack>()->FadeTo(volumeRate, time);
 }
 
-void GameSoundManager::FadeOut(AudioSource& source, float time) {
-  if (time > 0) {
-    TweenTo(source, &AudioSource::volume, 0, time).OnEnd(Bind(&source, &AudioSource::Pause));
-  } else {
-    source.volume = 0;
-    source.Pause();
-  }
-}
+void GameSoundManager::FadeOut(AudioSource& source, float time) { source.GetComponent<MusicTrack>()->FadeTo(0, time); }
 
 void GameSoundManager::StopMusic(sound id, float time) {
   if (const auto music = mMusics.find(id); music != mMusics.end() && music->second) FadeOut(*music->second, time);

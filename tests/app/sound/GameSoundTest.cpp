@@ -1,7 +1,9 @@
 #include "app/assets/AssetRefContainer.h"
 #include "app/sound/GameSoundManager.h"
+#include "app/sound/MusicTrack.h"
 #include "core/GameOption.h"
 #include "data/GlobalData.h"
+#include "engine/tween/Tween.h"
 #include "enums/Resource.h"
 #include "records/Player.h"
 #include "ui/framework/panels/UIPanel_Loading.h"
@@ -67,6 +69,22 @@ TEST_F(GameSoundTest, AStoppedTrackBeginsAgainOnlyAfterInit) {
   EXPECT_TRUE(sounds->IsPlayingMusic());
   Rest();
   EXPECT_EQ(Music(), (Volumes{{kLogin, 0.5f}}));
+}
+
+TEST_F(GameSoundTest, HushedMusicComesBackAsItWas) {
+  sounds->PlayMusic(sound::BGM_Smith, 0.5f, true, 0);
+  Rest();
+  sounds->PlayMusic(sound::BGM_Login, 0.4f, true, 5);
+  engine.Advance(0.5);
+  KillAllTweens(engine);  // as a change of scene does
+  MusicTrack::RestoreAll(1);
+  Rest();
+  EXPECT_EQ(Music(), (Volumes{{kLogin, 0.4f}}));
+  sounds->SetMusicVolume(0);
+  EXPECT_EQ(Music(), (Volumes{{kLogin, 0}}));
+  MusicTrack::RestoreAll(1);
+  Rest();
+  EXPECT_EQ(Music(), (Volumes{{kLogin, 0.4f}}));
 }
 
 TEST_F(GameSoundTest, TheNewestRequestWinsOverOneThatStillLoads) {

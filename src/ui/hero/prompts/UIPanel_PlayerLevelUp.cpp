@@ -1,6 +1,7 @@
 #include "ui/hero/prompts/UIPanel_PlayerLevelUp.h"
 
 #include "app/sound/GameSoundManager.h"
+#include "app/sound/MusicTrack.h"
 #include "core/Analytics.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
@@ -75,7 +76,7 @@ Task<> UIPanel_PlayerLevelUp::CoUpdate() {
 }
 
 void UIPanel_PlayerLevelUp::RestoreMusic() {
-  if (std::exchange(_is_music_hushed, false)) GameSoundManager::Instance().SetMusicVolume(1, 0, 1);
+  if (std::exchange(_is_music_hushed, false)) MusicTrack::RestoreAll(1);
 }
 
 void UIPanel_PlayerLevelUp::Hide() {
