@@ -59,6 +59,9 @@ foreach(folder IN LISTS folders)
   endif()
 endforeach()
 
+# A blow is felt, a press is not: the files are as loud as tools/sounds says.
+add_game_test(sounds 1 sounds --measure content/sounds hit hit_dull critical miss press coin footstep slash monster_dead)
+
 file(GLOB_RECURSE journeys CONFIGURE_DEPENDS journeys/*.journey)
 foreach(journey IN LISTS journeys)
   get_filename_component(name ${journey} NAME_WE)

@@ -1,4 +1,3 @@
-#include "tools/sounds/Sounds.h"
 #include "tools/sounds/Synth.h"
 
 // Music is written as text. A melody is notes with their length in beats, "A4:1.5 Bb4 r:2" (r rests; without
@@ -25,13 +24,13 @@ std::vector<std::string> Words(const std::string& text) {
 
 struct Chord {
   int bass;                // above C
-  std::vector<int> notes;  // above C, the root first
+  std::vector<int> notes;  // above C, the root first; what is to sound high, 12 more
 };
 
 std::vector<Chord> Chords(const std::string& text) {
   static const std::map<std::string_view, std::vector<int>> kKinds = {
       {"", {0, 4, 7}},         {"m", {0, 3, 7}},    {"7", {0, 4, 7, 10}},    {"m7", {0, 3, 7, 10}},
-      {"maj7", {0, 4, 7, 11}}, {"sus4", {0, 5, 7}}, {"m7b5", {0, 3, 6, 10}}, {"add9", {0, 4, 7, 14}}};
+      {"maj7", {0, 4, 7, 23}}, {"sus4", {0, 5, 7}}, {"m7b5", {0, 3, 6, 10}}, {"add9", {0, 4, 7, 14}}};
   std::vector<Chord> chords;
   for (const std::string& word : Words(text)) {
     std::string_view rest = word;
@@ -52,13 +51,37 @@ struct Part {
   float room = 0.15f;
 };
 
+// Who sings a tune or breaks its chords, and how loud and high to be as present as the others.
+struct Musician {
+  Instrument instrument;
+  float volume;
+  int octaves = 0;
+};
+constexpr Musician kFlute{Flute, 0.17f}, kBells{Bell, 0.085f}, kHarp{Harp, 0.32f}, kLute{Lute, 0.36f},
+    kStrings{Strings, 0.21f}, kHorns{Brass, 0.3f, -1};
+
+// What a place makes of a piece: all of it so many half-tones higher, its tempo, who sings, and who breaks the chords.
+struct Setting {
+  int key = 0;
+  double tempo;
+  Musician lead, ground;
+};
+
 constexpr double kRing = 3;  // seconds that a piece rings on after its last bar
 
 // A piece being written down, from a given bar on.
 class Score {
  public:
-  Score(double beats_a_minute, int beats_a_bar, int bars)
-      : _beat(60 / beats_a_minute), _bar(beats_a_bar), _seconds(bars * beats_a_bar * _beat), _mix(_seconds + kRing) {}
+  Score(double beats_a_minute, int beats_a_bar, int bars, int key = 0)
+      : _beat(60 / beats_a_minute),
+        _bar(beats_a_bar),
+        _seconds(bars * beats_a_bar * _beat),
+        _key(key),
+        _mix(_seconds + kRing) {}
+
+  void Lead(const Musician& musician, int bar, const std::string& notes, int octaves = 0, float volume = 1) {
+    Melody({musician.instrument, musician.volume * volume, 0.2f, 0.3f}, bar, notes, musician.octaves + octaves);
+  }
 
   void Melody(const Part& part, int bar, const std::string& notes, int octaves = 0) {
     double at = bar * _bar, beats = 1;
@@ -127,28 +150,28 @@ class Score {
         if (pattern[i] == '.') continue;
         Part stroke = part;
         stroke.volume *= pattern[i] == 'X' ? 1 : 0.5f;
-        Play(stroke, (bar + static_cast<double>(i) / pattern.size()) * _bar, 1, pitch);
+        Play(stroke, (bar + static_cast<double>(i) / pattern.size()) * _bar, 1, pitch - _key);
       }
   }
 
-  void FinishLoop(const std::string& path) {
+  // The piece as it goes round, or as it ends.
+  Mix Loop() {
     _mix.AddRoom();
     _mix.Loop(_seconds);
-    _mix.Master(kMusicLoudness);
-    _mix.Write(path, true);
+    return std::move(_mix);
   }
-  void FinishOnce(const std::string& path) {
+  Mix End() {
     _mix.AddRoom();
     _mix.FadeOut(kRing);
-    _mix.Master(kMusicLoudness);
-    _mix.Write(path, true);
+    return std::move(_mix);
   }
 
  private:
   // The notes of a chord, each in its first place from `lowest` on, in rising order.
   static std::vector<int> Near(const Chord& chord, int lowest) {
     std::vector<int> notes;
-    for (int note : chord.notes) notes.push_back(lowest + (note - lowest % 12 + 24) % 12);
+    for (int note : chord.notes)
+      notes.push_back(lowest + (note - lowest % 12 + 24) % 12 + (note - chord.notes[0]) / 12 * 12);
     std::sort(notes.begin(), notes.end());
     return notes;
   }
@@ -156,17 +179,18 @@ class Score {
   // People are never quite together, nor equally loud.
   void Play(const Part& part, double beat, double beats, int midi) {
     const double at = beat * _beat + 0.006 * (1 + Noise());
-    _mix.Add(part.instrument(Frequency(midi), beats * _beat), at, part.volume * (1 + 0.1f * Noise()), part.pan,
+    _mix.Add(part.instrument(Frequency(midi + _key), beats * _beat), at, part.volume * (1 + 0.1f * Noise()), part.pan,
              part.room);
   }
 
   double _beat, _bar, _seconds;
+  int _key;
   Mix _mix;
 };
 
 // Dawn over a wide country: a harp, then a flute that asks and strings that answer.
-void Login(const std::string& path) {
-  Score score(84, 4, 16);
+Mix Login(const Setting& setting) {
+  Score score(setting.tempo, 4, 16, setting.key);
   const std::string chords = "D A/C# Bm F#m G D/F# Em7 A", second = "D A/C# Bm F#m G A Bm Asus4";
   score.Arpeggio({Harp, 0.30f, -0.3f, 0.25f}, 0, chords, "01234321", 50, 1);
   score.Arpeggio({Harp, 0.30f, -0.3f, 0.25f}, 8, second, "01234321", 50, 1);
@@ -180,24 +204,25 @@ void Login(const std::string& path) {
   const std::string second_tune =
       "F#5:1.5 E5:.5 D5:1 A5 | E5:1.5 F#5:.5 E5:1 C#5 | D5:1.5 E5:.5 F#5:1 B5 | C#6:2 A5 |"
       "D6:1.5 C#6:.5 B5:1 G5 | C#6:1.5 B5:.5 A5:2 | B5:1 A5:.5 G5 F#5:2 | E5:2 D5:1 E5";
-  score.Melody({Flute, 0.17f, 0.15f, 0.35f}, 0, first_tune);
-  score.Melody({Flute, 0.17f, 0.15f, 0.35f}, 8, second_tune);
+  score.Lead(setting.lead, 0, first_tune);
+  score.Lead(setting.lead, 8, second_tune);
   score.Melody({Strings, 0.14f, 0.35f, 0.3f}, 8, second_tune, -1);
   score.Melody({Bell, 0.05f, 0.5f, 0.5f}, 3, "r:2 F#6:.5 E6 C#6:1");
   score.Melody({Bell, 0.05f, 0.5f, 0.5f}, 7, "r:2 A5:.5 C#6 E6:1");
   score.Melody({Bell, 0.05f, 0.5f, 0.5f}, 15, "r:2 A5:.5 C#6 E6:1");
-  score.Beat({Shaker, 0.22f, -0.5f}, 8, 16, "x.X.x.X.", 130);
+  score.Beat({Shaker, 0.16f, -0.5f}, 8, 16, "x.X.x.X.", 112);
   score.Beat({Drum, 0.16f, 0, 0.3f}, 8, 16, "X.....x.", 38);
-  score.FinishLoop(path);
+  return score.Loop();
 }
 
-// Market day: a round dance for lute and flute.
-void Village(const std::string& path) {
-  Score score(132, 3, 32);
+// Market day: a round dance.
+Mix Village(const Setting& setting) {
+  Score score(setting.tempo, 3, 32, setting.key);
   const std::string first = "G D/F# Em C G/B C Am7 D", second = "G D/F# Em C G/B C D G";
   const std::string third = "C D Bm Em C D G G", fourth = "Am D Bm Em Am C D D7";
   const std::string whole = first + " " + second + " " + third + " " + fourth;
-  score.Arpeggio({Lute, 0.26f, -0.35f, 0.12f}, 0, whole, ".12.13", 55, 0.7);
+  score.Arpeggio({setting.ground.instrument, setting.ground.volume * 0.75f, -0.35f, 0.12f}, 0, whole, ".12.13", 55,
+                 0.7);
   score.Bassline({Lute, 0.42f, -0.1f, 0.1f}, 0, whole, "1..", 40, 2.4);
   score.Bassline({Bass, 0.20f}, 0, whole, "1.5", 40, 0.9);
   const std::string tune =
@@ -209,116 +234,231 @@ void Village(const std::string& path) {
       "E5:1 G5 C6 | A5:2 F#5:1 | D5 F#5 B5 | G5:3 | E5:1 G5 C6 | D6:1.5 C6:.5 A5:1 | B5:3 | G5:2 r:1 |"
       "C6:1.5 B5:.5 A5:1 | A5:1.5 G5:.5 F#5:1 | B5:1.5 A5:.5 F#5:1 | G5:2 E5:1 | C5 E5 A5 | G5:1.5 E5:.5 "
       "C5:1 | D5 E5 F#5 | A5:2 r:1";
-  score.Melody({Flute, 0.18f, 0.2f, 0.25f}, 0, tune);
+  score.Lead(setting.lead, 0, tune);
   score.Melody({Lute, 0.30f, 0.3f, 0.15f}, 8,
                "D5:1 B4 D5 | A4:2 D5:1 | B4 E5 G5 | E5:2 C5:1 | D5:2 B4:1 | C5:2 E5:1 | F#5 G5:.5 F#5 D5:1 | B4:3");
-  score.Melody({Lute, 0.40f, 0.25f, 0.2f}, 16, answer);
-  score.Melody({Flute, 0.15f, 0.2f, 0.25f}, 24, answer.substr(answer.find("C6:1.5")));
+  score.Lead(setting.ground, 16, answer);
+  score.Lead(setting.lead, 24, answer.substr(answer.find("C6:1.5")), 0, 0.85f);
   score.Pad({Strings, 0.09f, 0, 0.3f}, 16, third + " " + fourth, 59);
   score.Beat({Drum, 0.26f, 0.1f, 0.1f}, 0, 32, "X..x.x", 45);
-  score.Beat({Shaker, 0.24f, -0.4f}, 0, 32, "x.X.X.", 127);
-  score.FinishLoop(path);
+  score.Beat({Shaker, 0.16f, -0.4f}, 0, 32, "x.X.X.", 110);
+  return score.Loop();
 }
 
 // Under a roof, at somebody's counter: a harp, a music box, and time for a talk. In the key of the village's dance.
-void Indoors(const std::string& path) {
-  Score score(92, 3, 16);
+Mix Indoors(const Setting& setting) {
+  Score score(setting.tempo, 3, 16, setting.key);
   const std::string chords = "G Em7 Cmaj7 Dsus4 G Bm7 C D Em C G/B Am7 C G/D Dsus4 D";
   score.Arpeggio({Harp, 0.28f, -0.3f, 0.2f}, 0, chords, "012321", 50, 1);
   score.Bassline({Bass, 0.2f}, 0, chords, "1..", 38, 2.7);
   score.Pad({Strings, 0.06f, 0, 0.25f}, 0, chords, 55);
-  score.Melody({Bell, 0.085f, 0.3f, 0.35f}, 0,
-               "B5:2 D6:1 | B5:2 G5:1 | E5 G5 B5 | A5:3 | B5:2 D6:1 | F#5:2 A5:1 | G5 E5 G5 | F#5:3");
+  score.Lead(setting.lead, 0, "B5:2 D6:1 | B5:2 G5:1 | E5 G5 B5 | A5:3 | B5:2 D6:1 | F#5:2 A5:1 | G5 E5 G5 | F#5:3");
   score.Melody(
       {Flute, 0.13f, 0.2f, 0.3f}, 8,
       "G5:2 B5:1 | G5:1.5 F#5:.5 E5:1 | D5:2 G5:1 | E5:3 | E5:1 G5 C6 | B5:2 G5:1 | A5:1.5 G5:.5 A5:1 | F#5:2 r:1");
-  score.FinishLoop(path);
+  return score.Loop();
 }
 
-// The open road at dusk: a walking bass, a lute that keeps the step, and a flute that looks ahead.
-void Field(const std::string& path) {
-  Score score(108, 4, 16);
+// The open road at dusk: a walking bass, a lute that keeps the step, and somebody who looks ahead.
+Mix Road(const Setting& setting) {
+  Score score(setting.tempo, 4, 16, setting.key);
   const std::string chords = "Am G F Em Am C Dm E F G Am C Dm Am Esus4 E";
   score.Bassline({Bass, 0.28f}, 0, chords, "1.5.8.5.", 33, 0.8);
-  score.Arpeggio({Lute, 0.24f, -0.35f, 0.15f}, 0, chords, "0.120.21", 57, 0.5);
+  score.Arpeggio({setting.ground.instrument, setting.ground.volume * 0.7f, -0.35f, 0.15f}, 0, chords, "0.120.21", 57,
+                 0.5);
   score.Pad({Strings, 0.1f, 0, 0.3f}, 0, chords, 52);
   const std::string answer =
       "A5:1.5 G5:.5 F5:1 A5 | B5:1.5 A5:.5 G5:1 B5 | C6:2 B5:1 A5 | G5:3 E5:1 |"
       "F5:1.5 E5:.5 D5:1 F5 | E5:1.5 D5:.5 C5:1 E5 | A5:2 E5:2 | G#5:3 r:1";
-  score.Melody({Flute, 0.16f, 0.2f, 0.3f}, 0,
-               "A4:1 C5 E5:1.5 C5:.5 | D5:1.5 C5:.5 B4:1 G4 | A4 C5 F5:1.5 E5:.5 | E5:3 r:1 |"
-               "A5:1.5 G5:.5 E5:1 C5 | E5:1.5 F5:.5 G5:2 | F5:1 E5 D5 A4 | B4:3 r:1");
-  score.Melody({Flute, 0.16f, 0.2f, 0.3f}, 8, answer);
+  score.Lead(setting.lead, 0,
+             "A4:1 C5 E5:1.5 C5:.5 | D5:1.5 C5:.5 B4:1 G4 | A4 C5 F5:1.5 E5:.5 | E5:3 r:1 |"
+             "A5:1.5 G5:.5 E5:1 C5 | E5:1.5 F5:.5 G5:2 | F5:1 E5 D5 A4 | B4:3 r:1");
+  score.Lead(setting.lead, 8, answer);
   score.Melody({Brass, 0.1f, -0.2f, 0.3f}, 8, answer, -1);
   score.Beat({Drum, 0.26f, 0, 0.2f}, 0, 16, "X..xX...", 40);
-  score.Beat({Shaker, 0.22f, 0.4f}, 0, 16, "x.X.x.Xx", 128);
-  score.FinishLoop(path);
+  score.Beat({Shaker, 0.15f, 0.4f}, 0, 16, "x.X.x.Xx", 111);
+  return score.Loop();
+}
+
+// Between hedges and full trees: a song for the hands at work.
+Mix Meadow(const Setting& setting) {
+  Score score(setting.tempo, 4, 16, setting.key);
+  const std::string chords = "D C G D D C G A D Bm G A D C G D";
+  score.Bassline({Bass, 0.26f}, 0, chords, "1..51...", 38, 0.9);
+  score.Arpeggio({setting.ground.instrument, setting.ground.volume * 0.75f, -0.35f, 0.15f}, 0, chords, "01231213", 55,
+                 0.6);
+  score.Pad({Strings, 0.07f, 0, 0.3f}, 8, "D Bm G A D C G D", 57);
+  const std::string verse =
+      "A4:1 D5 F#5:1.5 E5:.5 | E5:1 G5 E5 C5 | D5:1.5 B4:.5 D5:1 G5 | F#5:3 r:1 |"
+      "A5:1.5 F#5:.5 D5:1 F#5 | G5 E5 C5 E5 | D5 G5 B5 G5 | E5:3 r:1";
+  const std::string chorus =
+      "F#5:1 A5 D6:1.5 A5:.5 | B5:1 F#5 D5:2 | G5:1 B5 D6:1.5 B5:.5 | C#6:1 A5 E5:2 |"
+      "A5:1.5 F#5:.5 A5:1 D5 | G5:1.5 E5:.5 G5:1 C5 | B4 D5 G5 F#5:.5 E5 | D5:3 r:1";
+  score.Lead(setting.lead, 0, verse);
+  score.Lead(setting.lead, 8, chorus);
+  score.Lead(setting.ground, 8, chorus, -1, 0.6f);
+  score.Beat({Drum, 0.22f, 0, 0.15f}, 0, 16, "X..x..x.", 42);
+  score.Beat({Shaker, 0.14f, 0.4f}, 0, 16, "x.Xxx.X.", 110);
+  return score.Loop();
 }
 
 // Deep halls: few notes, far drums, something that drips.
-void Dungeon(const std::string& path) {
-  Score score(80, 4, 16);
+Mix Halls(const Setting& setting) {
+  Score score(setting.tempo, 4, 16, setting.key);
   const std::string chords = "Dm Dm Bbmaj7 Bbmaj7 Gm7 Gm7 Asus4 A Dm F C/E Gm Bb Gm Em7b5 A7";
   score.Pad({Strings, 0.15f, 0, 0.4f}, 0, chords, 50);
-  score.Bassline({Strings, 0.20f, 0, 0.3f}, 0, chords, "1", 33, 3.9);
-  score.Bassline({Bass, 0.26f}, 0, chords, "1..1...5", 33, 0.8);
-  score.Melody({Bell, 0.075f, 0.3f, 0.6f}, 0,
-               "A5:1 F5 D5:2 | r E5:1 F5 | D5:2 A5 | r:4 | Bb5:1 G5 D5:2 | r F5:1 G5 | E5:2 D5 | C#5 r |"
-               "F5:1 A5 D6:2 | C6:1 A5 F5:2 | G5:1 E5 C5:2 | Bb5 A5:1 G5 | F5 D5 F5:2 | G5:1 F5 D5:2 | E5:1 "
-               "G5 Bb5:2 | A5 C#5");
+  score.Bassline({Strings, 0.14f, 0, 0.3f}, 0, chords, "1", 33, 3.9);
+  score.Bassline({Bass, 0.22f}, 0, chords, "1..1...5", 33, 0.8);
+  score.Lead(setting.lead, 0,
+             "A5:1 F5 D5:2 | r E5:1 F5 | D5:2 A5 | r:4 | Bb5:1 G5 D5:2 | r F5:1 G5 | E5:2 D5 | C#5 r |"
+             "F5:1 A5 D6:2 | C6:1 A5 F5:2 | G5:1 E5 C5:2 | Bb5 A5:1 G5 | F5 D5 F5:2 | G5:1 F5 D5:2 | E5:1 "
+             "G5 Bb5:2 | A5 C#5");
   score.Melody({Flute, 0.10f, -0.3f, 0.6f}, 8,
                "D5:4 | C5:3 A4:1 | C5:4 | Bb4:3 D5:1 | D5:4 | Bb4:3 A4:1 | G4:4 | A4:3 r:1");
-  score.Arpeggio({Harp, 0.13f, -0.5f, 0.5f}, 0, chords, "0..2..3.", 62, 1);
+  score.Arpeggio({setting.ground.instrument, setting.ground.volume * 0.5f, -0.5f, 0.5f}, 0, chords, "0..2..3.", 62, 1);
   score.Beat({Drum, 0.26f, -0.2f, 0.6f}, 0, 16, "X.....x.........", 31);
   score.Beat({Drum, 0.10f, 0.4f, 0.7f}, 0, 16, "..........x..x..", 43);
-  score.Beat({Shaker, 0.25f, 0.5f, 0.4f}, 8, 16, "..x...x.", 129);
-  score.FinishLoop(path);
+  score.Beat({Shaker, 0.16f, 0.5f, 0.4f}, 8, 16, "..x...x.", 112);
+  return score.Loop();
 }
 
-// It has seen you: a running bass, war drums, horns.
-void Boss(const std::string& path) {
-  Score score(152, 4, 32);
-  const std::string rise = "Em Em C D Em Em Am B", call = "Em D C D Em C Am B", deep = "Am Em F Em Am C B B";
-  const std::string whole = rise + " " + call + " " + deep + " " + call;
+// Still water under a vault: a harp that never stops, and long breaths over it.
+Mix Water(const Setting& setting) {
+  Score score(setting.tempo, 4, 16, setting.key);
+  const std::string chords = "Em Em A A Em Em Bm Bm C G Am Em Cmaj7 D Em Em";
+  score.Arpeggio({setting.ground.instrument, setting.ground.volume * 0.8f, -0.3f, 0.4f}, 0, chords, "0123432134543212",
+                 52, 1);
+  score.Pad({Strings, 0.12f, 0, 0.4f}, 0, chords, 52);
+  score.Bassline({Bass, 0.24f}, 0, chords, "1...", 33, 3.6);
+  score.Lead(setting.lead, 0,
+             "B4:3 E5:1 | G5:2 F#5:1 E5 | E5:3 C#5:1 | A4:4 | B4:2 E5:1 F#5 | G5:3 B5:1 | A5 F#5 D5:2 | B4:3 r:1 |"
+             "E5:2 G5 | D5:3 B4:1 | C5:2 E5:1 D5 | B4:4 | G5:2 E5:1 G5 | F#5:2 A5 | G5:1.5 F#5:.5 E5:2 | E5:3 r:1");
+  score.Melody({Bell, 0.05f, 0.5f, 0.6f}, 1,
+               "r:3 B5:.5 E6 | r:4 | r:2 C#6:1 E6 | r:4 | r:3 G5:.5 B5 | r:4 | r:2 F#6:1 D6");
+  score.Beat({Drum, 0.14f, 0.2f, 0.6f}, 0, 16, "X.......", 33);
+  return score.Loop();
+}
+
+// Wheels, hammers and steam that keep one beat.
+Mix Works(const Setting& setting) {
+  Score score(setting.tempo, 4, 16, setting.key);
+  const std::string chords = "Cm Cm Ab Ab Fm Fm G G Cm Eb Bb Fm Ab Eb Fm G";
+  score.Bassline({Bass, 0.3f}, 0, chords, "1.1.5.1.", 33, 0.45);
+  score.Arpeggio({setting.ground.instrument, setting.ground.volume * 0.7f, -0.35f, 0.15f}, 0, chords,
+                 "0102010301020103", 60, 0.25);
+  score.Pad({Strings, 0.11f, 0, 0.25f}, 0, chords, 53);
+  score.Lead(setting.lead, 0,
+             "G4:1 C5 Eb5:1.5 D5:.5 | C5:2 G4:1 r | C5 Eb5 Ab5:1.5 G5:.5 | Eb5:3 r:1 |"
+             "F5 Ab5 C6:1.5 Ab5:.5 | F5:2 Eb5:1 F5 | D5 F5 B4:2 | D5:1 B4 G4:2 |"
+             "C5:1.5 D5:.5 Eb5:1 G5 | G5:1.5 F5:.5 Eb5:2 | D5:1.5 F5:.5 Bb5:1 F5 | Ab5:2 F5:1 C5 |"
+             "C5:1.5 Eb5:.5 Ab5:2 | G5:1.5 Bb5:.5 G5:2 | F5:1 Ab5 G5 F5 | D5 F5 B4 D5");
+  score.Beat({Drum, 0.3f, 0, 0.2f}, 0, 16, "X.x.X.x.", 38);
+  score.Beat({Snare, 0.14f, 0.3f, 0.3f}, 0, 16, "......X.......x.", 90);
+  score.Beat({Shaker, 0.16f, -0.4f, 0.2f}, 0, 16, "x.x.X.x.", 112);
+  return score.Loop();
+}
+
+// A dance at a court that has forgotten why it dances.
+Mix Court(const Setting& setting) {
+  Score score(setting.tempo, 3, 24, setting.key);
+  const std::string chords = "Gm D/F# Gm Cm F Bb Cm D Gm D/F# Gm Cm Gm/D D Gm Gm Bb F Gm D Eb Bb Cm D";
+  score.Bassline({Bass, 0.26f}, 0, chords, "1..", 36, 1.8);
+  score.Arpeggio({setting.ground.instrument, setting.ground.volume * 0.8f, -0.35f, 0.2f}, 0, chords, "..1.2.", 55, 0.6);
+  score.Pad({Strings, 0.09f, 0, 0.35f}, 0, chords, 55);
+  const std::string theme = "D5:1 G5 Bb5 | A5:1.5 G5:.5 F#5:1 | G5 Bb5 D6 | ";
+  score.Lead(setting.lead, 0, theme + "C6:1.5 Bb5:.5 G5:1 | A5 C6 F5 | D5:2 F5:1 | Eb5 G5 C5 | D5:2 r:1");
+  score.Lead(setting.lead, 8, theme + "Eb6:1.5 D6:.5 C6:1 | Bb5 G5 D5 | A5 F#5 A5 | G5:3 | G5:2 r:1");
+  score.Lead(setting.lead, 16,
+             "F5:1 Bb5 D6 | C6:1.5 Bb5:.5 A5:1 | Bb5 G5 D5 | F#5:2 A5:1 |"
+             "G5 Bb5 Eb6 | D6:1.5 C6:.5 Bb5:1 | C6 Eb5 G5 | F#5:2 r:1");
+  score.Beat({Drum, 0.2f, 0.1f, 0.3f}, 0, 24, "X.....", 40);
+  score.Beat({Shaker, 0.12f, 0.4f, 0.2f}, 8, 24, "..x.x.", 112);
+  return score.Loop();
+}
+
+// It has seen you: at once a tune of horns over a running bass and war drums, and a breath before it comes again.
+Mix Boss(const Setting& setting) {
+  Score score(setting.tempo, 4, 32, setting.key);
+  const std::string call = "Em D C D Em C Am B", deep = "Am Em F Em Am C B B", rise = "Em Em C D Em Em Am B";
+  const std::string whole = call + " " + deep + " " + call + " " + rise;
   score.Bassline({Bass, 0.36f}, 0, whole, "11811851", 28, 0.4);
   score.Bassline({Brass, 0.10f, 0, 0.1f}, 0, whole, "11.11.1.", 40, 0.35);
-  score.Arpeggio({Strings, 0.10f, -0.4f, 0.2f}, 0, rise, "0.0.1.2.", 64, 0.6);
-  score.Arpeggio({Lute, 0.20f, 0.4f, 0.15f}, 0, whole, "0120120120210120", 64, 0.25);
-  score.Pad({Strings, 0.15f, 0, 0.25f}, 8, call + " " + deep + " " + call, 57);
+  score.Arpeggio({setting.ground.instrument, setting.ground.volume * 0.55f, 0.4f, 0.15f}, 0, whole, "0120120120210120",
+                 64, 0.25);
+  score.Pad({Strings, 0.15f, 0, 0.25f}, 0, call + " " + deep + " " + call, 57);
+  score.Arpeggio({Strings, 0.10f, -0.4f, 0.2f}, 24, rise, "0.0.1.2.", 64, 0.6);
   const std::string tune =
       "E5:1.5 F#5:.5 G5:1 B5 | A5:1.5 G5:.5 F#5:1 D5 | G5:1.5 F#5:.5 E5:1 C5 | D5 E5:.5 F#5 A5:2 |"
       "B5:1.5 A5:.5 G5:1 E5 | C6:1.5 B5:.5 G5:1 E5 | A5 C6 B5:.5 A5 G5:1 | F#5:2 D#5";
-  score.Melody({Brass, 0.40f, 0.1f, 0.25f}, 8, tune, -1);
-  score.Melody({Brass, 0.42f, 0.1f, 0.25f}, 24, tune, -1);
-  score.Melody({Strings, 0.20f, -0.2f, 0.25f}, 24, tune);
-  score.Melody({Strings, 0.24f, 0.15f, 0.3f}, 16,
+  score.Lead(setting.lead, 0, tune, 0, 1.35f);
+  score.Lead(setting.lead, 16, tune, 0, 1.4f);
+  score.Melody({Strings, 0.20f, -0.2f, 0.25f}, 16, tune);
+  score.Melody({Strings, 0.24f, 0.15f, 0.3f}, 8,
                "A5:3 G5:.5 A5 | B5:2 G5 | A5:1.5 G5:.5 F5:1 C5 | E5:4 | C6:1.5 B5:.5 A5:1 E5 | G5 C6 E6:2 | "
                "D#6 B5 | F#5:1 A5 B5 D#6");
   score.Beat({Drum, 0.42f, 0, 0.2f}, 0, 32, "X..x..X.", 36);
   score.Beat({Drum, 0.22f, 0.3f, 0.3f}, 0, 32, "......x...x.x.xx", 43);
-  score.Beat({Snare, 0.34f, -0.1f, 0.15f}, 8, 32, "..X...X.", 55);
-  score.Beat({Shaker, 0.22f, 0.4f}, 0, 32, "x.X.x.X.x.X.x.X.", 128);
-  score.FinishLoop(path);
+  score.Beat({Snare, 0.34f, -0.1f, 0.15f}, 0, 24, "..X...X.", 55);
+  score.Beat({Shaker, 0.15f, 0.4f}, 0, 32, "x.X.x.X.x.X.x.X.", 111);
+  return score.Loop();
 }
 
 // The way home with full bags.
-void Result(const std::string& path) {
-  Score score(112, 4, 3);
-  score.Melody({Brass, 0.24f, 0, 0.3f}, 0, "G4:.5 C5 E5 G5 A5:1 F5 | G5:1.5 A5:.5 B5:2 | C6:3.5");
-  score.Melody({Brass, 0.17f, -0.3f, 0.3f}, 0, "E4:.5 G4 C5 E5 F5:1 C5 | D5:1.5 F5:.5 G5:2 | G5:3.5");
-  score.Pad({Strings, 0.14f, 0, 0.3f}, 0, "F G C", 55);
+Mix Result(const Setting& setting) {
+  Score score(setting.tempo, 4, 3, setting.key);
+  score.Lead(setting.lead, 0, "G4:.5 C5 E5 G5 C6:1 G5 | G5:1.5 A5:.5 B5:2 | C6:3.5", 1);
+  score.Melody({Brass, 0.17f, -0.3f, 0.3f}, 0, "E4:.5 G4 C5 E5 G5:1 E5 | D5:1.5 F5:.5 G5:2 | G5:3.5");
+  score.Pad({Strings, 0.14f, 0, 0.3f}, 0, "C G C", 55);
   score.Bassline({Bass, 0.30f}, 0, "C G C", "1.5.", 36, 1.8);
   score.Melody({Bell, 0.09f, 0.4f, 0.4f}, 2, "C6:.25 E6 G6 C7:1");
   score.Beat({Drum, 0.30f, 0, 0.3f}, 0, 3, "X.......", 38);
   score.Beat({Snare, 0.25f, 0, 0.2f}, 1, 2, "x...x...x.x.xxxx", 55);
-  score.FinishOnce(path);
+  return score.End();
 }
+
+// At the volumes that the game plays them.
+constexpr Level kPlace{-23, 0.4}, kScreen{-23, 0.5}, kFight{-22.5, 0.5}, kOnce{-20};
+
+const struct {
+  const char* name;
+  Level level;
+  Mix (*piece)(const Setting&);
+  Setting setting;
+} kPieces[] = {
+    {"music_login", kScreen, Login, {0, 84, kFlute, kHarp}},
+    {"music_indoors", kScreen, Indoors, {0, 92, kBells, kHarp}},
+    {"music_result", kOnce, Result, {0, 112, kHorns, kHarp}},
+    {"music_village", kPlace, Village, {0, 132, kFlute, kLute}},
+    {"music_coalhearth", kPlace, Village, {-4, 116, kHorns, kLute}},
+    {"music_greenmantle", kPlace, Village, {3, 108, kFlute, kHarp}},
+    {"music_acres", kPlace, Meadow, {0, 112, kFlute, kLute}},
+    {"music_mire", kPlace, Road, {-2, 88, kStrings, kHarp}},
+    {"music_orchard", kPlace, Meadow, {3, 92, kBells, kHarp}},
+    {"music_heath", kPlace, Road, {0, 120, kHorns, kLute}},
+    {"music_shore", kPlace, Road, {3, 100, kFlute, kHarp}},
+    {"music_undercroft", kPlace, Halls, {0, 80, kBells, kHarp}},
+    {"music_baths", kPlace, Water, {0, 76, kFlute, kHarp}},
+    {"music_candles", kPlace, Works, {0, 92, kBells, kLute}},
+    {"music_bastion", kPlace, Works, {3, 108, kHorns, kLute}},
+    {"music_palace", kPlace, Court, {0, 104, kStrings, kHarp}},
+    {"music_parade", kPlace, Court, {2, 126, kHorns, kLute}},
+    {"music_tower", kPlace, Halls, {3, 96, kFlute, kLute}},
+    {"music_mine", kPlace, Works, {-3, 80, kLute, kHarp}},
+    {"music_colossus", kPlace, Water, {-4, 66, kHorns, kLute}},
+    {"music_boss", kFight, Boss, {0, 152, kHorns, kLute}},
+    {"music_wick", kFight, Boss, {2, 160, kHorns, kHarp}},
+    {"music_raid", kFight, Boss, {-3, 138, kStrings, kLute}},
+};
 
 }  // namespace
 
-const std::vector<Sound>& Music() {
-  static const std::vector<Sound> music = {
-      {"music_login", Login},     {"music_village", Village}, {"music_indoors", Indoors}, {"music_field", Field},
-      {"music_dungeon", Dungeon}, {"music_boss", Boss},       {"music_result", Result}};
+std::vector<Sound> Music() {
+  std::vector<Sound> music;
+  for (const auto& [name, level, piece, setting] : kPieces)
+    music.push_back({name, level, [=](const std::string& path) {
+                       Mix mix = piece(setting);
+                       mix.Master(level);
+                       mix.Write(path);
+                     }});
   return music;
 }

@@ -3,6 +3,9 @@
 #include <numbers>
 #include <sndfile.h>
 
+#include "app/sound/MixGain.h"
+#include "tools/sounds/Loudness.h"
+
 namespace {
 
 constexpr double kTurn = 2 * std::numbers::pi;
@@ -86,8 +89,9 @@ Samples Pluck(double frequency, double seconds, double softness, double ring) {
 
 }  // namespace
 
+static uint32_t state;
+void BeginNoise() { state = 12345; }
 float Noise() {
-  static uint32_t state = 12345;
   state = state * 1664525 + 1013904223;
   return static_cast<float>(state >> 8) / 8388608.0f - 1;
 }
@@ -112,8 +116,8 @@ float Filter::operator()(float in) {
   return static_cast<float>(out);
 }
 
-Samples Harp(double frequency, double seconds) { return Pluck(frequency, seconds + 1.5, 2600, 3.0); }
-Samples Lute(double frequency, double seconds) { return Pluck(frequency, seconds, 4200, 1.6); }
+Samples Harp(double frequency, double seconds) { return Pluck(frequency, seconds + 1.5, 3600, 3.0); }
+Samples Lute(double frequency, double seconds) { return Pluck(frequency, seconds, 5600, 1.6); }
 
 Samples Flute(double frequency, double seconds) {
   const Envelope envelope{0.06, 0.07, seconds};
@@ -134,12 +138,12 @@ Samples Flute(double frequency, double seconds) {
 
 Samples Strings(double frequency, double seconds) {
   static constexpr double kCents[] = {-9, -4, 1, 5, 10};
-  return Section(frequency, {0.28, 0.3, seconds}, 700, 2400, kCents);
+  return Section(frequency, {0.28, 0.3, seconds}, 900, 3400, kCents);
 }
 
 Samples Brass(double frequency, double seconds) {
   static constexpr double kCents[] = {-5, 0, 6};
-  return Section(frequency, {0.035, 0.08, seconds}, 500, 3600, kCents);
+  return Section(frequency, {0.035, 0.08, seconds}, 600, 4800, kCents);
 }
 
 Samples Bell(double frequency, double) {
@@ -267,37 +271,47 @@ void Mix::FadeOut(double seconds) {
     for (size_t i = 0; i < fade; ++i) (*side)[side->size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
 }
 
-// After ITU-R BS.1770, roughly: what the ear hears, in blocks of 0.4 s, without the silent ones.
-double Mix::Loudness() const {
-  std::vector<double> blocks(_left.size() / Count(0.1) + 4);
-  for (const Samples* side : {&_left, &_right}) {
-    Filter rumble(Filter::High, 38, 0.5), head(Filter::High, 1500);
-    for (size_t i = 0; i < side->size(); ++i) {
-      const float heard = rumble((*side)[i] + 0.58f * head((*side)[i]));
-      for (size_t b = 0; b < 4; ++b) blocks[i / Count(0.1) + b] += heard * heard;
-    }
-  }
-  double sum = 0, count = 0;
-  const double loudest = *std::max_element(blocks.begin(), blocks.end());
-  for (double block : blocks)
-    if (block > loudest / 100) sum += block, ++count;
-  return -0.691 + 10 * std::log10(sum / count / static_cast<double>(Count(0.4)));
+void Mix::Fold() {
+  for (size_t i = 0; i < _left.size(); ++i) _left[i] += _right[i];
+  _right.clear();
 }
 
-void Mix::Master(double loudness) {
-  const float gain = static_cast<float>(std::pow(10, (loudness - Loudness()) / 20));
+void Mix::Raise(double factor) {
+  if (factor == 1) return;
+  Samples raised(static_cast<size_t>(static_cast<double>(_left.size() - 1) / factor));
+  for (size_t i = 0; i < raised.size(); ++i) {
+    const double at = static_cast<double>(i) * factor;
+    const auto before = static_cast<size_t>(at);
+    raised[i] = std::lerp(_left[before], _left[before + 1], static_cast<float>(at - static_cast<double>(before)));
+  }
+  _left = std::move(raised);
+}
+
+double Level::Gain() const { return 20 * std::log10(volume * kMixGain); }
+
+void Mix::Bend(float gain, float top) {
+  const float knee = top * 0.65f, rest = top - knee;
   for (Samples* side : {&_left, &_right})
     for (float& value : *side) {
-      const float size = std::abs(value * gain),
-                  bent = size < 0.6f ? size : 0.6f + 0.3f * std::tanh((size - 0.6f) / 0.3f);
-      value = std::copysign(bent, value);
+      const float size = std::abs(value * gain);
+      value = std::copysign(size < knee ? size : knee + rest * std::tanh((size - knee) / rest), value);
     }
 }
 
-void Mix::Write(const std::string& path, bool stereo) const {
+void Mix::Master(const Level& level) {
+  const float top = 0.75f / std::max(1.0f, static_cast<float>(level.volume) * kMixGain);
+  // Bending takes some of the loudness away again.
+  for (int pass = 0; pass < 4; ++pass) {
+    const std::array sides{_left, _right};
+    const double missing = level.OfFile() - HowLoud(std::span(sides).first(_right.empty() ? 1 : 2));
+    Bend(static_cast<float>(std::pow(10, missing / 20)), top);
+  }
+}
+
+void Mix::Write(const std::string& path) const {
   SF_INFO info = {};
   info.samplerate = kRate;
-  info.channels = stereo ? 2 : 1;
+  info.channels = _right.empty() ? 1 : 2;
   info.format = SF_FORMAT_OGG | SF_FORMAT_VORBIS;
   SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
   if (!file) throw std::runtime_error(path + ": " + sf_strerror(nullptr));
@@ -305,10 +319,8 @@ void Mix::Write(const std::string& path, bool stereo) const {
   sf_command(file, SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
   Samples frames;
   for (size_t i = 0; i < _left.size(); ++i) {
-    if (stereo)
-      frames.insert(frames.end(), {_left[i], _right[i]});
-    else
-      frames.push_back((_left[i] + _right[i]) / 2);
+    frames.push_back(_left[i]);
+    if (!_right.empty()) frames.push_back(_right[i]);
     // The encoder wants small portions.
     if (frames.size() >= 4096 || i + 1 == _left.size()) {
       sf_write_float(file, frames.data(), static_cast<sf_count_t>(frames.size()));

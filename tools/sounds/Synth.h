@@ -1,14 +1,17 @@
 #pragma once
 
-// Instruments and a small studio, for Effects.cpp and Music.cpp. Everything is written as plain samples, so
-// the same program always makes the same files.
+#include "tools/sounds/Sounds.h"
+
+// Instruments and a small studio. Everything is written as plain samples, so the same program always makes the same
+// sounds.
 
 constexpr int kRate = 44100;
 
 using Samples = std::vector<float>;
 
-// Seeded noise from -1 to 1.
+// Noise from -1 to 1. Each file begins it anew.
 float Noise();
+void BeginNoise();
 
 // A filter with two poles; its frequency may be moved while it runs.
 class Filter {
@@ -50,11 +53,15 @@ class Mix {
   // Carries what rings on after `seconds` over to the beginning, so that a loop has no joint.
   void Loop(double seconds);
   void FadeOut(double seconds);
-  // Brings the mix to a loudness in LUFS, with its peaks bent softly below full scale.
-  void Master(double loudness);
-  void Write(const std::string& path, bool stereo) const;
+  // Both sides become one.
+  void Fold();
+  // So much higher, and shorter.
+  void Raise(double factor);
+  // Makes it as loud as that, with its peaks bent softly below what the card can play.
+  void Master(const Level& level);
+  void Write(const std::string& path) const;
 
  private:
-  double Loudness() const;
-  Samples _left, _right, _room;
+  void Bend(float gain, float top);
+  Samples _left, _right, _room;  // no right side once folded
 };
