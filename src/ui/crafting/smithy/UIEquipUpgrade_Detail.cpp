@@ -7,6 +7,7 @@
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/crafting/smithy/SmithPopups.h"
 #include "ui/framework/Screens.h"
+#include "ui/items/PieceNames.h"
 
 using namespace Crafting;
 
@@ -122,14 +123,31 @@ void UIEquipUpgrade_Detail::Show(int32_t inven_id, int32_t equip_id, int32_t pro
 }
 
 std::string UIEquipUpgrade_Detail::DescribeStep() {
+  constexpr int32_t kMillion = 1'000'000;
   const int32_t chance = PlayedChanceOf(*_reinforceTableInfo), step = GradeOfLevel(_equipInfo->_reinforce).step;
   ShowChance(ChanceText(chance), static_cast<float>(chance) / 10'000);
+  ShowLabel(_text_risk, IsAtRisk() ? Words(244901 /* If it fails ({0}), it shatters */,
+                                           Format("{0:0.##}%", (kMillion - chance) / 10'000.0f))
+                                   : "");
   return Format("{0} > {1}", step, step + 1);
+}
+
+// The first steps break nothing, and a rune holds a piece together as a scroll does.
+bool UIEquipUpgrade_Detail::IsAtRisk() const {
+  constexpr int32_t kRuneOfTheAnvil = 7006;
+  return _protect_inven_id == kNoSlot && _reinforceTableInfo->_break_prevention_count > 0 &&
+         !_equipInfo->HasRune(kRuneOfTheAnvil) && PlayedChanceOf(*_reinforceTableInfo) < 1'000'000;
 }
 
 void UIEquipUpgrade_Detail::OnBtnUpgrade() {
   PlayButtonSound();
-  if (!_isWorking && !RefuseWithoutMeans(true)) StartRoutine(CoUpgrade());
+  if (_isWorking || RefuseWithoutMeans(true)) return;
+  auto begin = Bind(this, [this] {
+    if (!_isWorking) StartRoutine(CoUpgrade());
+  });
+  const bool is_dear = EquipIdOf(*_slot) != kNoSlot || IsPrecious(*_slot);
+  if (!is_dear || !IsAtRisk()) return begin();
+  AskThen(Words(244902 /* {0} may shatter. Go on? */, NamesOf({_slot})), begin);
 }
 
 Task<> UIEquipUpgrade_Detail::CoUpgrade() {

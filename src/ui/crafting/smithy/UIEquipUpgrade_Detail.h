@@ -53,14 +53,17 @@ class UIEquipUpgrade_Detail final : public StepCard {
 
   Ref<SceneObject> _go_alert_need_gold, _go_alert_need_stone;  // lessons point at them
 
-  FIELDS(StepCard, _popupFailed, _go_alert_need_gold, _go_alert_need_stone)
+  FIELDS(StepCard, _popupFailed, _text_risk, _go_alert_need_gold, _go_alert_need_stone)
 
  private:
   std::string DescribeStep() override;
   int32_t CraftedOptionsTitle() const override { return 3200 /* Made with */; }
+  // Tells whether the piece shatters if this step fails.
+  bool IsAtRisk() const;
   Task<> CoUpgrade();
 
   Ref<UIPanel_EquipUpgrade_Popup_Failed> _popupFailed;
+  Ref<Text> _text_risk;
   int32_t _protect_inven_id = -1;
 };
 

@@ -8,6 +8,7 @@
 #include "ui/crafting/bench/UIPanel_Workbench.h"
 #include "ui/crafting/bench/WorkPopups.h"
 #include "ui/framework/Screens.h"
+#include "ui/items/PieceNames.h"
 
 using namespace Crafting;
 
@@ -81,10 +82,13 @@ class UIPanel_Cauldron : public UIPanel_LinkBench {
     if (_isBusy) return;
     if (!IsFull()) return Tell(387 /* There aren't enough materials */);
     if (RefuseWithout({ItemId::kRedSoulStone, GetRegistedInfos().needRedSoulStone}, kLacksRedSoulStones)) return;
-    std::vector<int32_t> ids;
-    for (const SlotPointer& piece : Registered()) ids.push_back(piece->_id);
-    _isBusy = true;
-    Request(ids, Bind(this, &UIPanel_Cauldron::OnMelted));
+    AskThen(Words(244904 /* These melt for good: {0} */, NamesOf(Registered())), Bind(this, [this] {
+              if (!IsFull() || _isBusy) return;
+              std::vector<int32_t> ids;
+              for (const SlotPointer& piece : Registered()) ids.push_back(piece->_id);
+              _isBusy = true;
+              Request(ids, Bind(this, &UIPanel_Cauldron::OnMelted));
+            }));
   }
 
  private:

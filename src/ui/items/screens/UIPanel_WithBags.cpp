@@ -5,6 +5,7 @@
 #include "game/items/inventory/Inventory.h"
 #include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
+#include "ui/items/PieceNames.h"
 #include "ui/items/grids/UIInventorySlots.h"
 #include "ui/items/trade/UIPanel_SetBoostItemCount.h"
 
@@ -58,19 +59,37 @@ void UIPanel_WithBags::OnItemBtn(EItemButtonType button, const SlotPointer& slot
   });
 }
 
+// Tells how much there is, what it brings, and what of it the player would miss.
+static std::string DescribeSale(std::vector<SlotPointer> goods) {
+  int64_t gold = 0;
+  for (const SlotPointer& slot : goods) gold += int64_t{RowIn(slot)->_sell_price} * slot->_item_count;
+  std::string text = TableManager::GetString(243902 /* {0} things for {1} gold */, goods.size(), gold);
+  std::erase_if(goods, [](const SlotPointer& slot) { return !IsPrecious(*slot); });
+  if (!goods.empty()) text += TableManager::GetString(243903 /* Among them: {0} */, NamesOf(goods));
+  return text;
+}
+
 void UIPanel_WithBags::OnBtnAllSell(int32_t question) {
   const auto is_selling = [this] { return _selling && !_selling->Done(); };
   if (is_selling()) return;
-  AskThen(TableManager::GetString(question), Bind(this, [this, is_selling] {
+  const std::vector<SlotPointer> goods = OpenBag();
+  if (goods.empty()) return Tell(243901 /* There's nothing in this bag */);
+  AskThen(TableManager::GetString(question) + DescribeSale(goods), Bind(this, [this, is_selling] {
             if (!is_selling()) _selling = StartRoutine(CoAllSell());
           }));
+}
+
+std::vector<SlotPointer> UIPanel_WithBags::OpenBag() const {
+  std::vector<SlotPointer> slots;
+  for (const auto& slot : Inventory::Instance().pInvenSlots())
+    if (slot->_bag_id == _inventory_slots->pSelectedBag() && RowIn(slot)) slots.push_back(slot);
+  return slots;
 }
 
 Task<> UIPanel_WithBags::CoAllSell() {
   Inventory& inventory = Inventory::Instance();
   std::vector<int32_t> ids;
-  for (const auto& slot : inventory.pInvenSlots())
-    if (slot->_bag_id == _inventory_slots->pSelectedBag()) ids.push_back(slot->_id);
+  for (const SlotPointer& slot : OpenBag()) ids.push_back(slot->_id);
   for (const int32_t id : ids) {
     const SlotPointer slot = inventory.GetInvenSlot(id);
     if (RowIn(slot)) co_await inventory.RequestPacket_SellMyInventory(slot, slot->_item_count);

@@ -32,6 +32,8 @@ class UIPanel_WithBags : public UIPanel_Base, public ObserverSystem::Listener {
 
  private:
   Task<> CoAllSell();
+  // What lies in the bag that the grid shows.
+  std::vector<SlotPointer> OpenBag() const;
   bool _isMakedSlots = false;
   std::optional<Job<>> _selling;
 };

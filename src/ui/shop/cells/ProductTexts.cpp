@@ -3,6 +3,7 @@
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "game/shop/CashShopItem.h"
+#include "game/shop/InAppManager.h"
 #include "records/Channel.h"
 #include "records/Database.h"
 #include "records/Player.h"
@@ -13,6 +14,19 @@
 void DescribeProduct(int32_t item_key) {
   if (!Table_Item_Base::GetItem(item_key)) return;
   if (const std::string& text = TableManager::GetItemDesc(item_key); !text.empty()) TellInBox(text);
+}
+
+std::string PurchaseQuestion(const CashShopItem& item) {
+  std::string contents;
+  for (const ItemCount& content : item.Contents())
+    contents += engine::Format("{0}{1} x {2:N0}", contents.empty() ? "" : ", ",
+                               TableManager::GetItemName(content.item_id), content.count);
+  std::string price = InAppManager::Instance().PriceText(item._product_id);
+  if (item._price_soul > 0)
+    price = TableManager::GetString(581 /* {0} soul stones */, engine::Format("{0:N0}", item._price_soul));
+  if (item._price_gold > 0) price = TableManager::GetString(1251 /* {0} gold */, item._price_gold);
+  return TableManager::GetString(246901 /* Buy it? */, TableManager::GetItemName(item._key),
+                                 TableManager::GetItemDesc(item._key), contents, price);
 }
 
 std::string LimitText(const CashShopItem& item, PastPurchases past) {

@@ -110,9 +110,7 @@ void UICashShopBasicItem::OnClick() {
   PlayButtonSound();
   if (!_item) return;
   if (_is_free || !_item->_purchase_check) return Raise();
-  AskThen(TableManager::GetString(702 /* Buy it? */, TableManager::GetItemName(GetItemId()),
-                                  TableManager::GetItemDesc(GetItemId())),
-          Bind(this, &UICashShopBasicItem::Raise));
+  AskThen(PurchaseQuestion(*_item), Bind(this, &UICashShopBasicItem::Raise));
 }
 
 void UICashShopBasicItem::Raise() {

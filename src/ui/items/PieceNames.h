@@ -1,0 +1,9 @@
+#pragma once
+#include "game/items/inventory/Slot.h"
+
+// What a question names before pieces are sold, melted or risked.
+
+// Tells whether a player would miss it: it is epic or better, or reinforced.
+bool IsPrecious(const Slot& slot);
+// Names them one below the other in the colours of their rarity, the rarest first; of more than a few, how many more.
+std::string NamesOf(std::vector<SlotPointer> slots);
