@@ -57,8 +57,8 @@ struct Musician {
   float volume;
   int octaves = 0;
 };
-constexpr Musician kFlute{Flute, 0.17f}, kBells{Bell, 0.085f}, kHarp{Harp, 0.32f}, kLute{Lute, 0.36f},
-    kStrings{Strings, 0.21f}, kHorns{Brass, 0.3f, -1};
+constexpr Musician kFlute{Flute, 0.17f}, kBells{Bell, 0.115f}, kHarp{Harp, 0.32f}, kLute{Lute, 0.36f},
+    kStrings{Strings, 0.27f}, kHorns{Brass, 0.3f, -1};
 
 // What a place makes of a piece: all of it so many half-tones higher, its tempo, who sings, and who breaks the chords.
 struct Setting {
@@ -252,7 +252,8 @@ Mix Indoors(const Setting& setting) {
   score.Arpeggio({Harp, 0.28f, -0.3f, 0.2f}, 0, chords, "012321", 50, 1);
   score.Bassline({Bass, 0.2f}, 0, chords, "1..", 38, 2.7);
   score.Pad({Strings, 0.06f, 0, 0.25f}, 0, chords, 55);
-  score.Lead(setting.lead, 0, "B5:2 D6:1 | B5:2 G5:1 | E5 G5 B5 | A5:3 | B5:2 D6:1 | F#5:2 A5:1 | G5 E5 G5 | F#5:3");
+  score.Lead(setting.lead, 0, "B5:2 D6:1 | B5:2 G5:1 | E5 G5 B5 | A5:3 | B5:2 D6:1 | F#5:2 A5:1 | G5 E5 G5 | F#5:3", 0,
+             1.15f);
   score.Melody(
       {Flute, 0.13f, 0.2f, 0.3f}, 8,
       "G5:2 B5:1 | G5:1.5 F#5:.5 E5:1 | D5:2 G5:1 | E5:3 | E5:1 G5 C6 | B5:2 G5:1 | A5:1.5 G5:.5 A5:1 | F#5:2 r:1");
@@ -312,7 +313,8 @@ Mix Halls(const Setting& setting) {
   score.Lead(setting.lead, 0,
              "A5:1 F5 D5:2 | r E5:1 F5 | D5:2 A5 | r:4 | Bb5:1 G5 D5:2 | r F5:1 G5 | E5:2 D5 | C#5 r |"
              "F5:1 A5 D6:2 | C6:1 A5 F5:2 | G5:1 E5 C5:2 | Bb5 A5:1 G5 | F5 D5 F5:2 | G5:1 F5 D5:2 | E5:1 "
-             "G5 Bb5:2 | A5 C#5");
+             "G5 Bb5:2 | A5 C#5",
+             0, 1.4f);
   score.Melody({Flute, 0.10f, -0.3f, 0.6f}, 8,
                "D5:4 | C5:3 A4:1 | C5:4 | Bb4:3 D5:1 | D5:4 | Bb4:3 A4:1 | G4:4 | A4:3 r:1");
   score.Arpeggio({setting.ground.instrument, setting.ground.volume * 0.5f, -0.5f, 0.5f}, 0, chords, "0..2..3.", 62, 1);
@@ -332,7 +334,8 @@ Mix Water(const Setting& setting) {
   score.Bassline({Bass, 0.24f}, 0, chords, "1...", 33, 3.6);
   score.Lead(setting.lead, 0,
              "B4:3 E5:1 | G5:2 F#5:1 E5 | E5:3 C#5:1 | A4:4 | B4:2 E5:1 F#5 | G5:3 B5:1 | A5 F#5 D5:2 | B4:3 r:1 |"
-             "E5:2 G5 | D5:3 B4:1 | C5:2 E5:1 D5 | B4:4 | G5:2 E5:1 G5 | F#5:2 A5 | G5:1.5 F#5:.5 E5:2 | E5:3 r:1");
+             "E5:2 G5 | D5:3 B4:1 | C5:2 E5:1 D5 | B4:4 | G5:2 E5:1 G5 | F#5:2 A5 | G5:1.5 F#5:.5 E5:2 | E5:3 r:1",
+             0, 1.3f);
   score.Melody({Bell, 0.05f, 0.5f, 0.6f}, 1,
                "r:3 B5:.5 E6 | r:4 | r:2 C#6:1 E6 | r:4 | r:3 G5:.5 B5 | r:4 | r:2 F#6:1 D6");
   score.Beat({Drum, 0.14f, 0.2f, 0.6f}, 0, 16, "X.......", 33);
@@ -443,7 +446,7 @@ const struct {
     {"music_palace", kPlace, Court, {0, 104, kStrings, kHarp}},
     {"music_parade", kPlace, Court, {2, 126, kHorns, kLute}},
     {"music_tower", kPlace, Halls, {3, 96, kFlute, kLute}},
-    {"music_mine", kPlace, Works, {-3, 80, kLute, kHarp}},
+    {"music_mine", kPlace, Works, {-3, 80, kStrings, kHarp}},
     {"music_colossus", kPlace, Water, {-4, 66, kHorns, kLute}},
     {"music_boss", kFight, Boss, {0, 152, kHorns, kLute}},
     {"music_wick", kFight, Boss, {2, 160, kHorns, kHarp}},

@@ -15,6 +15,22 @@ const Recipe kScreenSounds[] = {
      [] {
        return Gestures{{Glide(1500, 900, 0.05), 0, 0.6f}, {Rush(3000, 2000, 0.015, 0.1), 0, 0.4f}};
      }},
+    // The wheel of fortune runs past a field: the game plays it at a twentieth.
+    {"tick",
+     0.12,
+     {-37, 0.05},
+     0,
+     [] {
+       return Gestures{{Glide(1300, 1000, 0.09), 0, 1}};
+     }},
+    // Somebody in the street says a line.
+    {"chat",
+     0.4,
+     {-33, 0.25},
+     0.1f,
+     [] {
+       return Gestures{{Glide(620, 880, 0.07), 0, 0.6f}, {Glide(760, 1100, 0.08), 0.09, 0.5f}};
+     }},
     // With every blow.
     {"press", 0.2, kPress, 0.03f,
      [] {

@@ -157,7 +157,7 @@ Samples Bell(double frequency, double) {
     if (frequency * partial.ratio > 15000) continue;
     for (size_t i = 0; i < out.size(); ++i) {
       const double t = static_cast<double>(i) / kRate;
-      out[i] += static_cast<float>(partial.loud * std::exp(-t / partial.ring) * std::min(t / 0.002, 1.0) *
+      out[i] += static_cast<float>(partial.loud * std::exp(-t / partial.ring) * std::min({t / 0.002, 1.0, 4 - t}) *
                                    std::sin(kTurn * frequency * partial.ratio * t));
     }
   }
