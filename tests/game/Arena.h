@@ -13,6 +13,7 @@
 #include "game/combat/hits/HitManager.h"
 #include "game/combat/projectiles/ProjectileManager.h"
 #include "game/hero/Player.h"
+#include "game/hero/PlayerAutoOption.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
 #include "game/monsters/MonsterManager.h"
@@ -35,6 +36,7 @@ struct Arena : testing::Test {
     AddToScene<Scene_Dungeon, CameraManager, TimeScaler, UIManager, Map, HitManager, ProjectileManager,
                ColliderEntityManager, MonsterManager>();
     GameOption::Instance()._isAutoBattle = false;  // the scene has switched it on
+    PlayerAutoOption::Instance().Init();
     const auto room_built = Map::Instance()->AddRoom(0, prefab::Dungeon_Tomb1, 20);
     PassUntil([&] { return room_built.Done(); });
     BringHero();

@@ -120,7 +120,7 @@ void Player::OnDestroyed() {
 
 void Player::Tick() {
   Hero::Tick();
-  GameOption::Instance()._isAutoBattle ? RefreshAutoSkills() : RemoveSkills();
+  RefreshAutoSkills();
   Tick_AutoSkill();
   Tick_AutoSkill_Late();
   if (auto* state = _fsm.GetCurrentState()) state->Tick();

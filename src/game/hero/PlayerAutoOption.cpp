@@ -5,8 +5,13 @@
 #include "core/Messages.h"
 #include "engine/storage/Preferences.h"
 #include "game/buffs/CharacterBuffs.h"
-#include "game/combat/Character.h"
+#include "game/buffs/effects/PotionBuffs.h"
+#include "game/combat/HeroStatus.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/dungeon/DungeonInfo.h"
+#include "game/hero/Player.h"
+#include "game/hero/skills/HeroSkills.h"
+#include "game/items/inventory/Inventory.h"
 
 using namespace engine;
 
@@ -44,15 +49,15 @@ static void ForSharedChoices(AutoChoices& choices, const auto& visit) {
 }
 
 static void ForPotionLimits(PlayerAutoOption& options, const auto& visit) {
-  visit("AUTO_HP_POTION", options._isAutoPotion_HP);
   visit("AUTO_HP_POTION_PERCENT", options._autoPotion_HP_Percent);
-  visit("AUTO_MP_POTION", options._isAutoPotion_MP);
   visit("AUTO_MP_POTION_PERCENT", options._autoPotion_MP_Percent);
 }
 
 static void ForHeroChoices(PlayerAutoOption& options, const auto& visit) {
   ForSharedChoices(options, visit);
   ForPotionLimits(options, visit);
+  visit("AUTO_HP_POTION", options._isAutoPotion_HP);
+  visit("AUTO_MP_POTION", options._isAutoPotion_MP);
   visit("AUTO_HP_POTION_VALUE", options._isAutoPotion_HP_PotionValue);
   visit("AUTO_MP_POTION_VALUE", options._isAutoPotion_MP_PotionValue);
 }
@@ -78,16 +83,54 @@ bool AutoChoices::IsOnHere(const Switch& choice) {
   return choice[DungeonInfo::Instance()._dungeonType == EDungeonType::Field];
 }
 
-void AutoChoices::AddSkillMarkers(Character& hero) {
-  for (size_t slot = 0; slot < kSkillMarkers.size(); ++slot)
-    if (IsOnHere(AutoSkill(slot))) hero.pBuffs().Add({}, kSkillMarkers[slot], {}, &hero);
+// ---- Markers ----
+
+std::vector<EBufType> AutoChoices::MarkersHere() {
+  std::vector<EBufType> markers;
+  const auto add = [&](EBufType marker, const Switch& choice) {
+    if (IsOnHere(choice)) markers.push_back(marker);
+  };
+  add(EBufType::Bf_AutoGetDropItem, _autoGetDropItem);
+  add(EBufType::Bf_AutoFood, _autoFood);
+  for (size_t slot = 0; slot < kSkillMarkers.size(); ++slot) add(kSkillMarkers[slot], AutoSkill(slot));
+  return markers;
 }
 
-bool AutoChoices::IsSkillMarked(const Character& hero, size_t slot) {
-  return slot < kSkillMarkers.size() && hero.pBuffs().HasBuff(kSkillMarkers[slot]);
+static const Buff* FindMarker(const Character& hero, EBufType marker, EAutoGiver giver) {
+  for (const auto& buff : hero.pBuffs().pBuffs())
+    if (buff->Type() == marker && static_cast<const Buff_AutoPlay&>(*buff).pGiver() == giver) return buff.get();
+  return nullptr;
+}
+
+bool AutoChoices::HasGiven(const Character& hero, EBufType marker) const { return FindMarker(hero, marker, _giver); }
+
+void AutoChoices::SetMarkers(Character& hero, const std::vector<EBufType>& wanted) const {
+  for (auto type = static_cast<int32_t>(EBufType::Bf_AutoPotion); type <= static_cast<int32_t>(EBufType::Bf_AutoSkill5);
+       ++type) {
+    const auto marker = static_cast<EBufType>(type);
+    const Buff* given = FindMarker(hero, marker, _giver);
+    const bool is_wanted = std::ranges::count(wanted, marker) > 0;
+    if (is_wanted && !given) hero.pBuffs().Add({}, marker, {static_cast<float>(_giver)}, &hero);
+    if (!is_wanted && given) hero.pBuffs().Remove(given);
+  }
+}
+
+SkillQuick* AutoChoices::FindAutoSkill(const Player& hero, const std::function<bool(const SkillInfo&)>& wanted) {
+  if (!Inventory::Instance().GetIsEquipWeapon()) return nullptr;
+  const auto& quicks = hero._skillmanager->pQuicks();
+  for (size_t slot = 0; slot < std::min(quicks.size(), kSkillMarkers.size()); ++slot) {
+    const SkillInfo* skill = quicks[slot]->Skill();
+    if (!skill || !skill->_baseInfo || !skill->_activeInfo || skill->_remainTime > 0) continue;
+    if (HeroSkills::IsAboveLevel(*skill)) break;
+    if (!hero.pBuffs().HasBuff(kSkillMarkers[slot])) continue;
+    if (HeroSkills::ManaCost(hero, *skill) <= hero.pHeroStatus()->_mp && wanted(*skill)) return quicks[slot].get();
+  }
+  return nullptr;
 }
 
 // ---- PlayerAutoOption ----
+
+PlayerAutoOption::PlayerAutoOption() : AutoChoices(EAutoGiver::Hero, EAutoPercent::_80) {}
 
 void PlayerAutoOption::Init() {
   if (!std::exchange(_isInit, true)) Load();
@@ -103,14 +146,11 @@ void PlayerAutoOption::Save() {
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedAutoOption());
 }
 
-void PlayerAutoOption::SetForAutoBattle() {
-  _autoGetDropItem = _autoFood = {true, true};
-  _autoSkill_1 = _autoSkill_2 = _autoSkill_3 = _autoSkill_4 = _autoSkill_5 = {true, true};
-  _autoFood_HP_Percent = _autoFood_MP_Percent = EAutoPercent::_80;
-  ForPotionLimits(*this, ChoiceLoader{EAutoPercent::_40});
-}
+void PlayerAutoOption::SetForAutoBattle() { ForPotionLimits(*this, ChoiceLoader{EAutoPercent::_40}); }
 
 // ---- PetOption ----
+
+PetOption::PetOption() : AutoChoices(EAutoGiver::Pet, EAutoPercent::_40) {}
 
 void PetOption::Init() {
   if (!std::exchange(_isInit, true)) Load();

@@ -3,6 +3,10 @@
 #include "enums/Combat.h"
 
 class Character;
+class Player;
+class SkillInfo;
+class SkillQuick;
+enum class EAutoGiver : int32_t;
 
 // Below which share of its HP or MP the hero eats or drinks by itself.
 enum class EAutoPercent : int32_t { _20, _40, _60, _80 };
@@ -11,6 +15,13 @@ float ShareOf(EAutoPercent percent);
 
 // The choices of automatic play that the hero and the pet both have. Each keeps its own copy, and both store it under
 // the same keys: the one saved last counts at the next start.
+//
+// What a hero does by itself in a dungeon, a field or the league is said by marker buffs, `Bf_AutoPotion` to
+// `Bf_AutoSkill5`. Three give them, and each takes back only what it gave:
+//
+//   the hero's choices  picking up, always; drinking, eating and casting, while automatic battle is on
+//   the pet's choices   picking up, eating and casting, while it is there, also for a hero who is played by hand
+//   an item             drinking, for the hour of a Helpful Sprite, which the server counts
 struct AutoChoices {
   using EAutoFoodPercent = EAutoPercent;
   using Switch = std::array<bool, 2>;  // in dungeons, in fields
@@ -27,31 +38,40 @@ struct AutoChoices {
 
   // The switch of quick slot 0 to 4.
   Switch& AutoSkill(size_t slot);
-  // Gives the hero the markers of the buttons that are switched on.
-  void AddSkillMarkers(Character& hero);
-  // Whether the hero has the marker of that button.
-  static bool IsSkillMarked(const Character& hero, size_t slot);
+  // Lists the markers of all that is switched on in the kind of run that is being played.
+  std::vector<EBufType> MarkersHere();
+  // Has the hero carry just these of the markers that these choices give.
+  void SetMarkers(Character& hero, const std::vector<EBufType>& wanted) const;
+  bool HasGiven(const Character& hero, EBufType marker) const;
+
+  // Finds the first button whose skill the hero may cast by itself now, and is `wanted`. A skill above the hero's level
+  // ends the search.
+  static SkillQuick* FindAutoSkill(const Player& hero, const std::function<bool(const SkillInfo&)>& wanted);
   // Whether anything is done automatically in this scene: not in the village, nor in friendly PvP.
   static bool CountHere();
   // Whether it is on in the kind of run that is being played.
   static bool IsOnHere(const Switch& choice);
 
  protected:
-  explicit AutoChoices(EAutoPercent food) : _autoFood_HP_Percent(food), _autoFood_MP_Percent(food) {}
+  AutoChoices(EAutoGiver giver, EAutoPercent food)
+      : _autoFood_HP_Percent(food), _autoFood_MP_Percent(food), _giver(giver) {}
+
+ private:
+  const EAutoGiver _giver;
 };
 
 // What the hero does by itself, on this device.
 class PlayerAutoOption : public AutoChoices, public GenericSingleton<PlayerAutoOption> {
  public:
   using EAutoPotionPercent = EAutoPercent;
-  PlayerAutoOption() : AutoChoices(EAutoPercent::_80) {}
+  PlayerAutoOption();
 
   // Loads them, once.
   void Init();
   void Load();
   // Also tells OnChangedAutoOption.
   void Save();
-  // Switches on all that automatic battle needs, and takes the potions as they are stored. Saves nothing.
+  // Has the hero drink from 40 % down where the player has never chosen a limit. Saves nothing.
   void SetForAutoBattle();
 
   bool _isAutoPotion_HP = true, _isAutoPotion_MP = true;
@@ -63,7 +83,7 @@ class PlayerAutoOption : public AutoChoices, public GenericSingleton<PlayerAutoO
 // What the pet does for the hero, on this device.
 class PetOption : public AutoChoices, public GenericSingleton<PetOption> {
  public:
-  PetOption() : AutoChoices(EAutoPercent::_40) {}
+  PetOption();
 
   // Loads them, once.
   void Init();

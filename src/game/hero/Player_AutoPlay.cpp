@@ -18,22 +18,23 @@ using namespace engine;
 
 // ---- Switching it on and off ----
 
+// Called in every frame, so that a fall, a rebuilt hero or another choice needs no care of its own.
 void Player::RefreshAutoSkills() {
   if (!AutoChoices::CountHere()) return;
-  if (!_buffs->HasBuff(EBufType::Bf_AutoGetDropItem)) _buffs->Add({}, EBufType::Bf_AutoGetDropItem, {}, this);
-  if (_buffs->HasBuff(EBufType::Bf_AutoPotion)) return;
-
+  if (!GameOption::Instance()._isAutoBattle) return RemoveSkills();
   PlayerAutoOption& options = PlayerAutoOption::Instance();
-  options.SetForAutoBattle();
-  options.AddSkillMarkers(*this);
-  _buffs->Add({}, EBufType::Bf_AutoPotion, {}, this);
+  if (!options.HasGiven(*this, EBufType::Bf_AutoPotion)) options.SetForAutoBattle();
+  std::vector<EBufType> markers = options.MarkersHere();
+  markers.push_back(EBufType::Bf_AutoPotion);
+  options.SetMarkers(*this, markers);
 }
 
+// What is left is what the hero does also when it is played by hand.
 void Player::RemoveSkills() {
-  if (!_buffs->HasBuff(EBufType::Bf_AutoPotion)) return;
-  _buffs->Remove_WithType(EBufType::Bf_AutoFood);
-  for (const EBufType marker : AutoChoices::kSkillMarkers) _buffs->Remove_WithType(marker);
-  _buffs->Remove_WithType(EBufType::Bf_AutoPotion);
+  const PlayerAutoOption& options = PlayerAutoOption::Instance();
+  std::vector<EBufType> left;
+  if (AutoChoices::IsOnHere(options._autoGetDropItem)) left.push_back(EBufType::Bf_AutoGetDropItem);
+  options.SetMarkers(*this, left);
 }
 
 static void ShowPetHelp(const Hero& hero) {
@@ -41,20 +42,6 @@ static void ShowPetHelp(const Hero& hero) {
 }
 
 // ---- Skills ----
-
-// Finds the first button that is switched on, ready, affordable and `wanted`. A skill above the hero's level ends the
-// search.
-static SkillQuick* FindAutoSkill(const Player& player, const std::predicate<const SkillInfo&> auto& wanted) {
-  const auto& quicks = player._skillmanager->pQuicks();
-  for (size_t slot = 0; slot < quicks.size(); ++slot) {
-    const SkillInfo* skill = quicks[slot]->Skill();
-    if (!skill || !skill->_baseInfo || !skill->_activeInfo || skill->_remainTime > 0) continue;
-    if (HeroSkills::IsAboveLevel(*skill)) break;
-    if (!AutoChoices::IsSkillMarked(player, slot)) continue;
-    if (HeroSkills::ManaCost(player, *skill) <= player.pHeroStatus()->_mp && wanted(*skill)) return quicks[slot].get();
-  }
-  return nullptr;
-}
 
 // Two dashes reach further with each level, and only forwards.
 static bool IsEnemyInReach(const Player& player, const SkillInfo& skill) {
@@ -75,7 +62,7 @@ bool Player::IsFreeToCast() const {
 void Player::Tick_AutoSkill() {
   constexpr float kHealBelow = 0.4f;
   if (!IsFreeToCast()) return;
-  SkillQuick* quick = FindAutoSkill(*this, [this](const SkillInfo& skill) {
+  SkillQuick* quick = AutoChoices::FindAutoSkill(*this, [this](const SkillInfo& skill) {
     if (HeroSkills::IsHeal(*skill._activeInfo)) return _status->pHpPercent() <= kHealBelow;
     return HeroSkills::IsCleanse(*skill._activeInfo) && _buffs->HasDebuff();
   });
@@ -86,7 +73,7 @@ void Player::Tick_AutoSkill() {
 
 void Player::Tick_AutoSkill_Late() {
   if (!IsFreeToCast() || (Scene_Base::Is<Scene_PVPNormal>() && !GameOption::Instance()._isAutoBattle)) return;
-  SkillQuick* quick = FindAutoSkill(*this, [this](const SkillInfo& skill) {
+  SkillQuick* quick = AutoChoices::FindAutoSkill(*this, [this](const SkillInfo& skill) {
     return HeroSkills::IsWorthCastingAtEnemy(*this, *skill._activeInfo) && IsEnemyInReach(*this, skill);
   });
   if (!quick) return;
@@ -117,14 +104,24 @@ static void EatFood(const Player& player, EBufType effect) {
   }
 }
 
+// The share below which the hero eats by itself, or its pet feeds it: each has a limit of its own. 0 if neither does.
+static float FoodLimit(const Player& player, EAutoPercent AutoChoices::*percent) {
+  float limit = 0;
+  for (const AutoChoices* choices :
+       std::initializer_list<AutoChoices*>{&PlayerAutoOption::Instance(), &PetOption::Instance()})
+    if (choices->HasGiven(player, EBufType::Bf_AutoFood)) limit = std::max(limit, ShareOf(choices->*percent));
+  return limit;
+}
+
 void Player::Tick_AutoFood() {
   const ItemCoolTimeManager* clocks = ReadyItemClocks();
   if (!clocks || !_buffs->HasBuff(EBufType::Bf_AutoFood) || !AutoChoices::CountHere() || IsDied_EnterPortal()) return;
-  const PetOption& options = PetOption::Instance();
   const HeroStatus& status = *pHeroStatus();
-  if (status.pHpPercent() < ShareOf(options._autoFood_HP_Percent) && clocks->pCurTime_hp() >= clocks->GetMaxTimeHp())
+  if (status.pHpPercent() < FoodLimit(*this, &AutoChoices::_autoFood_HP_Percent) &&
+      clocks->pCurTime_hp() >= clocks->GetMaxTimeHp())
     EatFood(*this, EBufType::Bf_HP_Food);
-  if (status.pMpPercent() < ShareOf(options._autoFood_MP_Percent) && clocks->pCurTime_mp() >= clocks->GetMaxTimeMp())
+  if (status.pMpPercent() < FoodLimit(*this, &AutoChoices::_autoFood_MP_Percent) &&
+      clocks->pCurTime_mp() >= clocks->GetMaxTimeMp())
     EatFood(*this, EBufType::Bf_MP_Food);
 }
 

@@ -1,7 +1,6 @@
 #include "data/lookups/Guild.h"
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "game/dungeon/DungeonInfo.h"
-#include "game/hero/PlayerAutoOption.h"
 #include "game/items/ItemCoolTimeManager.h"
 #include "game/map/objects/Door.h"
 #include "game/map/objects/Obstacle.h"
@@ -73,6 +72,7 @@ struct AutoPlay : HeroTest {
     DungeonInfo::Instance()._dungeonEndType = EDungeonEndType::Instance;
     GameOption::Instance()._isAutoBattle = true;
   }
+  PlayerAutoOption& options = PlayerAutoOption::Instance();
   void SetHpShare(float share) {
     status().SetHp(static_cast<int32_t>(share * static_cast<float>(status().pHpMax_Calculated())));
   }
@@ -142,14 +142,52 @@ TEST_F(AutoPlay, HealsAndDrinksFromFortyPercentDown) {
   EXPECT_GT(heal->Skill()->_remainTime, 0);
 }
 
-TEST_F(AutoPlay, EatsOnlyWithTheHelpOfAPet) {
+TEST_F(AutoPlay, EatsBelowItsLimitUnlessThatIsSwitchedOff) {
   const auto feeds = [](const auto* food) { return food->_buf_id[0] == EBufType::Bf_HP_Food; };
   PutInBag((*std::ranges::find_if(Table_Item_Food::_list, feeds))->_key);
   const Heard used{EType::OnUseItem};
-  SetHpShare(0.3f);
+  options._autoFood_HP_Percent = EAutoPercent::_40;
+  SetHpShare(0.41f);
   Pass(0.2f);
   EXPECT_TRUE(used.empty());
-  buffs().Add({}, EBufType::Bf_AutoFood, {}, &hero());
+  SetHpShare(0.3f);
+  options._autoFood = {false, true};
+  Pass(0.2f);
+  EXPECT_TRUE(used.empty());
+  options._autoFood = {true, false};
+  Pass(0.2f);
+  EXPECT_FALSE(used.empty());
+}
+
+TEST_F(AutoPlay, CastsWhatIsSwitchedOnAlsoAfterAFall) {
+  options._autoSkill_1 = {false, true};
+  const SkillQuick *off = PutOnButton(0, 1001), *on = PutOnButton(1, 1021);
+  hero().Kill(false);
+  hero().ChangeStateIdle(true);
+  status().MaxHp();
+  DummyAt(2.3f);
+  EXPECT_TRUE(PassUntil([&] { return on->Skill()->_remainTime > 0; }));
+  EXPECT_LE(off->Skill()->_remainTime, 0);
+}
+
+TEST_F(AutoPlay, StrikesBareHandedThoughASkillIsReady) {
+  Wield(0);
+  PutOnButton(0, 1001);
+  const Monster& dummy = DummyAt(2.3f);
+  EXPECT_TRUE(PassUntil([&] { return !dummy.pStatus().pIsHpMax(); }));
+}
+
+TEST_F(AutoPlay, AHelpfulSpritePoursForWhoFightsByHand) {
+  const auto sprite = std::make_shared<DBGame_tb_player_buff>();
+  sprite->buff_id = Buff::GetBuff(EBufType::Bf_AutoPotion)->_key;
+  sprite->endTime = 3600;
+  record().buffs.Set(sprite->buff_id, sprite);
+  Handler::Broadcast(ObserverSystem::Msg::OnReceivedBuffs());
+  PutInBag(1001);
+  Pass(0.2f);
+  GameOption::Instance()._isAutoBattle = false;
+  const Heard used{EType::OnUseItem};
+  SetHpShare(0.2f);
   Pass(0.2f);
   EXPECT_FALSE(used.empty());
 }

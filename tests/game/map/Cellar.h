@@ -18,7 +18,7 @@ struct Cellar : Arena {
   MapObjectManager& objects = engine.Create("Objects").AddComponent<MapObjectManager>();
   DropItemManager& drops = engine.Create("Drops").AddComponent<DropItemManager>();
 
-  Cellar() { hero().pBuffs().Remove_WithType(EBufType::Bf_AutoGetDropItem); }  // auto battle leaves it behind
+  Cellar() { PlayerAutoOption::Instance()._autoGetDropItem = {}; }
 
   // Lets the job end, and gives its result.
   template <class T>

@@ -11,6 +11,12 @@
 using namespace BuffActions;
 using namespace ObserverSystem;
 
+// What an item has paid for outlasts its owner's death; the others give theirs anew.
+Buff_AutoPlay::Buff_AutoPlay(const BuffOrigin& origin) : Buff(origin, Entrance::Heard) {
+  SetTime(0);
+  _isRemoveWhenOwnerDied = Type() != EBufType::Bf_AutoPotion;
+}
+
 Buff_StatPotion::Buff_StatPotion(const BuffOrigin& origin, StatField stat) : Buff(origin) {
   _isRemoveWhenOwnerDied = false;
   _isShowBuffIcon = true;
@@ -96,15 +102,6 @@ class Buff_Boost final : public Buff {
   }
 };
 
-// Lets the hero eat, pick up or cast by itself, until it dies.
-class Buff_AutoPlay final : public Buff {
- public:
-  explicit Buff_AutoPlay(const BuffOrigin& origin) : Buff(origin, Entrance::Heard) { SetTime(0); }
-};
-
-// Lets it drink by itself. This one outlasts its death.
-using Buff_AutoPotion = BuffOf<EBufType::Bf_AutoPotion, LastingBuff>;
-
 }  // namespace
 
 AT_START {
@@ -119,6 +116,5 @@ AT_START {
   Buff_Creator::Register<Buff_StatPotion>(Bf_Luk_Potion, &HeroStatus::_luk);
 
   Buff_Creator::RegisterRange<Buff_Boost>(Bf_ExpBoost_3Percents, Bf_GoldBoost_100Percents);
-  Buff_Creator::RegisterEach<Buff_AutoPotion>();
-  Buff_Creator::RegisterRange<Buff_AutoPlay>(Bf_AutoGetDropItem, Bf_AutoSkill5);
+  Buff_Creator::RegisterRange<Buff_AutoPlay>(Bf_AutoPotion, Bf_AutoSkill5);
 }

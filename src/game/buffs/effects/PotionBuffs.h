@@ -1,6 +1,16 @@
 #pragma once
 #include "game/buffs/Buff.h"
 
+// Who lets a hero do something by itself; `AutoChoices` says what each allows.
+enum class EAutoGiver : int32_t { Item, Hero, Pet };
+
+// The marker of one thing that the hero does by itself: it drinks, eats, picks up or casts. Parameter 0 says who lets it.
+class Buff_AutoPlay final : public Buff {
+ public:
+  explicit Buff_AutoPlay(const BuffOrigin& origin);
+  EAutoGiver pGiver() const { return static_cast<EAutoGiver>(WholeParam(0)); }
+};
+
 // Raises one of a hero's six primary stats, for the seconds of parameter 0 and beyond death. It serves the types
 // `Bf_Str_Potion` to `Bf_Luk_Potion`; a new one replaces the old one of its stat.
 class Buff_StatPotion final : public Buff {

@@ -103,21 +103,13 @@ void Pet::LeavePortal() {
 // ---- Its help ----
 
 void Pet::RemoveSkills() {
-  if (!_owner) return;
-  CharacterBuffs& buffs = _owner->pBuffs();
-  buffs.Remove_WithType(EBufType::Bf_AutoGetDropItem);
-  buffs.Remove_WithType(EBufType::Bf_AutoFood);
-  for (const EBufType marker : AutoChoices::kSkillMarkers) buffs.Remove_WithType(marker);
+  if (_owner) PetOption::Instance().SetMarkers(*_owner, {});
 }
 
 void Pet::RefreshSkills() {
   if (!IsPlayersPet() || !AutoChoices::CountHere()) return;
-  RemoveSkills();
   PetOption& options = PetOption::Instance();
-  CharacterBuffs& buffs = _owner->pBuffs();
-  if (AutoChoices::IsOnHere(options._autoGetDropItem)) buffs.Add({}, EBufType::Bf_AutoGetDropItem, {}, pOwner());
-  if (AutoChoices::IsOnHere(options._autoFood)) buffs.Add({}, EBufType::Bf_AutoFood, {}, pOwner());
-  options.AddSkillMarkers(*_owner);
+  options.SetMarkers(*_owner, options.MarkersHere());
 }
 
 // ---- Its body ----

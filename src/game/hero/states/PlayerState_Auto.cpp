@@ -138,17 +138,9 @@ void PlayerState_Auto::Fight(const Character& enemy, const std::shared_ptr<Skill
 
 // Only what it will really cast by itself counts: the hero would wait for any other skill for ever.
 bool PlayerState_Auto::IsSkillReadyWithin(float range) const {
-  for (const auto& quick : _player->_skillmanager->pQuicks()) {
-    const SkillInfo* skill = quick->Skill();
-    if (!skill || !skill->_activeInfo || skill->_remainTime > 0) continue;
-    if (HeroSkills::IsAboveLevel(*skill)) break;
-    const auto& active = *skill->_activeInfo;
-    if (AutoChoices::IsSkillMarked(*_player, static_cast<size_t>(quick->_id)) &&
-        HeroSkills::IsWorthCastingAtEnemy(*_player, active) && active._range >= range &&
-        _player->pHeroStatus()->_mp >= active._need_mana)
-      return true;
-  }
-  return false;
+  return AutoChoices::FindAutoSkill(*_player, [&](const SkillInfo& skill) {
+    return HeroSkills::IsWorthCastingAtEnemy(*_player, *skill._activeInfo) && skill._activeInfo->_range >= range;
+  });
 }
 
 // ---- In a room that is clear ----
@@ -179,7 +171,7 @@ void PlayerState_Auto::DebuffRemover() {
 bool PlayerState_Auto::AutoObject() {
   for (const MapObject* thing : Room()->pMapObjects()) {
     const auto* usable = dynamic_cast<const AvailableInterativeMapObject*>(thing);
-    if (!usable || usable->pIsUsed()) continue;
+    if (!usable || usable->pIsUsed() || usable->_isDeclined) continue;
     Approach(usable->GetPosV2().x, 0.1f);
     return true;
   }

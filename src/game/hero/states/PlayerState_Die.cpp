@@ -5,6 +5,7 @@
 #include "game/buffs/legends/LegendBuffs.h"
 #include "game/combat/HeroStatus.h"
 #include "game/hero/Player.h"
+#include "game/hero/pets/Pet.h"
 #include "game/map/Lantern.h"
 #include "game/party/Together.h"
 #include "ui/framework/UIManager.h"
@@ -28,6 +29,9 @@ void PlayerState_Die::Enter(const StateParameters&) {
 
 void PlayerState_Die::DoDie() {
   _player->pBuffs().OnOwnerDied();
+  // The guild and the pet help again as soon as the hero gets up.
+  _player->RefreshGuildBuffs();
+  if (Pet* pet = _player->pPet()) pet->RefreshSkills();
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnAllPlayerDied());
 }
 

@@ -15,6 +15,7 @@
 #include "game/map/MapRoom.h"
 #include "game/map/objects/Door.h"
 #include "game/map/objects/MapObjectManager.h"
+#include "game/map/objects/Props.h"
 #include "game/monsters/MonsterManager.h"
 #include "game/party/Together.h"
 #include "game/party/avatars/NetPlayerManager.h"
@@ -89,7 +90,9 @@ Task<> PlayerState_Interaction::AskBeforeUse() {
   UIManager::PopupMessageBox(TableManager::GetString(1972 /* Open it? */), EMessageBoxType::ConfirmCancel,
                              engine::Finisher(answer));
   const bool is_confirmed = co_await answer;
-  is_confirmed ? Use() : Go(EPlayerState::Idle);
+  if (is_confirmed) co_return Use();
+  if (auto* thing = dynamic_cast<AvailableInterativeMapObject*>(_mapObj.get())) thing->_isDeclined = true;
+  Go(EPlayerState::Idle);
 }
 
 // ---- Doors ----

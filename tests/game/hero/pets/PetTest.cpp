@@ -45,6 +45,10 @@ TEST_F(Pets, HelpsAsItsOptionsSayForAsLongAsItIsThere) {
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedPetOption());
   EXPECT_FALSE(buffs().HasBuff(EBufType::Bf_AutoFood));
   EXPECT_TRUE(buffs().HasBuff(EBufType::Bf_AutoSkill5));
+  hero().Kill(false);
+  hero().ChangeStateIdle(true);
+  Pass(1);
+  EXPECT_TRUE(buffs().HasBuff(EBufType::Bf_AutoSkill5)) << "its help outlasts a fall of who plays by hand";
   cat->Despawn();
   EXPECT_FALSE(buffs().HasBuff(EBufType::Bf_AutoSkill5));
 }
