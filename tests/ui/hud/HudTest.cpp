@@ -112,4 +112,18 @@ TEST_F(HudTest, AQuickSlotTakesANewPotion) {
   EXPECT_EQ(count_in_slots(), before + 3);
 }
 
+TEST_F(HudTest, APotionGlowsForWhoIsNearDeath) {
+  constexpr int32_t kRedPotion = 1001;
+  ASSERT_TRUE(Inventory::Instance().InsertAllItemToInventory(std::make_shared<ItemInfo>(kRedPotion), 3, false));
+  Handler::Broadcast(Msg::OnChangedInven(true));
+  const auto glowing = [&] {
+    Pass(kFrame);
+    const auto slots = hud().object().GetComponentsInChildren<UIHUD_QuickSlot>(true);
+    return std::ranges::count_if(slots, [](auto* slot) { return slot->object().Find("_beacon")->IsActive(); });
+  };
+  EXPECT_EQ(glowing(), 0);
+  hero().pStatus().SetHp(1);
+  EXPECT_EQ(glowing(), 1);
+}
+
 }  // namespace

@@ -30,7 +30,11 @@ enum Refusal : int32_t {
   kBothAreFull = 165,
 };
 
-void Refuse(int32_t text_key) { UIPanel_Log::Monologue(TableManager::GetString(text_key)); }
+// All that use an item tell whether it was used.
+bool Refuse(int32_t text_key) {
+  UIPanel_Log::Monologue(TableManager::GetString(text_key));
+  return false;
+}
 
 // Takes one out of the bag. Its effect does not wait for the server.
 void Spend(int32_t key, sound heard, float delay = 0) {
@@ -48,13 +52,14 @@ Refusal RefusalOfPotion(const Player& hero, const Table_Item_Potion::Values& pot
   return strength == present ? kSamePotionWorks : strength < present ? kStrongerPotionWorks : kNoRefusal;
 }
 
-void DrinkPotion(Player& hero, const Table_Item_Potion::Values& potion) {
+bool DrinkPotion(Player& hero, const Table_Item_Potion::Values& potion) {
   if (const Refusal refusal = RefusalOfPotion(hero, potion)) return Refuse(refusal);
   Spend(potion._key, potion._sound);
   hero.pBuffs().Add({}, potion._buf_id, potion._params, &hero);
-  if (potion._buf_id == EBufType::Bf_HP_Potion || potion._buf_id == EBufType::Bf_MP_Potion) return;
+  if (potion._buf_id == EBufType::Bf_HP_Potion || potion._buf_id == EBufType::Bf_MP_Potion) return true;
   Together::Tell(&RoomSender::Add_RP_Buff, EEntityType::Player, hero.pClientID(), hero.pRoomID(), EEntityType::Player,
                  hero.pClientID(), hero.pRoomID(), true, Buff::NewUniqueKey(), potion._buf_id, potion._params);
+  return true;
 }
 
 // A food that does more than fill the bars is always eaten.
@@ -66,70 +71,79 @@ Refusal RefusalOfFood(const Player& hero, const Table_Item_Food::Values& food) {
   return for_hp && for_mp ? kBothAreFull : for_hp ? kHpIsFull : for_mp ? kMpIsFull : kNoRefusal;
 }
 
-void EatFood(Player& hero, const Table_Item_Food::Values& food) {
+bool EatFood(Player& hero, const Table_Item_Food::Values& food) {
   if (const Refusal refusal = RefusalOfFood(hero, food)) return Refuse(refusal);
   Spend(food._key, food._sound, 0.3f);
   if (food._buf_id[0] != EBufType::None) hero.pBuffs().Add({}, food._buf_id[0], food._params_1, &hero);
   if (food._buf_id[1] != EBufType::None) hero.pBuffs().Add({}, food._buf_id[1], food._params_2, &hero);
+  return true;
 }
 
-void PourOil(const Table_Item_Tool::Values& oil) {
+bool PourOil(const Table_Item_Tool::Values& oil) {
   Lantern* lantern = Lantern::Instance();
   if (!lantern || lantern->IsFull()) return Refuse(oil._logs[lantern ? 0 : 1]);
   Spend(oil._key, oil._sound);
   lantern->AddOil(true);
+  return true;
 }
 
 // A fallen member of a party can still keep the light burning for the others.
-void PourOilForTheOthers() {
+bool PourOilForTheOthers() {
   Lantern* lantern = Lantern::Instance();
   const auto* oil = lantern ? RowOf<Table_Item_Tool>(kLanternOil) : nullptr;
-  if (!oil || lantern->IsFull()) return;
+  if (!oil || lantern->IsFull()) return false;
   lantern->AddOil(false);
   Spend(oil->_key, oil->_sound);
+  return true;
 }
 
-void TakeRemedy(Player& hero, const Table_Item_Tool::Values& remedy, EBufType ailment) {
+bool TakeRemedy(Player& hero, const Table_Item_Tool::Values& remedy, EBufType ailment) {
   if (!hero.pBuffs().HasBuff(ailment)) return Refuse(remedy._logs[0]);
   const std::vector<std::string> cured = hero.pBuffs().Remove_WithType(ailment);
   Spend(remedy._key, remedy._sound);
   for (const std::string& key : cured) Together::TellBuffGone(hero, key);
+  return true;
 }
 
-void ReadMap(const Table_Item_Tool::Values& map) {
+bool ReadMap(const Table_Item_Tool::Values& map) {
   if (!MiniMap::Instance() || !MiniMap::Instance()->Uncover()) return Refuse(map._logs[0]);
   Spend(map._key, map._sound);
+  return true;
 }
 
-void UseTool(Player& hero, const Table_Item_Tool::Values& tool) {
+bool UseTool(Player& hero, const Table_Item_Tool::Values& tool) {
   if (tool._key == kLanternOil) return PourOil(tool);
   if (tool._key == kDungeonMap) return ReadMap(tool);
   for (const auto& [key, ailment] : kRemedies)
-    if (key == tool._key) TakeRemedy(hero, tool, ailment);
+    if (key == tool._key) return TakeRemedy(hero, tool, ailment);
+  return false;
 }
 
 // The cast uses the scroll up, once the hero gets to it.
-void ReadScroll(Player& hero, const Table_Item_Scroll::Values& scroll) {
-  hero.SkillProcess(std::make_shared<SkillInfo>(scroll._skill_key));
+bool ReadScroll(Player& hero, const Table_Item_Scroll::Values& scroll) {
+  const auto skill = std::make_shared<SkillInfo>(scroll._skill_key);
+  hero.SkillProcess(skill);
+  return hero._clickedSkillInfo == skill;
 }
 
 template <class Table>
-void UseAs(void (*use)(Player&, const typename Table::Values&), Player& hero, int32_t key) {
-  if (const auto* row = RowOf<Table>(key)) use(hero, *row);
+bool UseAs(bool (*use)(Player&, const typename Table::Values&), Player& hero, int32_t key) {
+  const auto* row = RowOf<Table>(key);
+  return row && use(hero, *row);
 }
 
 }  // namespace
 
-void DungeonState_Game::OnUseItem(int32_t itemKey) {
+bool DungeonState_Game::OnUseItem(int32_t itemKey) {
   Player& hero = Me();
   if (hero.IsDied_EnterPortal() && Together::IsOn() && itemKey == kLanternOil) return PourOilForTheOthers();
-  if (hero.IsDied_EnterPortal() || hero.IsWaiting() || hero.pBuffs().HasControlCC()) return;
+  if (hero.IsDied_EnterPortal() || hero.IsWaiting() || hero.pBuffs().HasControlCC()) return false;
   const auto* item = RowOf<Table_Item_Base>(itemKey);
   switch (item ? item->_item_type : EItemType::None) {
     case EItemType::Potion: return UseAs<Table_Item_Potion>(DrinkPotion, hero, itemKey);
     case EItemType::Food: return UseAs<Table_Item_Food>(EatFood, hero, itemKey);
     case EItemType::Tool: return UseAs<Table_Item_Tool>(UseTool, hero, itemKey);
     case EItemType::Scroll: return UseAs<Table_Item_Scroll>(ReadScroll, hero, itemKey);
-    default: return;
+    default: return false;
   }
 }

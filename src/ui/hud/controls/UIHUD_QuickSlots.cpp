@@ -1,5 +1,6 @@
 #include "ui/hud/controls/UIHUD_QuickSlots.h"
 
+#include "app/scenes/Scenes.h"
 #include "core/EditorDebug.h"
 #include "core/Messages.h"
 #include "data/GlobalData.h"
@@ -7,6 +8,8 @@
 #include "data/tables/TableManager.h"
 #include "engine/storage/Preferences.h"
 #include "engine/value/TextFormat.h"
+#include "game/combat/HeroStatus.h"
+#include "game/hero/Player.h"
 #include "game/items/ItemCoolTimeManager.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
@@ -21,6 +24,12 @@ using ObserverSystem::Handler;
 REGISTER_COMPONENT(UIHUD_QuickSlot);
 REGISTER_COMPONENT(UIHUD_QuickSlots);
 OPERATIONS(UIHUD_QuickSlots, OnClick_OpenQuickslotSetting, OnClick_CloseQuickslotSetting);
+
+// The buff of a potion; None for everything else.
+static EBufType PotionBuffOf(int32_t itemKey) {
+  const auto* potion = Table_Item_Potion::GetItem(itemKey);
+  return potion ? potion->_buf_id : EBufType::None;
+}
 
 // ---- One slot ----
 
@@ -51,6 +60,11 @@ void UIHUD_QuickSlot::ShowCount(int32_t itemCount) {
   SceneObject& icon = _iconCover->object();
   KillTweens(icon);
   ScaleTo(icon, 1.5f, 0.5f).From(1).With(Ease::OutBounce).RealTime().OnEnd([&icon] { icon.SetLocalScale({1, 1, 1}); });
+}
+
+void UIHUD_QuickSlot::ShowRescue(bool is_needed) {
+  const bool shows = is_needed && _coolTimePercent >= 1 && PotionBuffOf(_itemKey) == EBufType::Bf_HP_Potion;
+  if (shows != _beacon->IsActive()) _beacon->SetActive(shows);
 }
 
 void UIHUD_QuickSlot::OnBtn() {
@@ -92,12 +106,6 @@ static std::vector<UIHUD_QuickSlots::SlotInfo> ItemsForSlots() {
     item->_itemCount += slot->_item_count;
   }
   return items;
-}
-
-// The buff of a potion; None for everything else.
-static EBufType PotionBuffOf(int32_t itemKey) {
-  const auto* potion = Table_Item_Potion::GetItem(itemKey);
-  return potion ? potion->_buf_id : EBufType::None;
 }
 
 void UIHUD_QuickSlots::OnCreated() {
@@ -189,7 +197,21 @@ void UIHUD_QuickSlots::OnUsedItem(int32_t itemKey) {
   clocks->pCurTime(_coolTimePercent = 0);
 }
 
+// A hero who fights by hand has to drink by hand.
+static bool IsNearDeath() {
+  constexpr float kNearDeath = 0.3f;
+  const Player* hero = Player::Instance();
+  const bool drinks_here = !IsInVillage() && !Scene_Base::Is<Scene_FriendlyPVP>();
+  return drinks_here && hero && !hero->IsDied_EnterPortal() && hero->pStatus().pHpPercent() < kNearDeath;
+}
+
 void UIHUD_QuickSlots::OnFrame() {
+  RefreshCoolTimes();
+  const bool is_near_death = IsNearDeath();
+  for (const Ref<UIHUD_QuickSlot>& slot : _slots) slot->ShowRescue(is_near_death);
+}
+
+void UIHUD_QuickSlots::RefreshCoolTimes() {
   const ItemCoolTimeManager* clocks = ItemCoolTimeManager::Instance();
   if (!clocks || std::min({_coolTimePercent, _coolTimePercent_hp, _coolTimePercent_mp}) >= 1) return;
   const auto part = [](float time, float whole) { return whole > 0 ? std::clamp(time / whole, 0.0f, 1.0f) : 1; };

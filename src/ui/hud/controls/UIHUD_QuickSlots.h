@@ -11,6 +11,8 @@ class UIHUD_QuickSlot final : public Component, public engine::PressListener {
   // `coolTimePercent` is 1 when the item is ready.
   void Refresh(int32_t itemKey, int32_t itemCount, float coolTimePercent);
   int32_t pIndex() const { return _index; }
+  // Has it glow if it holds a potion that would heal, and is ready.
+  void ShowRescue(bool is_needed);
   // Uses the item if it is ready.
   void OnBtn();
   // Makes it ready, and keeps it so until OffTutorial.
@@ -19,7 +21,7 @@ class UIHUD_QuickSlot final : public Component, public engine::PressListener {
 
   void OnPointerDown(const engine::PointerEvent&) override;
   void OnPointerUp(const engine::PointerEvent&) override;
-  FIELDS(Component, _iconBack, _iconCover, _count)
+  FIELDS(Component, _iconBack, _iconCover, _count, _beacon)
 
  private:
   void ShowItem(int32_t itemKey);
@@ -27,6 +29,7 @@ class UIHUD_QuickSlot final : public Component, public engine::PressListener {
 
   Ref<Image> _iconBack, _iconCover;
   Ref<Text> _count;
+  Ref<SceneObject> _beacon;
   Ref<UIHUD_QuickSlots> _parent;
   int32_t _index = 0, _itemKey = -1, _itemCount = -1;
   float _coolTimePercent = 0;
@@ -65,6 +68,7 @@ class UIHUD_QuickSlots final : public Component, public ObserverSystem::Listener
   void Save() const;
   void RefreshSlotInfos();
   void RefreshViews();
+  void RefreshCoolTimes();
   float ReadinessOf(int32_t itemKey) const;
   void OnUsedItem(int32_t itemKey);
   void UpdateMyItemSlots();
