@@ -31,7 +31,11 @@ static bool IsEndlessRun() { return DungeonInfo::Instance()._dungeonEndType == E
 void Player::OnEvent(const ObserverSystem::Msg::Base& msg) {
   switch (msg._type) {
     case EType::OnChangedPlayerExp:
-      if (const auto* record = HeroOrNull()) pHeroStatus()->ChangeExp(record->stat->level, record->stat->exp);
+      if (const auto* record = HeroOrNull()) {
+        const int32_t level_before = pHeroStatus()->_level;
+        pHeroStatus()->ChangeExp(record->stat->level, record->stat->exp);
+        if (pHeroStatus()->_level != level_before) RefreshNameText();
+      }
       break;
     case EType::OnChangedInven: return OnChangedInvenItem();
     case EType::OnReceivedBuffs: return AddSavedBuffs();
@@ -150,9 +154,11 @@ void Player::RefreshGuildBuffs() {
   _buffs->Add(kGuildSpeedInTown, EBufType::Bf_MoveSpeedRate_InTown, {bonus}, this);
 }
 
+// They work where there is a fight, as the passive skills of a rival do.
 void Player::RefreshPassiveAllSkills() {
-  if (_skillmanager && (Scene_Base::Is<Scene_Dungeon>() || Scene_Base::Is<Scene_Tutorial>()))
-    HeroSetUp::RefreshPassiveSkills(*this);
+  const bool is_fight =
+      Scene_Base::Is<Scene_Dungeon>() || Scene_Base::Is<Scene_Tutorial>() || Scene_Base::Is<Scene_PVPNormal>();
+  if (_skillmanager && is_fight) HeroSetUp::RefreshPassiveSkills(*this);
 }
 
 // ---- Looks ----

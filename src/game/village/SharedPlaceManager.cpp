@@ -20,7 +20,7 @@ using namespace ObserverSystem;
 // ---- Life ----
 
 void SharedPlaceManager::OnStarted() {
-  for (const EType event : {EType::OnPlayerLevelUp, EType::OnChangedPet}) Handler::RegListner(this, event);
+  Handler::RegListner(this, EType::OnChangedPet);
   const auto ask_for_strangers = [this] {
     _retrive_force_player_ids.Pass([](int32_t player_id) {
       if (QvClient* client = QvClient::Instance()) client->RetrievePlayerForVillageManager(player_id);
@@ -41,7 +41,6 @@ void SharedPlaceManager::OnDestroyed() {
 }
 
 void SharedPlaceManager::OnEvent(const Msg::Base& msg) {
-  if (msg._type == EType::OnPlayerLevelUp) UIManager::Instance()->ShowPanel(EUIPanelType::Panel_PlayerLevelUp);
   if (msg._type == EType::OnChangedPet) OnChangedPet();
 }
 
