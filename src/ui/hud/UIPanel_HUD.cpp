@@ -211,6 +211,7 @@ void UIPanel_HUD::HideForDuel() {
   using enum EHudMenuItem;
   for (const Ref<SceneObject>& area : {_top, _leftTop, _rightUp, _rightTop}) area->SetActive(false);
   for (const EHudMenuItem item : {HeroInformation, Inventory, Skill, Shop}) ShowHudMenuItem(item, false);
+  object().FindDeep("Btn_Channel")->SetActive(false);  // nobody leaves a match for another village
 }
 
 void UIPanel_HUD::ShowFriendlyPVPInfo() {

@@ -121,7 +121,7 @@ void UIPanel_HUD::Click_PlayerMailBox() {
 }
 
 void UIPanel_HUD::Click_Location() {
-  const bool has_no_channel = Scene_Base::Is<Scene_Dungeon>() || Scene_Base::Is<Scene_Tutorial>();
+  const bool has_no_channel = !IsInVillage() && !Scene_Base::Is<Scene_FieldStage>();
   if (!Pressed() || RefuseWithLine(has_no_channel, 696 /* You can't change channels here. */)) return;
   OpenPanel<UIPanel_ChangeLocation>(Panel_ChangeLocation, [](auto& channels) {
     channels.eventchangeLocation = [](const std::string& name) { Handler::Broadcast(Msg::OnChangeChannel(name)); };

@@ -1,4 +1,5 @@
 #include "core/GameOption.h"
+#include "game/buffs/CharacterBuffs.h"
 #include "game/combat/HeroStatus.h"
 #include "game/combat/skills/SkillManager.h"
 #include "game/field_pvp/PVPSystemManager.h"
@@ -43,6 +44,14 @@ TEST_F(LeagueMatch, EqualsHaveEqualHitPointsAlsoAfterAPotion) {
   Settle();
   EXPECT_EQ(bags().GetItemCountInInventory(kHpPotion), potions - 1);
   EXPECT_EQ(player().pStatus().pHpMax_Calculated(), most);
+}
+
+TEST_F(LeagueMatch, APassiveSkillHelpsTheHeroAsItDoesTheRival) {
+  constexpr int32_t kFinisher = 9001;
+  player()._skillmanager->pQuicks()[0]->_linkedSlot =
+      std::make_shared<SkillSlot>(0, std::make_shared<SkillInfo>(kFinisher));
+  Tell(Msg::OnChangedSkillQuick());
+  EXPECT_TRUE(player().pBuffs().HasBuff(EBufType::Ps_Cruel));
 }
 
 TEST_F(LeagueMatch, WhenTheTimeIsUpItIsADrawThatShowsAsALoss) {

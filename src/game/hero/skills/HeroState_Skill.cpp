@@ -150,12 +150,13 @@ void HeroState_Skill::OnAnimEvent() {
 
 void HeroState_Skill::Shoot(const Active& skill) {
   constexpr int32_t kThrownDagger = 5001;
+  constexpr float kFarThrow = 0.9f;
   const auto* shot = RowOf<Table_Skill_HitProjectile>(skill._hit_id);
   ProjectileManager* projectiles = ProjectileManager::Instance();
   if (!shot || !projectiles) return;
-  if (shot->_key == kThrownDagger && shot->_range < 0.9f && IsFarSighted(*_hero)) {
+  if (shot->_key == kThrownDagger && shot->_range < kFarThrow && IsFarSighted(*_hero)) {
     auto& longer = _longerShots[shot->_key] = *shot;
-    longer._range += 0.1f;
+    longer._range = kFarThrow;
     shot = &longer;
   }
   projectiles->Spawn(*_hero, skill, *shot, _isAttackShovelObstacle);

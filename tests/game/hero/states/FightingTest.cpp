@@ -104,7 +104,7 @@ TEST_F(Fighting, ASkinThatThrowsFurtherLeavesTheTableAlone) {
   hero().DoSkill(PutOnButton(0, kThrow));
   const auto& shots = ProjectileManager::Instance()->pProjectiles();
   ASSERT_TRUE(PassUntil([&] { return !shots.empty(); }));
-  EXPECT_FLOAT_EQ(shots[0]->pHitProjectileInfo()->_range, range + 0.1f);
+  EXPECT_FLOAT_EQ(shots[0]->pHitProjectileInfo()->_range, 0.9f);
   EXPECT_EQ(Table_Skill_HitProjectile::GetItem(kThrow)->_range, range);
 }
 
