@@ -6,9 +6,11 @@
 #include "engine/tween/Animator.h"
 #include "engine/window/Input.h"
 #include "game/combat/skills/SkillManager.h"
+#include "game/dungeon/ActionTarget.h"
 #include "game/hero/Player.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
+#include "game/map/objects/Door.h"
 #include "game/map/objects/Props.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
@@ -108,8 +110,8 @@ void UIPanel_HUD::Update_ActionInfo(bool force) {
   const MapRoom* room = Map::Instance() ? Map::Instance()->FindRoom(Player::Instance()->pRoomID()) : nullptr;
   if (!room) return;
   const MapObject* thing = room->GetCollisionMapObj_WithPlayer();
-  const auto* prop = dynamic_cast<const AvailableInterativeMapObject*>(thing);
-  if (!thing || (prop && !prop->HasSomethingToOffer())) {
+  if (const auto* door = dynamic_cast<const Door*>(thing); door && !LetsPass(*door)) thing = nullptr;
+  if (!thing || (dynamic_cast<const AvailableInterativeMapObject*>(thing) && !CallsForAction(thing))) {
     _action_button->ShowAttack();
     if (thing) return;
     // Who walks away from the stairs no longer looks down them.

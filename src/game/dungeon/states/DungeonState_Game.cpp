@@ -10,6 +10,7 @@
 #include "game/combat/hits/HitManager.h"
 #include "game/combat/skills/SkillManager.h"
 #include "game/commands/adventures/QuestCommands.h"
+#include "game/dungeon/ActionTarget.h"
 #include "game/dungeon/BossEntrance.h"
 #include "game/dungeon/DoorLocks.h"
 #include "game/dungeon/states/DungeonState_Result.h"
@@ -169,9 +170,17 @@ void DungeonState_Game::Tick() {
 
 void DungeonState_Game::Tick_Slow() {
   if (!_tick_process || !Player::Instance()) return;
+  ShowNameBetweenFights();
   Me().Tick_Slow();
   PetManager::Instance()->Tick_Slow();
   MonsterManager::Instance()->Tick_Slow();
+}
+
+// In a crowd of monsters the player knows whose hero it is.
+void DungeonState_Game::ShowNameBetweenFights() {
+  const MapRoom* room = Me().FindRoom();
+  if (!room || Together::IsOn() || Me().GetCurrentStatePlayer() == EPlayerState::LoginWarp) return;
+  Me().ShowNameText(std::ranges::all_of(room->pMonsters(), &Monster::IsDied_EnterPortal));
 }
 
 void DungeonState_Game::Tick_VerySlow() {
@@ -219,8 +228,7 @@ bool DungeonState_Game::TakeOrder(const Msg::Base& msg) {
     case EType::OnUseSkill: hero.DoSkill(msg.As<Msg::OnUseSkill>()._quick); break;
     case EType::OnBtnChat: hero.pUIHelper().ShowPartyChatKeyboard(); break;
     case EType::OnUseItem:
-      OnUseItem(msg.As<Msg::OnUseItem>()._itemKey);
-      hero.ShowUseItemEffect(msg.As<Msg::OnUseItem>()._itemKey, false);
+      if (const int32_t item = msg.As<Msg::OnUseItem>()._itemKey; OnUseItem(item)) hero.ShowUseItemEffect(item, false);
       break;
     case EType::OnBtn_Portal:
       if (!Together::IsOn() || Together::Room().VerifyPartyMarster())
@@ -233,28 +241,13 @@ bool DungeonState_Game::TakeOrder(const Msg::Base& msg) {
   return true;
 }
 
-// Whether the thing still holds or says something, and no monster in its room calls for a blow instead.
-static bool IsWorthSearching(const MapObject* thing) {
-  const auto* prop = dynamic_cast<const AvailableInterativeMapObject*>(thing);
-  return prop && prop->HasSomethingToOffer() &&
-         std::ranges::all_of(prop->FindRoom()->pMonsters(), &Monster::IsDied_EnterPortal);
-}
-
 MapObject* DungeonState_Game::WhatHeroStandsAt() {
   const MapRoom* room = Map::Instance()->FindRoom(Me().pRoomID());
   return room ? room->GetCollisionMapObj_WithPlayer() : nullptr;
 }
 
-// Of the locked doors only that to a tower's next floor is tried, by a hero who has the key.
 void DungeonState_Game::OnBtnAction() {
-  const MapObject* thing = WhatHeroStandsAt();
-  const auto* door = dynamic_cast<const Door*>(thing);
-  const bool may_pass =
-      door && !door->pIsStop() && (!door->pIsLock() || (Run()._haveDoorKey && door->pLinkedRoomID() < 0));
-  if (may_pass || IsWorthSearching(thing))
-    Me().DoInteraction();
-  else
-    Me().DOSkillDefault();
+  CallsForAction(WhatHeroStandsAt()) ? Me().DoInteraction() : Me().DOSkillDefault();
 }
 
 // ---- Deaths ----

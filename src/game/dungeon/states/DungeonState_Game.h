@@ -18,8 +18,8 @@ class DungeonState_Game final : public DungeonState {
   void Tick_VerySlow() override;
   void LateTick() override;
 
-  // Lets the hero use a potion, a food or a tool, or say why it would be of no use.
-  static void OnUseItem(int32_t itemKey);
+  // Lets the hero use a potion, a food or a tool, or say why it would be of no use. True if it was used.
+  static bool OnUseItem(int32_t itemKey);
 
   // Whether the goal has been reached, and the seconds until the portal then opens.
   bool pClearDungeon() const { return clearDungeon; }
@@ -33,6 +33,7 @@ class DungeonState_Game final : public DungeonState {
   void BringHeroIn();
   void BeginToPlay();
   void ShowMenu();
+  void ShowNameBetweenFights();
   void PlayDungeonBGM(float delay);
   // Both hand one kind of other players' boasts to the HUD. No run starts the second: those wait for the village.
   engine::Task<> CoShowBoastMessage();

@@ -1,5 +1,6 @@
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "engine/ui/UiDriver.h"
+#include "game/dungeon/ActionTarget.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/pets/Pet.h"
 #include "game/hero/pets/PetManager.h"
@@ -73,6 +74,18 @@ TEST_F(Travel, EverythingThatHoldsLootOpensAtATouch) {
   }
 }
 
+TEST_F(Travel, TheActionButtonIsForWhatIsOfUseAndElseForABlow) {
+  ::Door& door = StandAtDoor(kStairs);
+  const auto& chest = StandAt<TreasureBox>(401);
+  EXPECT_TRUE(CallsForAction(&door));
+  EXPECT_TRUE(CallsForAction(&chest));
+  EXPECT_FALSE(CallsForAction(nullptr));
+  door.Lock(true);
+  DummyAt(5);
+  EXPECT_FALSE(CallsForAction(&door));
+  EXPECT_FALSE(CallsForAction(&chest)) << "while there is somebody to fight";
+}
+
 TEST_F(Travel, AGemStaysInItsBrickWithoutATool) {
   const auto& gem = StandAt<GemInBrick>(417);
   Interact();
@@ -82,11 +95,11 @@ TEST_F(Travel, AGemStaysInItsBrickWithoutATool) {
 
 TEST_F(Travel, AnElderBookBlessesOnce) {
   const auto& book = StandAt<ElderBook>(419);
-  buffs().Clear();
+  const size_t before = buffs().pBuffs().size();
   Interact();
   Interact();
   EXPECT_FALSE(book.pIsOpen());
-  EXPECT_EQ(buffs().pBuffs().size(), 1u);
+  EXPECT_EQ(buffs().pBuffs().size(), before + 1);
 }
 
 TEST_F(Travel, APlatinumBoxAsksFirstAndABlowEndsTheQuestion) {
@@ -96,6 +109,10 @@ TEST_F(Travel, APlatinumBoxAsksFirstAndABlowEndsTheQuestion) {
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnDamaged(nullptr, &hero(), 1));
   Answer("_btnConfirm");
   EXPECT_FALSE(box.pIsOpen());
+
+  Interact();
+  Answer("_btnCancel");
+  EXPECT_TRUE(box._isDeclined) << "automatic play does not ask again";
 
   Interact();
   Answer("_btnConfirm");

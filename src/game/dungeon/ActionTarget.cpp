@@ -1,0 +1,22 @@
+#include "game/dungeon/ActionTarget.h"
+
+#include "game/dungeon/DungeonInfo.h"
+#include "game/map/MapRoom.h"
+#include "game/map/objects/Door.h"
+#include "game/map/objects/Props.h"
+#include "game/monsters/Monster.h"
+
+bool LetsPass(const Door& door) {
+  return !door.pIsStop() && (!door.pIsLock() || (DungeonInfo::Instance()._haveDoorKey && door.pLinkedRoomID() < 0));
+}
+
+static bool IsWorthSearching(const AvailableInterativeMapObject& prop) {
+  const MapRoom* room = prop.FindRoom();
+  return prop.HasSomethingToOffer() && room && std::ranges::all_of(room->pMonsters(), &Monster::IsDied_EnterPortal);
+}
+
+bool CallsForAction(const MapObject* thing) {
+  if (const auto* door = dynamic_cast<const Door*>(thing)) return LetsPass(*door);
+  const auto* prop = dynamic_cast<const AvailableInterativeMapObject*>(thing);
+  return prop && IsWorthSearching(*prop);
+}
