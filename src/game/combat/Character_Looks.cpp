@@ -108,6 +108,20 @@ constexpr TextLook kTextLooks[] = {
     {ECharacTextType::Perfect, prefab::Effect_InGame_Perfect, TextKind::Word},
 };
 
+constexpr float kCriticalScale = 1.5f;
+
+// In a crowd of monsters each has one number, which grows while blows follow fast, and one word does for all of them.
+bool IsToldAlready(const Character& monster, const TextLook& look, std::string_view text) {
+  Text_Effect* told = Text_Effect::Find(look.object, text.empty() ? nullptr : &monster);
+  if (!told || text.empty()) return told;
+  if (told->IsFresh()) {
+    told->Add(text, look.kind == TextKind::Critical ? kCriticalScale : 1);
+    return true;
+  }
+  told->Release();
+  return false;
+}
+
 // Gives a text its place, its words and its entrance.
 void Arrange(Text_Effect& effect, TextKind kind, std::string_view text, float duration, float direction_x) {
   engine::Random& random = effect.engine().effect_random;
@@ -121,7 +135,7 @@ void Arrange(Text_Effect& effect, TextKind kind, std::string_view text, float du
       break;
     case TextKind::Critical:
       effect._offset = {0, between(70, 90)};
-      pop(2, 1.5f);
+      pop(2, kCriticalScale);
       break;
     case TextKind::Word: effect._offset = {between(-30, 30), between(70, 90)}; return pop(1.5f, 1);
     case TextKind::BigWord: effect._offset = {between(-30, 30), between(70, 90)}; return pop(2, 1.5f);
@@ -236,6 +250,7 @@ Vec2 Character::GetBoneWorldPos(ECharBoneType boneType) const {
 void Character::ShowText(ECharacTextType type, std::string_view str, float duration, float direction_x) {
   const auto look = std::ranges::find(kTextLooks, type, &TextLook::type);
   if (look == std::end(kTextLooks)) return;
+  if (IsMonster() && IsToldAlready(*this, *look, str)) return;
   Text_Effect* effect = Text_Effect::Spawn(look->object, duration);
   if (!effect) return;
   Arrange(*effect, look->kind, str, duration, direction_x);

@@ -5,6 +5,7 @@
 #include "engine/text/TextRenderer.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "engine/value/Numbers.h"
 #include "enums/Combat.h"
 #include "game/combat/Character.h"
 #include "ui/framework/UIManager.h"
@@ -36,11 +37,34 @@ Text_Effect* Text_Effect::Spawn(prefab id, float duration) {
   engine::SceneObject* spawned = root ? ResourceManager::Instance().SpawnNow(id, root) : nullptr;
   if (!spawned) return nullptr;
   auto* effect = spawned->GetComponent<Text_Effect>();
-  if (effect)
-    effect->Reset(duration);
-  else
+  if (!effect) {
     ResourceManager::Instance().DespawnGbj(spawned);
+    return nullptr;
+  }
+  effect->Reset(duration);
+  effect->_id = id;
   return effect;
+}
+
+Text_Effect* Text_Effect::Find(prefab id, const Character* target) {
+  const auto& all = engine::Engine::Current().Get<RisingTexts>().all;
+  const auto found = std::ranges::find_if(
+      all, [&](const Text_Effect* effect) { return effect->_id == id && (!target || effect->_target == target); });
+  return found == all.end() ? nullptr : *found;
+}
+
+bool Text_Effect::IsFresh() const {
+  constexpr float kFreshSeconds = 0.6f;
+  return _age < kFreshSeconds;
+}
+
+void Text_Effect::Add(std::string_view number, float scale) {
+  const auto value = [](std::string_view digits) { return engine::ParseInt64(digits).value_or(0); };
+  text(std::to_string(engine::SaturatingAdd(value(text()), value(number))));
+  _pop.to = std::max(_pop.to, scale);
+  _pop.from = _pop.to * 1.2f;
+  _size = RoomNeeded();
+  _remain = _duration;
 }
 
 void Text_Effect::OnCreated() {
@@ -54,6 +78,8 @@ void Text_Effect::Reset(float duration) {
   _duration = _remain = duration < 0 ? DEFAULT_DURATION : duration;
   _offset = {};
   _direction_x = 0;
+  _target = nullptr;
+  _age = 0;
   _pop = {};
 }
 
@@ -78,6 +104,7 @@ void Text_Effect::SetDirection(float direction_x) { _direction_x = direction_x >
 
 void Text_Effect::SetTarget(Character* character) {
   if (!character || !character->pAnimator()) return Release();
+  _target = character;
   if (character->IsHero()) _offset.y = std::max(_offset.y, kAboveNameAndBars);
   Place(character->GetBoneWorldPos(ECharBoneType::Head_Top));
 }
@@ -95,8 +122,7 @@ void Text_Effect::Place(Vec3 position) {
 
   object().SetLastSibling();
   const Vec2 seen_at = (camera->pMainCamera().WorldToViewport(position.xy()) - Vec2{0.5f, 0.5f}) * root->Size();
-  _size = (_text ? Vec2{_text->PreferredWidth(), _text->Style().size} : _image->rect().Size()) * _pop.to;
-  _size.x += kSpace;
+  _size = RoomNeeded();
   const float edge = root->Width() / 2;
   const bool is_target_seen = std::abs(seen_at.x) < edge;
   _start = FindRoomNear(seen_at + _offset, is_target_seen ? std::max(0.0f, edge - _size.x / 2) : kAnywhere);
@@ -125,6 +151,11 @@ Vec2 Text_Effect::FindRoomNear(Vec2 wanted, float furthest) const {
   return wanted;
 }
 
+Vec2 Text_Effect::RoomNeeded() const {
+  const Vec2 size = _text ? Vec2{_text->PreferredWidth(), _text->Style().size} : _image->rect().Size();
+  return size * _pop.to + Vec2{kSpace, 0};
+}
+
 engine::Rect Text_Effect::RoomTaken() const {
   const Vec2 now = RectTransform::Need(object()).AnchoredPosition();
   return engine::Rect::Around(_start, _size).With(engine::Rect::Around(now, _size));
@@ -135,6 +166,7 @@ engine::Rect Text_Effect::RoomTaken() const {
 void Text_Effect::OnFrame() {
   if (!_is_rising) return;
   _remain -= engine().clock.frame_time;
+  _age += engine().clock.frame_time;
   if (_remain > 0) return Show();
   Release();
 }

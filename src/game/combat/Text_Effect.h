@@ -24,11 +24,21 @@ class Text_Effect final : public engine::Component {
   // A negative duration stands for the usual one.
   void Reset(float duration);
 
+  // Finds one of that kind, over the target or, without one, over anybody.
+  static Text_Effect* Find(prefab id, const Character* target = nullptr);
+  // Whether it has only just begun to rise.
+  bool IsFresh() const;
+  // Adds to its number, which begins its rise anew at that scale, if it is not larger.
+  void Add(std::string_view number, float scale);
+
   std::string text() const;
   void text(std::string_view text);
   engine::Color color() const;
   void color(engine::Color color);
   engine::Vec2 _offset;  // from its target, in units of the HUD
+
+  // Goes back to its pool at once.
+  void Release();
 
   // Lets it begin at one scale and settle at another.
   void Pop(float from, float to, float seconds, engine::Ease ease);
@@ -49,14 +59,17 @@ class Text_Effect final : public engine::Component {
   void Place(engine::Vec3 position);
   // `furthest` is how far from the middle of the screen it may stand, to either side.
   engine::Vec2 FindRoomNear(engine::Vec2 wanted, float furthest) const;
+  engine::Vec2 RoomNeeded() const;
   // The way that it has risen so far. A younger text outside of it never meets it.
   engine::Rect RoomTaken() const;
   void Show();
-  void Release();
 
   engine::Ref<engine::Text> _text;
   engine::Ref<engine::TextRenderer> _textmesh;
   engine::Ref<engine::Image> _image;
+  prefab _id{};
+  engine::Ref<Character> _target;
+  float _age = 0;
   float _duration = DEFAULT_DURATION;
   float _remain = 0;
   float _direction_x = 0;

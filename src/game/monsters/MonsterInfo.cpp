@@ -22,8 +22,8 @@ void MonsterInfo::Init(Monster& monster) {
   const EMonsterType type = status.MonsterType();
   _monster = &monster;
   _control = type == EMonsterType::Boss ? nullptr : type == EMonsterType::Elite ? _elite : _normal;
-  _normal->object().SetActive(_control == _normal);
-  _elite->object().SetActive(_control == _elite);
+  _normal->object().SetActive(false);
+  _elite->object().SetActive(false);
   if (!_control) return;
 
   // A little astray, so that the bars of a crowd do not hide each other.
@@ -51,8 +51,15 @@ int32_t MonsterInfo::GetMonsterBaseKey() const {
   return row ? row->_key : 0;
 }
 
+// Of those that are whole only the ones that matter have a bar: in a crowd the others would hide them.
+bool MonsterInfo::IsWorthShowing() const {
+  const MonsterStatus& status = _monster->pStatus();
+  return _control == _elite || status.IsOfOwnQuest() || !status.pIsHpMax();
+}
+
 void MonsterInfo::OnLateFrame() {
   if (!_monster || !_control) return;
+  _control->object().SetActive(IsWorthShowing());
   const MonsterStatus& status = _monster->pStatus();
   if (status._hp < _target_hp) Flash();
   _target_hp = status._hp;

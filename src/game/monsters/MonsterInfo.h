@@ -19,7 +19,7 @@ class MonsterInfoCoutrol final : public engine::Component {
   void ListFields(engine::FieldList& fields) override;
 };
 
-// The bar over a monster's head: it drains towards the hit points that are left, and flashes at each wound. Bosses have
+// The bar over a monster's head, from its first wound on: it drains towards the hit points that are left, and flashes at each wound. Bosses have
 // theirs in the HUD instead.
 class MonsterInfo final : public engine::Component {
  public:
@@ -33,6 +33,7 @@ class MonsterInfo final : public engine::Component {
   void ListFields(engine::FieldList& fields) override;
 
  private:
+  bool IsWorthShowing() const;
   void Flash();
 
   engine::Ref<MonsterInfoCoutrol> _normal, _elite;

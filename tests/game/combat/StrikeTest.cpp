@@ -69,6 +69,25 @@ TEST_F(StrikeTest, ACriticalHitHasAFloorAndIsShownAsOne) {
   EXPECT_EQ(ShownTexts(), (std::vector<std::string>{"Critical!", std::to_string(least)}));
 }
 
+TEST_F(StrikeTest, ACrowdIsToldWithOneNumberEachAndOneWordForAll) {
+  Monster& other = DummyAt(2.5f);
+  for (Monster* one : {&monster, &monster, &other}) Strike(hero(), *one);
+  for (Monster* one : {&monster, &other}) one->ShowText(ECharacTextType::Horror);
+  EXPECT_EQ(ShownTexts(), (std::vector<std::string>{"160", "80", "Terrified"}));
+  Pass(1);
+  Strike(hero(), monster);
+  EXPECT_EQ(std::ranges::count(ShownTexts(), "80"), 2) << "a later blow begins a new number, in place of the old one";
+}
+
+TEST_F(StrikeTest, ASpellThatHarmsNobodyStrikesNobody) {
+  skill._att_type = EAttType::None;
+  monster.pStatus()._dod_chance = 9;
+  hits().AddHitRange(hero(), skill, range);
+  Pass(0.1f);
+  EXPECT_TRUE(ShownTexts().empty());
+  EXPECT_EQ(hits().CountRecords(), 0u);
+}
+
 TEST_F(StrikeTest, TheCasterDrawsAtLeastOneHitPoint) {
   skill._hit_buf = {EBufType::AbsorbHp};
   skill._hit0_p = {0.001f};

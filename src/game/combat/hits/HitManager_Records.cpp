@@ -24,6 +24,12 @@ void TakeHitBuffs(HitInfo& info) {
   }
 }
 
+// What only helps its caster strikes nobody: there would be nothing to dodge.
+bool HarmsNobody(const HitInfo& info) {
+  return info._attType == EAttType::None &&
+         std::ranges::all_of(info._buffs, [](const auto& buff) { return buff.type == EBufType::None; });
+}
+
 // Tells whether a legend lets this hit roll its highest damage, and lets the legend rest then.
 bool RollsHighest(const CharacterBuffs& buffs) {
   auto* legend = buffs.GetBuff<Buff_Legend_FixAttMax>();
@@ -119,6 +125,7 @@ Info& HitManager::AddhitInfo(EHitType hitType, Character& caster, const ActiveRo
   info._isAttackShovelObstacle = isAttackShovelObstacle;
   TakeHitBuffs(info);
   if (info._attType != EAttType::None) FreezeAttack(info, caster);
+  info._isOver = HarmsNobody(info) && !isAttackShovelObstacle;
   return info;
 }
 
