@@ -73,3 +73,7 @@ bool CanClaim(const AchievementStepRow& step, int64_t value, int32_t claimed_ste
 
 enum class AttendanceState { Done, Claimable, Later };
 AttendanceState StateOfDay(int32_t day, int32_t reached_day, int32_t claimed_day);
+// Gives the day whose gift waits in a calendar of the hero's record; 0 if none does.
+int32_t WaitingDay(const auto& calendar) {
+  return calendar && calendar->getcount < calendar->logincount ? calendar->logincount : 0;
+}

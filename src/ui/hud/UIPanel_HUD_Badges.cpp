@@ -4,6 +4,7 @@
 #include "data/PlayedHero.h"
 #include "data/lookups/CashShop.h"
 #include "data/lookups/Collection.h"
+#include "data/lookups/Missions.h"
 #include "data/tables/TableManager.h"
 #include "enums/Tutorial.h"
 #include "game/commands/account/GrowthCommands.h"
@@ -115,8 +116,7 @@ void UIPanel_HUD::RestoreBadges() {
   using enum Badge;
   for (const Badge badge : {Information, Inventory, Skill, Mail, Shop, Setting, BonusCash, Collection})
     SetNotice(badge, NoticeFlag(badge));
-  const auto& days = TheHero().attendance_reward_loop;
-  BadgeObject(DailyCheck).SetActive(days && days->logincount != days->getcount);
+  BadgeObject(DailyCheck).SetActive(WaitingDay(TheHero().attendance_reward_loop) != 0);
   const auto& missions = TheHero().guide_mission;
   SetNotice(GuideMission, missions && missions->section != missions->get_section);
 }
@@ -213,7 +213,8 @@ void UIPanel_HUD::UpdateRoulette() {
 }
 
 void UIPanel_HUD::CheckGlobalEventPanel(bool offlineRewardCheck) {
-  if (BadgeObject(Badge::DailyCheck).IsActive() || BadgeObject(Badge::Roulette).IsActive())
+  if (BadgeObject(Badge::DailyCheck).IsActive() || BadgeObject(Badge::Roulette).IsActive() ||
+      WaitingDay(TheHero().attendance_reward) != 0 || WaitingDay(TheHero().attendance_event) != 0)
     return BadgeObject(Badge::GlobalEvent).SetActive(true);
   if (!offlineRewardCheck) return;
   WebClientController::GetOfflineInfo(Bind(

@@ -2,6 +2,7 @@
 #include "core/Analytics.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/Missions.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/Finisher.h"
 #include "engine/storage/Preferences.h"
@@ -46,6 +47,44 @@ ValueMap CreationRequest(const UIPanel_PlayerBuildDetail& panel) {
   for (int32_t question = 1; question <= 5; ++question) request["answer" + Dec(question)] = "0";
   request["choiceclass"] = Dec(hero_class);
   return request;
+}
+
+}  // namespace
+
+// ---- The calendars of a hero who logs in ----
+
+namespace {
+
+// Whether the hero stands about, and nothing is open.
+bool IsAtLeisure(const RegionManager& village) {
+  const UIManager& screens = *UIManager::Instance();
+  return village.GetState() == ERegionState::Play && Player::Instance()->IsIdle() &&
+         screens.IsShowingPanel(EUIPanelType::Panel_HUD) && !screens.GetShowingTopPanel();
+}
+
+// Opens one if a gift waits in it, once on this device for each of its days. A full calendar begins again, so that a
+// lower day is as new as a higher one.
+Task<> CoOpenCalendar(Ref<RegionManager> village, EUIPanelType type, std::string day_seen, int32_t day) {
+  Preferences& preferences = village->engine().Get<Preferences>();
+  if (day == 0 || preferences.GetInt(day_seen) == day) co_return;
+  const Ref<UIPanel_Base> calendar = co_await UIManager::Instance()->GetPanel(type);
+  co_await Until([village] { return IsAtLeisure(*village); });
+  if (!calendar) co_return;
+  preferences.SetInt(day_seen, day);
+  preferences.Save();
+  calendar->Show();
+  co_await calendar->Closed();
+}
+
+Task<> CoOpenCalendars(Ref<RegionManager> village) {
+  using enum EUIPanelType;
+  co_await Until([village] { return IsAtLeisure(*village); });
+  const DBGame_tb_player& hero = TheHero();
+  const int32_t month = WaitingDay(hero.attendance_reward), fair = WaitingDay(hero.attendance_event);
+  const int32_t week = WaitingDay(hero.attendance_reward_loop);
+  co_await CoOpenCalendar(village, Panel_AttendanceReward, "ATTENDANCE_REWARD_LOGIN_COUNT", month);
+  co_await CoOpenCalendar(village, Panel_AttendanceLoopReward, "ATTENDANCE_REWARD_LOOP_LOGIN_COUNT", week);
+  co_await CoOpenCalendar(village, Panel_AttendanceEvent, "ATTENDANCE_EVENT_LOGIN_COUNT", fair);
 }
 
 }  // namespace
@@ -101,6 +140,7 @@ void RegionState_MakingHero::SelectPlayer(int32_t player_id, std::function<void(
 Task<> RegionState_MakingHero::CoEnterToVillage() {
   engine().clock.time_scale = 1;
   co_await EndOfFrame();
+  if (TheHero().tutorial_complete) Manager().StartRoutine(CoOpenCalendars(&Manager()));
   pFsm().ChangeState(ERegionState::Enter, true);
 }
 

@@ -28,6 +28,16 @@ class UIPanel_AttendanceReward : public UIPanel_Base {
     UpdateAttendance(Bind(this, &UIPanel_AttendanceReward::Init));
   }
 
+  // Whether a gift still waits somewhere shows on the HUD.
+  void Hide() override {
+    using ObserverSystem::Msg::OnHUDNotice;
+    const bool was_open = IsOpen();
+    UIPanel_Base::Hide();
+    if (was_open)
+      ObserverSystem::Handler::Broadcast(
+          OnHUDNotice(OnHUDNotice::DailyCheck, WaitingDay(TheHero().attendance_reward_loop) != 0));
+  }
+
   void OnBtnClose() {
     PlayButtonSound();
     Hide();

@@ -1,6 +1,7 @@
 #include "core/Messages.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
+#include "data/lookups/Missions.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "game/commands/account/GrowthCommands.h"
@@ -14,17 +15,18 @@
 
 namespace {
 
-// The way to what comes back every day: the short calendar, the wheel, and the gains of the time away.
+// The way to what comes back every day: the three calendars, the wheel, and the gains of the time away.
 class UIPanel_GlobalEvent final : public UIPanel_Base {
  public:
   void Show() override {
     UIPanel_Base::Show();
     const DBGame_tb_player& hero = TheHero();
-    const auto& calendar = hero.attendance_reward_loop;
-    noti[0]->SetActive(calendar && calendar->logincount != calendar->getcount);
+    noti[0]->SetActive(WaitingDay(hero.attendance_reward_loop) != 0);
     noti[1]->SetActive(hero.roulette && hero.roulette->remain_nexttime <= 0);
     WebClientController::GetOfflineInfo(
         Bind(this, [this](const engine::Value& gains) { noti[2]->SetActive(!gains.IsNothing()); }));
+    noti[3]->SetActive(WaitingDay(hero.attendance_reward) != 0);
+    noti[4]->SetActive(WaitingDay(hero.attendance_event) != 0);
   }
 
   void Hide() override {
@@ -39,6 +41,8 @@ class UIPanel_GlobalEvent final : public UIPanel_Base {
   }
 
   void OnClick_Event_Attendance7Day() { GoTo(EUIPanelType::Panel_AttendanceLoopReward); }
+  void OnClick_Event_Attendance30Day() { GoTo(EUIPanelType::Panel_AttendanceReward); }
+  void OnClick_Event_Fair() { GoTo(EUIPanelType::Panel_AttendanceEvent); }
   void OnClick_Event_Roulette() { GoTo(EUIPanelType::Panel_Roulette); }
 
   void OnClick_Event_OfflineReward() {
@@ -79,7 +83,7 @@ class UIPanel_GlobalEvent final : public UIPanel_Base {
   std::vector<Ref<SceneObject>> noti;  // the badges, in the order of the buttons
 };
 REGISTER_COMPONENT(UIPanel_GlobalEvent);
-OPERATIONS(UIPanel_GlobalEvent, OnBtnClose, OnClick_Event_Attendance7Day, OnClick_Event_Roulette,
-           OnClick_Event_OfflineReward);
+OPERATIONS(UIPanel_GlobalEvent, OnBtnClose, OnClick_Event_Attendance7Day, OnClick_Event_Attendance30Day,
+           OnClick_Event_Fair, OnClick_Event_Roulette, OnClick_Event_OfflineReward);
 
 }  // namespace
