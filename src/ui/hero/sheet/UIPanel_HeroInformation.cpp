@@ -50,6 +50,8 @@ void UIPanel_HeroInformation::Init(Hero* hero, const EquipMap* equips, std::func
   if (!_hero) return;
   if (IsOwnHero()) Player::Instance()->OnChangedDbStat();
   CloseZoom();
+  _tabBtns[2]->object().SetActive(IsOwnHero());
+  if (!IsOwnHero()) _tabBtns[0]->SetOn(true);
   Refresh();
   if (dynamic_cast<SCNetPlayer*>(hero)) _btn_show_guild->interactable = false;
   OnFrame();
@@ -176,6 +178,8 @@ static std::string CleanIntroduction(std::string_view typed) {
 void UIPanel_HeroInformation::ShowIntroduction() {
   const std::string& introduction = _hero->pHeroStatus()->_introduction;
   _self_introduction->SetText(engine::EscapeMarkup(introduction));
+  _others_introduction->SetText(introduction.empty() ? TableManager::GetString(242085 /* A traveller of few words. */)
+                                                     : engine::EscapeMarkup(introduction));
   _input_selfintroduction->SetText(introduction);
 }
 

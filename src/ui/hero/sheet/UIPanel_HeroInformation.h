@@ -104,9 +104,9 @@ class UIPanel_HeroInformation final : public UIPanel_WithHero, public ObserverSy
          TutorialStep1_Archievement, TutorialStep2_Stat, TutorialStep2_Stat_Remains, TutorialStep2_Stat_StrAdd,
          TutorialStep2_Stat_IntAdd, TutorialStep2_Stat_Save, TutorialStep3_Upgrade, TutorialStep_Close, _zoom,
          _illustration, _zoomPortrait, _textSoul, _textGold, _player_stat, _playerinfo_upgrade, _self_introduction,
-         _input_selfintroduction, _popup_selfIntroduction, _btn_show_guild, btnChangeName, _stat_buttons,
-         _gbj_remain_stat, _gbj_stat_temp, _text_remain_stat, _btn_close, _btn_save, _btn_cancel, _btn_cancel_2,
-         _btn_cancel_3, highlightImage, _plainImage)
+         _others_introduction, _input_selfintroduction, _popup_selfIntroduction, _btn_show_guild, btnChangeName,
+         _stat_buttons, _gbj_remain_stat, _own_page, _gbj_stat_temp, _text_remain_stat, _btn_close, _btn_save,
+         _btn_cancel, _btn_cancel_2, _btn_cancel_3, highlightImage, _plainImage)
 
  private:
   // One of the six stats as the sheet has it.
@@ -141,14 +141,15 @@ class UIPanel_HeroInformation final : public UIPanel_WithHero, public ObserverSy
   Ref<SceneObject> _zoom, _popup_selfIntroduction, btnChangeName;
   Ref<Image> _illustration;
   Ref<UIPortrait> _zoomPortrait;  // stands in for a skin without a picture
-  Ref<Text> _textSoul, _textGold, _self_introduction;
+  Ref<Text> _textSoul, _textGold, _self_introduction, _others_introduction;
   Ref<TextInput> _input_selfintroduction;
   Ref<UIPlayerStat> _player_stat;
   Ref<UIPlayerInfo_Upgrade> _playerinfo_upgrade;
   Ref<Button> _btn_show_guild;
 
   std::vector<Ref<UIPanel_HeroInformation_StatButton>> _stat_buttons;  // in the order of StatKinds
-  Ref<SceneObject> _gbj_remain_stat, _gbj_stat_temp;                   // for the player's hero; for another's
+  Ref<SceneObject> _gbj_remain_stat, _own_page;                        // only for the player's hero
+  Ref<SceneObject> _gbj_stat_temp;                                     // only for another's
   Ref<Text> _text_remain_stat;
   Ref<Button> _btn_close, _btn_save, _btn_cancel, _btn_cancel_2, _btn_cancel_3;
   engine::SpritePointer highlightImage, _plainImage;  // the buttons of the class's main stat, and of the others

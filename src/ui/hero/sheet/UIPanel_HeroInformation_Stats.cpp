@@ -86,6 +86,7 @@ void UIPanel_HeroInformation::RefreshSheet() {
 void UIPanel_HeroInformation::UpdateText() {
   ShowHeader();
   _gbj_remain_stat->SetActive(IsOwnHero());
+  _own_page->SetActive(IsOwnHero());
   _gbj_stat_temp->SetActive(!IsOwnHero());
   if (IsOwnHero()) _text_remain_stat->SetText(std::to_string(_remain_stat));
   for (const StatKind& kind : StatKinds()) UpdateStatTexts(kind);

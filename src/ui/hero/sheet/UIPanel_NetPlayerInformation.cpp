@@ -6,11 +6,12 @@
 #include "records/Player.h"
 #include "ui/hero/HeroScreens.h"
 #include "ui/hero/portraits/UIPortrait.h"
+#include "ui/hero/sheet/UIPanel_HeroInformation.h"
 
 using namespace HeroScreens;
 
 REGISTER_COMPONENT(UIPanel_NetPlayerInformation);
-OPERATIONS(UIPanel_NetPlayerInformation, OnClick_Close);
+OPERATIONS(UIPanel_NetPlayerInformation, OnClick_Close, OnClick_More);
 
 static void UseLookAtOther(std::function<void(UIPanel_NetPlayerInformation&)> use) {
   UsePanel<UIPanel_NetPlayerInformation>(EUIPanelType::Panel_NetPlayerInformation, std::move(use));
@@ -82,5 +83,17 @@ void UIPanel_NetPlayerInformation::Hide() {
 
 void UIPanel_NetPlayerInformation::OnClick_Close() {
   PlayButtonSound();
+  Hide();
+}
+
+// The sheet takes over what follows the look at this hero.
+void UIPanel_NetPlayerInformation::OnClick_More() {
+  PlayButtonSound();
+  if (_hero)
+    OpenPanel<UIPanel_HeroInformation>(
+        EUIPanelType::Panel_HeroInfo,
+        [hero = _hero, equips = _equipInfos, leave = std::exchange(_onHide, nullptr)](UIPanel_HeroInformation& sheet) {
+          hero ? sheet.Init(hero.get(), &equips, leave) : sheet.Hide();
+        });
   Hide();
 }

@@ -17,6 +17,8 @@ class UIPanel_NetPlayerInformation final : public UIPanel_WithHero {
   void Show() override;
   void Hide() override;
   void OnClick_Close();
+  // Goes on to the hero's whole sheet.
+  void OnClick_More();
 
   FIELDS(UIPanel_WithHero, _text_guild_name)
 

@@ -23,7 +23,7 @@ class UIPanel_WithHero : public UIPanel_Base {
   void ShowPortrait();
   void RunOnHide();
 
-  Ref<Hero> _hero;
+  engine::Spawned<Hero> _hero;  // another player may leave while the window is open
   EquipMap _equipInfos;
   std::function<void()> _onHide;
 
