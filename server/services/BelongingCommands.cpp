@@ -1,5 +1,6 @@
 // What soul stones do for things that a hero has: freeing bound items, upgrading skins.
 #include "core/AtStart.h"
+#include "data/lookups/Looks.h"
 #include "records/Account.h"
 #include "records/Player.h"
 #include "server/Command.h"
@@ -30,8 +31,6 @@ Answer FreeItem(const Call& call) {
 // ---- Skins. The call names the look of the upgraded one. ----
 
 using SkinRow = Table_Item_Skin::Values;
-
-constexpr int32_t kSkinUpgradePrice = 300;
 
 struct SkinUpgrades {
   std::set<int32_t> bought;  // only these can be given back

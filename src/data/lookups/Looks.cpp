@@ -119,3 +119,8 @@ const Table_Item_Skin::Values* UpgradeOfSkin(int32_t hero_skin) {
   static RowGroups<Table_Item_Skin, &Table_Item_Skin::Values::_upclass> upgrades;
   return hero_skin == 0 ? nullptr : upgrades.First(hero_skin);
 }
+
+const Table_Item_Skin::Values* PlainFormOf(const Table_Item_Skin::Values& skin) {
+  static RowGroups<Table_Item_Skin, &Table_Item_Skin::Values::_character_skin_key> skins;
+  return skin._upclass == 0 ? nullptr : skins.First(skin._upclass);
+}

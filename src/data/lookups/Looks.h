@@ -25,3 +25,7 @@ std::vector<SlotImage> EquipmentImages(int32_t item_id);
 
 // The skin item that a hero skin can be upgraded to; none at the end.
 const Table_Item_Skin::Values* UpgradeOfSkin(int32_t hero_skin);
+// The skin of which this one is the upgrade; none if it is no upgrade.
+const Table_Item_Skin::Values* PlainFormOf(const Table_Item_Skin::Values& skin);
+// In soul stones, which come back with an upgrade that is given back.
+inline constexpr int32_t kSkinUpgradePrice = 300;

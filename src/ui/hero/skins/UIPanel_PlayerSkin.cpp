@@ -6,6 +6,7 @@
 #include "ui/hero/HeroScreens.h"
 #include "ui/hero/shelves/Shelves.h"
 #include "ui/hero/skins/SkinDisplay.h"
+#include "ui/hero/skins/UIPanel_SkinItemPopup.h"
 #include "ui/shop/UIPanel_CashShop.h"
 
 using namespace HeroScreens;
@@ -34,9 +35,18 @@ class UISkinItem final : public UIShelfItem, public SkinDisplay {
     _frameEquip->SetActive(is_worn);
     _equipIcon->SetActive(is_worn);
     _btnEquip->SetActive(!is_worn);
+    GetComponent<Button>()->interactable = Skin() != nullptr;
   }
 
   void Release() override { _uiPortrait->Release(); }
+
+  // Opens the skin's own page.
+  void OnBtnPage() {
+    PlayButtonSound();
+    if (Skin())
+      OpenPanel<UIPanel_SkinItemPopup>(EUIPanelType::Panel_SkinItemPopup,
+                                       [skin = Skin()](UIPanel_SkinItemPopup& page) { page.Init(skin); });
+  }
 
   void OnBtnEquip() {
     PlayUISound(kEquip_Armor_Cloth);
@@ -136,7 +146,7 @@ class UIPanel_PlayerSkin final : public UIPanel_Shelf {
 }  // namespace
 
 REGISTER_COMPONENT(UISkinItem);
-OPERATIONS(UISkinItem, OnBtnEquip, OnBtnZoom, BtnViewType_1, BtnViewType_2);
+OPERATIONS(UISkinItem, OnBtnPage, OnBtnEquip, OnBtnZoom, BtnViewType_1, BtnViewType_2);
 REGISTER_COMPONENT(UISkinGridItem);
 REGISTER_COMPONENT(UISkinGridView);
 REGISTER_COMPONENT(UIPanel_PlayerSkin);

@@ -15,12 +15,19 @@ class UIPanel_SkinItemPopup final : public UIPanel_Base, public SkinDisplay {
   void ChangeSkin();
   // Buys the better form of the skin, and puts that on.
   void OnBtnUpgrade();
+  // Gives a better form back for its soul stones.
+  void OnBtnRefund();
 
   void ListFields(engine::FieldList& fields) override;
 
  private:
+  void Upgrade(const SkinRow* upgraded);
   void WearUpgraded(const SkinRow* upgraded);
+  void Refund(const SkinRow& skin, const SkinRow* plain);
+  // Shows that skin if the page is still open.
+  std::function<void()> ThenShow(const SkinRow* skin);
+  static void ReloadSkins(std::function<void()> then);
 
-  Ref<SceneObject> _btnEquip, _btnPurchase_upgrade;
+  Ref<SceneObject> _btnEquip, _btnPurchase_upgrade, _btnPurchase_refund;
   const SkinRow* _skinInfo = nullptr;
 };
