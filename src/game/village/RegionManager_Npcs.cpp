@@ -1,6 +1,5 @@
 // What happens when the hero uses somebody or something in the village.
 #include "app/sound/GameSoundManager.h"
-#include "core/GameOption.h"
 #include "core/time/TimeUtils.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
@@ -20,7 +19,6 @@
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_Log.h"
-#include "ui/npc/people/UIPanel_InnHost.h"
 #include "ui/npc/people/UIPanel_ItemMerchant.h"
 #include "ui/npc/people/UIPanel_Vagabond.h"
 #include "ui/shop/UIPanel_AskRewardWithAds.h"
@@ -178,8 +176,8 @@ Task<> RegionManager::CoShowNpcMenu(EMapObjectType type) {
   }
 
   if (auto* merchant = dynamic_cast<UIPanel_ItemMerchant*>(panel.get())) merchant->_store_type = menu->store;
-  if (auto* inn = dynamic_cast<UIPanel_InnHost*>(panel.get()))
-    inn->_eventInnSleep = [] { GameOption::Instance()._allow_bed_inn = true; };
+  if (auto* talk = dynamic_cast<UIPanel_NpcMenu*>(panel.get()))
+    talk->_eventInnSleep = Bind(this, [this] { ShowNpcDialog(EMapObjectType::InnBed); });
   if (auto* vagabond = dynamic_cast<UIPanel_Vagabond*>(panel.get())) {
     const auto back_to_him = Bind(this, [this, vagabond = Ref(vagabond)] {
       if (GetState() == ERegionState::GoToDungeon) return;

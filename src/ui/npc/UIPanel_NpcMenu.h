@@ -21,6 +21,7 @@ class UIPanel_NpcMenu : public UIPanel_Base {
 
   EMapObjectType _mapObjectType = EMapObjectType::None;
   std::string _custom_open_talk;  // said in place of a greeting
+  Step _eventInnSleep;            // called once, when the player takes the bed that is offered
   // Lessons point at these. Quests are listed from the first button on.
   std::vector<Ref<UINpcQuestAnswer>> _npc_quest;
   Ref<SceneObject> _go_btn_close;
@@ -127,8 +128,8 @@ class UIPanel_NpcMenu : public UIPanel_Base {
   // Steps aside for the store, and begins the talk anew when that closes.
   void OpenStore(EStoreType type);
   virtual void MakeWayForStore() { object().SetActive(false); }
-  // Says the line, and at the next tap uses up `sleep`, if that is set, and closes.
-  void OfferBed(std::string line, Step& sleep);
+  // Says the line, and at the next tap closes, and sends the hero to bed.
+  void OfferBed(std::string line);
   // Lets the screen go black, sends a request, and repeats the notice of that key until its outcome is there.
   Task<bool> CoWorkInTheDark(int32_t notice, std::function<void(std::function<void(bool)> done)> send);
 

@@ -46,10 +46,10 @@ void UIPanel_NpcMenu::MoveToOtherVillage(int32_t region_id) {
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangeRegion(region_id, 0));
 }
 
-void UIPanel_NpcMenu::OfferBed(std::string line, Step& sleep) {
+void UIPanel_NpcMenu::OfferBed(std::string line) {
   NpcSounds::Touch();
-  NpcTalk(std::move(line), [this, &sleep] {
-    if (const Step once = std::exchange(sleep, nullptr)) once();
+  NpcTalk(std::move(line), [this] {
+    if (const Step sleep = std::exchange(_eventInnSleep, nullptr)) sleep();
     Hide();
   });
 }

@@ -36,11 +36,14 @@ Job<int32_t> AskToSleep(auto command) {
   return buff_name;
 }
 
-void WakeInEldersHouse() {
-  constexpr int32_t kRoom = 1, kCell = 7;
-  Player::Instance()->SetPos(Map::Instance()->GetPos(kRoom, kCell));
-  MoveHeroInto(kRoom);
+constexpr int32_t kInnRoom = 1;
+
+void WakeInInn(int32_t cell) {
+  Player::Instance()->SetPos(Map::Instance()->GetPos(kInnRoom, cell));
+  MoveHeroInto(kInnRoom);
   CameraManager::Instance()->FollowPlayer();
+  RegionManager::Instance()->UpdateRegonBGM();
+  RegionManager::Instance()->PlayRegionMusic();
 }
 
 }  // namespace
@@ -88,7 +91,9 @@ Task<> RegionState_Sleep::CoSleep(Bed bed, Job<int32_t> buff_name) {
 Task<> RegionState_Sleep::CoPassNight(Bed bed, int32_t buff_name) {
   UIManager::Instance()->FadeOut(1);
   co_await RealSeconds(1);
-  if (bed == Bed::GreenmantleInn) WakeInEldersHouse();
+  // Who has asked for a bed from the street, by the short cuts of the HUD, wakes in the inn.
+  if (bed == Bed::GreenmantleInn) WakeInInn(7);
+  if (bed == Bed::Inn && Player::Instance()->pRoomID() != kInnRoom) WakeInInn(4);
   co_await RealSeconds(2);
   UIManager::Instance()->FadeIn(2);
   co_await RealSeconds(1);

@@ -114,11 +114,9 @@ OPERATIONS(UIPanel_Grinery_Rookiesoldier, OnClick_MakeItem, OnClick_MakePotion);
 
 class UIPanel_Grinery_VillageHead final : public UIPanel_CraftingNpc {
  public:
-  Step _eventInnSleep;  // called once, when the player takes the bed
-
   void OnClick_MakeItem() { OnClick_Remark(768 /* Nothing is ripe yet */); }
   void OnClick_Exchange() { OpenRecipes(Panel_ProductExchange, Owner::Grinery_VillageHead); }
-  void OnClick_Sleep() { OfferBed(TableManager::GetString(254000 /* You look tired */), _eventInnSleep); }
+  void OnClick_Sleep() { OfferBed(TableManager::GetString(254000 /* You look tired */)); }
 };
 REGISTER_COMPONENT(UIPanel_Grinery_VillageHead);
 OPERATIONS(UIPanel_Grinery_VillageHead, OnClick_MakeItem, OnClick_Exchange, OnClick_Sleep);

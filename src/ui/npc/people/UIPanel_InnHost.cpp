@@ -1,6 +1,5 @@
 #include "ui/npc/people/UIPanel_InnHost.h"
 
-#include "core/GameOption.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/House.h"
 #include "data/tables/TableManager.h"
@@ -19,7 +18,7 @@ OPERATIONS(UIPanel_InnHost, OnClick_Sleep, OnClick_BuyHouse);
 static constexpr int32_t kFirstHouseName = 775, kFirstHousePrice = 786;
 
 void UIPanel_InnHost::Show() {
-  _btn_sleep->SetActive(std::exchange(GameOption::Instance()._touch_bed_inn, false));
+  _btn_sleep->SetActive(TheHero().tutorial_complete);
   Refresh();
   UIPanel_NpcMenu::Show();
 }
@@ -29,9 +28,7 @@ void UIPanel_InnHost::Refresh() {
   _btn_buy_house->SetActive(!TheHero().house->village_1_house && TheHero().stat->level >= kLeastLevel);
 }
 
-void UIPanel_InnHost::OnClick_Sleep() {
-  OfferBed(TableManager::GetString(770 /* Up the stairs, second door */), _eventInnSleep);
-}
+void UIPanel_InnHost::OnClick_Sleep() { OfferBed(TableManager::GetString(770 /* Up the stairs, second door */)); }
 
 // ---- A house ----
 

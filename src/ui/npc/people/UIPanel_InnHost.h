@@ -4,8 +4,6 @@
 // The innkeeper's menu: a bed, the warehouse, and houses for sale.
 class UIPanel_InnHost final : public UIPanel_NpcMenu {
  public:
-  Step _eventInnSleep;  // called once, when the player takes a bed
-
   void Show() override;
   // Offers a house or no longer, by the hero's level and property.
   void Refresh();
