@@ -215,10 +215,10 @@ Answer TurnBootyRed(const Call& call) {
 }
 
 Answer BuyRedSoulStones(const Call& call) {
-  constexpr int32_t kForOneSoulStone = 5, kHighestPrice = 10'000;
+  constexpr int32_t kHighestPrice = 10'000;
   const int32_t price = call.Int("soulstone");
   if (price < 1 || price > kHighestPrice) return CodedResult(-1);
-  const Item stones{kRedSoulStone, price * kForOneSoulStone};
+  const Item stones{kRedSoulStone, price * kRedSoulStonesForOne};
   if (!HasRoom(*call.hero, stones)) return CodedResult(-2);
   if (!SpendSoulStones(call.account, price)) return CodedResult(-3);
   PutIntoBags(*call.hero, stones);

@@ -20,6 +20,8 @@ int32_t MostProductions(const Recipe& recipe, const std::function<int64_t(int32_
 int32_t RedSoulstonesOf(int32_t item_id);
 // The red soulstones that unsealing costs.
 int32_t UnsealCost(int32_t item_id);
+// What one soul stone is traded for.
+inline constexpr int32_t kRedSoulStonesForOne = 5;
 
 // The dust of a piece's kind and rarity: what taking it apart yields, and reforming it takes.
 int32_t DustOf(const Table_Item_Base::Values& piece);

@@ -25,7 +25,18 @@ class UIEquipUnseal_Detail final : public PieceCard {
     if (!RefuseWithout(_needRedSoul, kLacksRedSoulStones)) StartRoutine(CoUnseal());
   }
 
-  FIELDS(PieceCard, _cost_redSoul, _popupSuccess)
+  // Trades soul stones for the red ones that are lacking.
+  void OnBtnBuyRedSoul() {
+    PlayButtonSound();
+    const int32_t price = PriceOfLacking();
+    if (_isWorking || price == 0) return;
+    const auto show_cost = Bind(
+        this, [this](bool is_bought, int64_t) { is_bought ? UpdateNeedItem() : Tell(420 /* That didn't work */); });
+    AskThen(Words(244068 /* Trade {0} soul stones for {1} red ones? */, price, price * kRedSoulStonesForOne),
+            [price, show_cost] { WebClientController::item_soulstone_to_redsoulstone(price, show_cost); });
+  }
+
+  FIELDS(PieceCard, _cost_redSoul, _btnBuyRedSoul, _popupSuccess)
 
  private:
   int32_t BusyText() const override { return 1098 /* Wait until the seal is broken! */; }
@@ -57,6 +68,13 @@ class UIEquipUnseal_Detail final : public PieceCard {
     _scroll_wrapper_needItem->SetActive(_equipInfo->_is_sealed);
     ShowPart(_btnUpgrade, _equipInfo->_is_sealed);
     _cost_redSoul->ShowItems(_needRedSoul);
+    _btnBuyRedSoul->SetActive(PriceOfLacking() > 0);
+  }
+
+  // In soul stones; 0 when the hero has enough.
+  int32_t PriceOfLacking() const {
+    const int32_t lacking = std::max(_needRedSoul.count - Held(ItemId::kRedSoulStone), 0);
+    return (lacking + kRedSoulStonesForOne - 1) / kRedSoulStonesForOne;
   }
 
   // The stones are taken with the reply, whatever has become of the card by then.
@@ -84,6 +102,7 @@ class UIEquipUnseal_Detail final : public PieceCard {
   }
 
   Ref<CostTile> _cost_redSoul;
+  Ref<SceneObject> _btnBuyRedSoul;
   Ref<SmithSheet> _popupSuccess;
   ItemCount _needRedSoul;
 };
@@ -119,6 +138,6 @@ class UIPanel_EquipUnseal final : public UIPanel_ItemBench {
 }  // namespace
 
 REGISTER_COMPONENT(UIEquipUnseal_Detail);
-OPERATIONS(UIEquipUnseal_Detail, OnBtnUnseal);
+OPERATIONS(UIEquipUnseal_Detail, OnBtnUnseal, OnBtnBuyRedSoul);
 REGISTER_COMPONENT(UIPanel_EquipUnseal);
 OPERATIONS(UIPanel_EquipUnseal, OnBtnUnseal);
