@@ -22,9 +22,9 @@ static Sample wheel("Panel_Roulette", "do village\ntap Btn_Roulette\nwait 2");
 static Sample events("Panel_GlobalEvent", "do village", Showing(EUIPanelType::Panel_GlobalEvent));
 
 static Sample prize("Panel_Roulette:prize", "do village\ntap Btn_Roulette\nwait 2\ntap _btn_start\nwait 3");
-static Sample console("Panel_Cheater", "do village\nopen Panel_Cheater\ntap Btn_Cheat", [](UIManager&) {
-  LayoutRef{"FrameCounter"}.Make(UIManager::GO())->GetComponent<UIPanel_Base>()->Show();
-});
+static Sample console(
+    "Panel_Cheater",
+    "do village\nprefer SHOW_FRAME_COUNT 1\noperator\ntap Btn_Setting\ntap _btn_console\ntap Btn_Cheat");
 
 static Sample repairs("Panel_Maintenance", "trouble maintenance\ntap Enter\npanel Panel_Maintenance");
 

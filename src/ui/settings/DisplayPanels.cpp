@@ -1,6 +1,7 @@
 #include "app/assets/ResourceManager.h"
 #include "core/GameOption.h"
 #include "engine/graphics/Screen.h"
+#include "engine/storage/Preferences.h"
 #include "engine/window/Window.h"
 #include "game/hero/Player.h"
 #include "game/monsters/MonsterManager.h"
@@ -11,6 +12,33 @@
 #include "ui/settings/Restart.h"
 
 namespace {
+
+// Counts the frames of each second of game time, if the player wants it. It is a part of the HUD, and has no panel type.
+class UIPanel_FPS final : public UIPanel_Base {
+ public:
+  static bool IsWanted() { return engine::Engine::Current().Get<engine::Preferences>().GetInt(kKey) == 1; }
+  static void SetWanted(bool wanted) { engine::Engine::Current().Get<engine::Preferences>().SetInt(kKey, wanted); }
+
+  void OnCreated() override {}  // not to be shown first
+  void OnFrame() override {
+    ++_frames;
+    _seconds += engine().clock.frame_time;
+    if (_seconds < 1) return;
+    _label->SetText(IsWanted() ? std::to_string(_frames) : "");
+    _frames = 0;
+    _seconds = 0;
+  }
+
+  FIELDS(UIPanel_Base, _label)
+
+ private:
+  static constexpr char kKey[] = "SHOW_FRAME_COUNT";
+
+  Ref<Text> _label;
+  int32_t _frames = 0;
+  float _seconds = 0;
+};
+REGISTER_COMPONENT(UIPanel_FPS);
 
 // How finely and how often the game is drawn. Another quality or font takes a new start.
 class UIPanel_Quality final : public UIPanel_Base {
@@ -27,6 +55,7 @@ class UIPanel_Quality final : public UIPanel_Base {
         ->SetOnSilently(true);
     _toggles_font[options._font_kr == 1]->SetOnSilently(true);
     _toggle_shake->SetOnSilently(options._shake_camera);
+    _toggle_count->SetOnSilently(UIPanel_FPS::IsWanted());
   }
 
   void Hide() override {
@@ -48,13 +77,14 @@ class UIPanel_Quality final : public UIPanel_Base {
   void OnClick_FontCuty() { SetFont(0); }
   void OnClick_FontNormal() { SetFont(1); }
   void OnClick_ShakeCamera(bool shakes) { GameOption::Instance()._shake_camera = shakes; }
+  void OnClick_CountFrames(bool counts) { UIPanel_FPS::SetWanted(counts); }
 
   void OnClick_Close() {
     PlayButtonSound();
     Hide();
   }
 
-  FIELDS(UIPanel_Base, _toggles, _toggles_fps, _toggles_font, _toggle_shake)
+  FIELDS(UIPanel_Base, _toggles, _toggles_fps, _toggles_font, _toggle_shake, _toggle_count)
 
  private:
   static constexpr int32_t kFrameRates[] = {30, 45, 60};
@@ -86,13 +116,13 @@ class UIPanel_Quality final : public UIPanel_Base {
   }
 
   std::vector<Ref<Toggle>> _toggles, _toggles_fps, _toggles_font;
-  Ref<Toggle> _toggle_shake;
+  Ref<Toggle> _toggle_shake, _toggle_count;
   std::optional<Quality> _old_quality;  // while it shows
 };
 REGISTER_COMPONENT(UIPanel_Quality);
 OPERATIONS(UIPanel_Quality, OnClick_QualityFast, OnClick_QualitySimple, OnClick_QualityGood, OnClick_QualityBeautiful,
            OnClick_QualityFantastic, OnClick_30Fps, OnClick_45Fps, OnClick_60Fps, OnClick_FontCuty, OnClick_FontNormal,
-           OnClick_ShakeCamera, OnClick_Close);
+           OnClick_ShakeCamera, OnClick_CountFrames, OnClick_Close);
 
 // How bright the present scene is where no light falls. The usual brightness is the light that the scene came with.
 class UIPanel_AmbientColor final : public UIPanel_Base {
@@ -177,26 +207,5 @@ class UIPanel_AntiBurnInMode final : public UIPanel_Base {
 };
 REGISTER_COMPONENT(UIPanel_AntiBurnInMode);
 OPERATIONS(UIPanel_AntiBurnInMode, OnClick);
-
-// Counts the frames of each second of game time. It has no panel type: put its layout into a scene, and show it.
-class UIPanel_FPS final : public UIPanel_Base {
- public:
-  void OnFrame() override {
-    ++_frames;
-    _seconds += engine().clock.frame_time;
-    if (_seconds < 1) return;
-    if (_label) _label->SetText(std::to_string(_frames));
-    _frames = 0;
-    _seconds = 0;
-  }
-
-  FIELDS(UIPanel_Base, _label)
-
- private:
-  Ref<Text> _label;
-  int32_t _frames = 0;
-  float _seconds = 0;
-};
-REGISTER_COMPONENT(UIPanel_FPS);
 
 }  // namespace

@@ -33,7 +33,7 @@ REGISTER_COMPONENT(UIPanel_Option);
 OPERATIONS(UIPanel_Option, OnClick_Close, OnClick_Toggle_SFX, OnClick_Toggle_Music, OnClick_Toggle_Helm,
            OnClick_Toggle_Skin, OnClick_SelectCharacter, OnClick_ChangeChannel, OnClick_Friends, OnClick_Coupon,
            OnClick_FriendCoupon, OnClick_Quality, OnClick_SettingNoti, OnClick_AmbientColor, OnClick_BattleSetting,
-           OnClick_UID, OnClick_LanguagePopup, OnClick_Language_Korean, OnClick_Language_English,
+           OnClick_Console, OnClick_UID, OnClick_LanguagePopup, OnClick_Language_Korean, OnClick_Language_English,
            OnClick_Language_Japanese, OnClick_Language_German, OnClick_Language_Chinese_Simplified,
            OnClick_Language_Chinese_Traditional, OnClick_PopupHide, OnClick_LoginLink, OnClick_LinkWithGoogle,
            OnClick_LinkWithApple, OnClick_LinkWithFacebook, OnClick_LinkWithTwitter, OnClick_Logout, OnClick_NaverCafe,
@@ -123,6 +123,7 @@ void UIPanel_Option::Init() {
   _toggle_skin->SetOnSilently(!options._hide_skin);
   _text_account_uid->SetText(engine::EscapeMarkup(MaskedAccountId()));
   _btn_cafe->SetActive(false);
+  _btn_console->SetActive(TheHero().is_gm);
   UpdateLoginLinkButton();
   _popup_Language->SetActive(false);
   _popup_LoginLink->SetActive(false);
@@ -177,6 +178,11 @@ void UIPanel_Option::OnClick_AmbientColor() {
 void UIPanel_Option::OnClick_BattleSetting() {
   Open(EUIPanelType::Panel_BattleSetting);
   Hide();
+}
+
+void UIPanel_Option::OnClick_Console() {
+  Hide();
+  Open(EUIPanelType::Panel_Cheater);
 }
 
 void UIPanel_Option::OnClick_SelectCharacter() {

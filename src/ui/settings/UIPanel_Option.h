@@ -27,6 +27,8 @@ class UIPanel_Option final : public UIPanel_Base, public ObserverSystem::Listene
   void OnClick_Quality() { Open(EUIPanelType::Panel_Quality); }
   void OnClick_SettingNoti() { Open(EUIPanelType::Panel_SettingNotification); }
   void OnClick_AmbientColor();
+  // For game masters.
+  void OnClick_Console();
   void OnClick_BattleSetting();
 
   // ---- The account ----
@@ -64,8 +66,8 @@ class UIPanel_Option final : public UIPanel_Base, public ObserverSystem::Listene
   void OnStarted() override;
   void OnEvent(const ObserverSystem::Msg::Base& msg) override;
   FIELDS(UIPanel_Base, _toggle_music, _toggle_sfx, _toggle_helm, _toggle_skin, _text_account_uid, _friend_highlight,
-         _friend_coupon, _normal_coupon, _btn_cafe, _btn_Language, _btn_login_link, _btn_logout, _popup_Language,
-         _popup_LoginLink, _login_buttons, _text_build_version)
+         _friend_coupon, _normal_coupon, _btn_cafe, _btn_Language, _btn_console, _btn_login_link, _btn_logout,
+         _popup_Language, _popup_LoginLink, _login_buttons, _text_build_version)
 
  private:
   using Provider = engine::SignIn::Provider;
@@ -87,8 +89,8 @@ class UIPanel_Option final : public UIPanel_Base, public ObserverSystem::Listene
 
   Ref<Toggle> _toggle_music, _toggle_sfx, _toggle_helm, _toggle_skin;
   Ref<Text> _text_account_uid, _text_build_version;
-  Ref<SceneObject> _friend_highlight, _friend_coupon, _normal_coupon, _btn_cafe, _btn_Language, _btn_login_link,
-      _btn_logout;
+  Ref<SceneObject> _friend_highlight, _friend_coupon, _normal_coupon, _btn_cafe, _btn_Language, _btn_console,
+      _btn_login_link, _btn_logout;
   Ref<SceneObject> _popup_Language, _popup_LoginLink;
   std::vector<Ref<SceneObject>> _login_buttons;
 };
