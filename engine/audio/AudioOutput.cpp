@@ -84,9 +84,11 @@ class Playing {
   const std::shared_ptr<const AudioClip>& clip() const { return _clip; }
   bool Loops() const { return _loop; }
 
-  void Begin(ALuint whole) {
+  // `whole` is the card's copy of a short clip; a recording is told what was heard.
+  void Begin(ALuint whole, AudioRecording* recording) {
     alGenSources(1, &_source);
-    if (const auto& recording = AudioRecording::Running()) _began = recording->Seconds();
+    _recording = recording;
+    if (recording) _began = recording->Seconds();
     alSourcef(_source, AL_GAIN, _gain);
     alSourcef(_source, AL_PITCH, _pitch);
     if (_clip->IsLong()) {
@@ -104,8 +106,7 @@ class Playing {
   }
   void LeaveCard() {
     if (_source == 0) return;
-    if (const auto& recording = AudioRecording::Running(); recording && _loudest > 0)
-      recording->Note(_began, _clip->Name(), _loudest);
+    if (_recording && _loudest > 0) _recording->Note(_began, _clip->Name(), _loudest);
     alDeleteSources(1, &_source);
     _source = 0;
     _decoder.reset();
@@ -170,7 +171,8 @@ class Playing {
   std::vector<ALuint> _pieces, _free;
   float _gain, _pitch;
   bool _loop, _paused = false, _ending = false, _is_at_end = false;
-  float _loudest = _gain;  // for a recording
+  AudioRecording* _recording = nullptr;
+  float _loudest = _gain;
   double _began = 0;
 };
 
@@ -181,7 +183,7 @@ class Playing {
 struct AudioOutput::Card {
   Card() {
     // Only the first sound waits for the card.
-    search = std::async(std::launch::async, Open);
+    Search();
     search.wait();
     Take();
   }
@@ -191,9 +193,10 @@ struct AudioOutput::Card {
     if (search.valid()) Close(search.get());
   }
 
-  // Takes a while, and is done aside from the game.
-  static ALCdevice* Open() {
-    return AudioRecording::Running() ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
+  // It takes a while, and is done aside from the game.
+  void Search() {
+    recording = AudioRecording::Running();
+    search = std::async(std::launch::async, recording ? alcLoopbackOpenDeviceSOFT : alcOpenDevice, nullptr);
   }
 
   void Take() {
@@ -212,7 +215,7 @@ struct AudioOutput::Card {
     if (context && alcMakeContextCurrent(context)) {
       volume = 1;
       for (auto& [voice, playing] : voices)
-        if (playing.Loops()) playing.Begin(WholeOf(playing.clip()));
+        if (playing.Loops()) playing.Begin(WholeOf(playing.clip()), recording.get());
       return;
     }
     if (!std::exchange(is_missed, true)) LogWarning("audio", "no sound card: the game is silent until there is one");
@@ -230,19 +233,24 @@ struct AudioOutput::Card {
     alcCloseDevice(closed);
   }
 
-  // Lets go of a card that is lost, and looks for another every few seconds.
+  bool IsLost() const {
+    ALCint is_connected = ALC_TRUE;
+    if (alcIsExtensionPresent(device, "ALC_EXT_disconnect")) alcGetIntegerv(device, ALC_CONNECTED, 1, &is_connected);
+    if (!is_connected) LogWarning("audio", "the sound card is lost");
+    return !is_connected;
+  }
+
+  // Lets go of a card that is lost, or whose place a recording takes, and looks for another every few seconds.
   void Watch(double seconds) {
-    if (device) {
-      ALCint is_connected = ALC_TRUE;
-      if (alcIsExtensionPresent(device, "ALC_EXT_disconnect")) alcGetIntegerv(device, ALC_CONNECTED, 1, &is_connected);
-      if (is_connected) return;
-      LogWarning("audio", "the sound card is lost");
+    if (device && (recording != AudioRecording::Running() || IsLost())) {
       is_missed = true;
       for (auto& [voice, playing] : voices) playing.LeaveCard();
       Close(std::exchange(device, nullptr));
+      recording = nullptr;
     }
+    if (device) return;
     rest -= seconds;
-    if (!search.valid() && rest <= 0) search = std::async(std::launch::async, Open);
+    if (!search.valid() && rest <= 0) Search();
     if (search.valid() && IsReady(search)) Take();
   }
 
@@ -280,8 +288,8 @@ struct AudioOutput::Card {
     std::weak_ptr<const AudioClip> clip;
     ALuint buffer = 0;
   };
-  std::shared_ptr<AudioRecording> recording = AudioRecording::Running();
-  ALCdevice* device = nullptr;  // none while there is no card
+  std::shared_ptr<AudioRecording> recording;  // none for a real card
+  ALCdevice* device = nullptr;                // none while there is no card
   std::future<ALCdevice*> search;
   double rest = 0;  // seconds until the next search
   bool is_missed = false;
@@ -300,7 +308,7 @@ AudioOutput::Voice AudioOutput::Start(const std::shared_ptr<const AudioClip>& cl
   if (!std::exchange(_opened, true) && !(_card = shared.lock())) shared = _card = std::make_shared<Card>();
   if (_card->voices.size() >= kVoices) return 0;
   Playing& playing = _card->voices.try_emplace(++_card->last, clip, gain, pitch, loop).first->second;
-  if (_card->device) playing.Begin(_card->WholeOf(clip));
+  if (_card->device) playing.Begin(_card->WholeOf(clip), _card->recording.get());
   return _card->last;
 }
 

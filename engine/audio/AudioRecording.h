@@ -8,8 +8,7 @@ class AudioRecording {
  public:
   static constexpr int kRate = 44100;
 
-  // From now on what the program plays goes there, by the engine's clock, and not to a sound card. It ends with the
-  // program, or after Stop with the last engine.
+  // From now on what the program plays goes there, by the engine's clock, and not to a sound card.
   static void Start(const std::string& path);
   static void Stop() { Running() = nullptr; }
   static std::shared_ptr<AudioRecording>& Running();

@@ -67,8 +67,10 @@ void ReportRecording(const std::string& path) {
   for (const Samples& side : sound)
     for (const float value : side) peak = std::max(peak, std::abs(value));
   const Loudness heard = Measure(sound), phone = Measure(sound, kPhone);
-  std::printf("\nall of it: %.1f LUFS, on a phone %.1f; its loudest moment %.1f; peaks at %.2f, and clips above 1\n",
-              heard.whole, phone.whole, heard.loudest, static_cast<double>(peak));
+  std::printf(
+      "\nall of it: %.1f LUFS, on a phone %.1f; its loudest moment %.1f; peaks at %.2f (a card bends what is above "
+      "1)\n",
+      heard.whole, phone.whole, heard.loudest, static_cast<double>(peak));
 }
 
 }  // namespace

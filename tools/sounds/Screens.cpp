@@ -49,6 +49,35 @@ const Recipe kScreenSounds[] = {
        return Play({{Note(Harp, 72), 0.24, 0.4f}, {Rush(6000, 9000, 0.7, 0.3), 0.2, 0.05f}}, Bell, {79, 84, 88, 91}, 0,
                    0.08, 0.1, 0.4f);
      }},
+    // Somebody asks for something: a sheet is unrolled, and a harp waits for the answer.
+    {"quest_begin", 1.4, kReward, 0.25f,
+     [] {
+       return Play({{Rush(2200, 4600, 0.2, 0.6), 0, 0.25f}}, Harp, {67, 72, 74, 79}, 0.14, 0.13, 0.5, 0.45f);
+     }},
+    // The last blow on the anvil, and what was made shines.
+    {"forged",
+     1.8,
+     {-22},
+     0.25f,
+     [] {
+       return Play({{Metal(1180, 0.17), 0, 0.45f},
+                    {Rush(5000, 2500, 0.03, 0.05), 0, 0.5f},
+                    {Rush(5000, 9000, 0.8, 0.4), 0.2, 0.06f}},
+                   Bell, {81, 85, 88, 93}, 0.16, 0.07, 0.1, 0.3f);
+     }},
+    {"treasure", 1.5, kReward, 0.25f,
+     [] {
+       Gestures gestures = Play({}, Harp, {72, 76, 79, 84}, 0, 0.06, 0.5, 0.45f);
+       for (int i = 0; i < 9; ++i) gestures.push_back({Metal(2100 + 310 * (i * 3 % 7), 0.05), 0.1 + 0.06 * i, 0.22f});
+       return gestures;
+     }},
+    {"round_won",
+     1.2,
+     {-22},
+     0.25f,
+     [] {
+       return Play({{Note(Drum, 41), 0, 0.14f}, {Note(Drum, 41), 0.2, 0.18f}}, Brass, {67, 74}, 0, 0.2, 0.18, 0.35f);
+     }},
     // Five joys, each with a voice of its own: a rise of brass; a call of horns over the fields; kettle-drums and a wide
     // chord; a herald; a harp that runs into the light.
     {"level_up", 2.4, kJoy, 0.25f,

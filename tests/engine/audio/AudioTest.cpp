@@ -1,5 +1,6 @@
 #include <fstream>
 #include <sstream>
+#include <thread>
 
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioDevice.h"
@@ -133,29 +134,36 @@ TEST(AudioDevice, OutlivesMoreSoundsThanTheCardHasVoices) {
   EXPECT_EQ(std::count_if(emitters.begin(), emitters.end(), [](auto& e) { return e.IsPlaying(); }), 50 + 17);
 }
 
-TEST(AudioRecording, TellsWhatIsHeardAndWhen) {
+// A recording takes the place of the card, as another card does when one is lost.
+TEST(AudioRecording, WhatLoopsGoesOnInIt) {
   const std::string path = testing::TempDir() + "heard.wav";
+  Room room;
+  std::deque<AudioEmitter> emitters;
+  for (const bool loops : {true, false}) {
+    AudioEmitter& emitter = emitters.emplace_back(&room.engine.Get<AudioDevice>());
+    emitter.clip = AudioClip::Load(loops ? "loop" : "shot", AsBytes(Wav(5)));
+    emitter.loop = loops;
+    emitter.volume = 0.5f;
+    emitter.Play();
+  }
+  room.GoTo(0.1);
   AudioRecording::Start(path);
-  {
-    Room room;
-    room.emitter.clip = Clip(1);
-    room.emitter.volume = 0.5f;
-    room.emitter.Play(1);
-    for (int frame = 0; frame <= 30; ++frame) room.GoTo(frame * 0.1);
+  while (AudioRecording::Running()->Seconds() < 1) {
+    room.engine.Advance(0.1);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   AudioRecording::Stop();
+  room.engine.Advance(0.1);
 
   std::ifstream notes(path + ".txt"), sound(path, std::ios::binary);
-  double from = 0, to = 0, gain = 0;
-  std::string name;
-  notes >> from >> to >> name >> gain;
-  EXPECT_NEAR(to - from, 1, 0.2);
-  EXPECT_EQ(name, "clip");
-  EXPECT_EQ(gain, 0.5);
+  std::stringstream told;
+  told << notes.rdbuf();
+  EXPECT_TRUE(told.str().starts_with("0\t1")) << told.str();
+  EXPECT_TRUE(told.str().ends_with("\tloop 0.5\n")) << told.str();
   const std::string bytes(std::istreambuf_iterator<char>(sound), {});
   const auto recorded = AudioClip::Load(path, AsBytes(bytes));
   ASSERT_TRUE(recorded);
-  EXPECT_NEAR(recorded->Seconds(), 2, 0.2);  // it begins with the first sound
+  EXPECT_NEAR(recorded->Seconds(), 1, 0.2);
 }
 
 TEST(AudioSource, SoundsFromItsObject) {
