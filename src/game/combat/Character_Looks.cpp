@@ -111,15 +111,16 @@ constexpr TextLook kTextLooks[] = {
 constexpr float kCriticalScale = 1.5f;
 
 // In a crowd of monsters each has one number, which grows while blows follow fast, and one word does for all of them.
-bool IsToldAlready(const Character& monster, const TextLook& look, std::string_view text) {
-  Text_Effect* told = Text_Effect::Find(look.object, text.empty() ? nullptr : &monster);
-  if (!told || text.empty()) return told;
-  if (told->IsFresh()) {
-    told->Add(text, look.kind == TextKind::Critical ? kCriticalScale : 1);
-    return true;
+bool IsToldAlready(const Character& monster, const TextLook& look, std::string_view number) {
+  Text_Effect* told = Text_Effect::Find(
+      look.object, [&](const Character& other) { return number.empty() ? other.IsMonster() : &other == &monster; });
+  if (!told) return false;
+  if (!told->IsFresh()) {
+    told->Release();
+    return false;
   }
-  told->Release();
-  return false;
+  if (!number.empty()) told->Add(number, look.kind == TextKind::Critical ? kCriticalScale : 1);
+  return true;
 }
 
 // Gives a text its place, its words and its entrance.

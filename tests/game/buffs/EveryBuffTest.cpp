@@ -44,6 +44,8 @@ struct EveryBuffTest : BuffTest {
 
       LetRunAndEnd(type, owner, enemy);
       ColliderEntityManager::Instance()->DespawnAll();
+      status.MaxHp();  // a monster that is whole has no bar
+      enemy.pStatus().MaxHp();
       for (int second = 0; second < 3 && NumbersOf(owner) != before; ++second) Pass(1);  // what burns out may do so
 
       if (status._reduce_CC == 0.7f) {  // the nature of a boss is for life
@@ -54,8 +56,6 @@ struct EveryBuffTest : BuffTest {
       status.TickDetermination(60);
       for (const auto& [name, value] : NumbersOf(owner)) EXPECT_NEAR(value, before.at(name), 1e-4) << name;
       ASSERT_FALSE(owner.IsDied_EnterPortal() || enemy.IsDied_EnterPortal());
-      status.MaxHp();
-      enemy.pStatus().MaxHp();
     }
   }
 };

@@ -28,6 +28,10 @@ TEST_F(ThePlayer, GetsItsGuildsSpeedOnceHoweverOftenItIsTold) {
   EXPECT_LE(buffs().pBuffs().size(), others + 2);
   EXPECT_GE(status()._move_speed_rate, GuildSkillBonus(EGuildSkill::Speed, 2));
   EXPECT_LE(status()._move_speed_rate, 2 * GuildSkillBonus(EGuildSkill::Speed, 2));
+
+  hero().Kill(false);
+  hero().ChangeStateIdle(true);
+  EXPECT_GE(status()._move_speed_rate, GuildSkillBonus(EGuildSkill::Speed, 2)) << "also after a fall";
 }
 
 TEST_F(ThePlayer, KeepsItsFacingAndBoxesInAnotherSkin) {
