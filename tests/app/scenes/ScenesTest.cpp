@@ -102,6 +102,17 @@ TEST_F(ScenesTest, TheVillagesMusicEndsWithIt) {
   EXPECT_FALSE(is_heard());
 }
 
+TEST_F(ScenesTest, TheLoginsMusicGoesOnIntoTheChoiceOfHeroes) {
+  TableFolder::ReadAll();
+  GoTo("Logo");
+  GameSoundManager::Instance().PlayMusic(sound::BGM_Login, 0.5f, true, 5);
+  while (engine.Get<Assets>().IsLoading()) engine.inbox.Wait(std::chrono::seconds(1)), Frames(1);
+  Frames(10);
+  GoTo("WorldRegion");
+  for (int i = 0; i < 10; ++i) engine.Advance(0.5);
+  EXPECT_EQ(GameSoundManager::Instance().CurrentMusicSource()->volume, 0.5f);
+}
+
 TEST_F(ScenesTest, TheBackKeyAsksWhetherToLeave) {
   GoTo("WorldRegion");
   engine.Get<Input>().Press(Key::Back);
