@@ -53,6 +53,7 @@ void UIPanel_HeroInformation::Init(Hero* hero, const EquipMap* equips, std::func
   _tabBtns[2]->object().SetActive(IsOwnHero());
   if (!IsOwnHero()) _tabBtns[0]->SetOn(true);
   Refresh();
+  if (!IsOwnHero()) AskForIntroduction();
   if (dynamic_cast<SCNetPlayer*>(hero)) _btn_show_guild->interactable = false;
   OnFrame();
 }
@@ -181,6 +182,16 @@ void UIPanel_HeroInformation::ShowIntroduction() {
   _others_introduction->SetText(introduction.empty() ? TableManager::GetString(242085 /* A traveller of few words. */)
                                                      : engine::EscapeMarkup(introduction));
   _input_selfintroduction->SetText(introduction);
+}
+
+// An avatar comes without these words. A hero made from its record has them, and no key.
+void UIPanel_HeroInformation::AskForIntroduction() {
+  const auto show = [this, hero = _hero](const std::shared_ptr<DBGame_tb_player>& player) {
+    if (!player || !hero || !(hero == _hero)) return;
+    hero->pHeroStatus()->_introduction = player->introduction;
+    ShowIntroduction();
+  };
+  WebClientController::SelectViewPlayer(_hero->pUniqueKey(), Bind(this, show));
 }
 
 void UIPanel_HeroInformation::OnClick_ShowSelfIntroduction() {

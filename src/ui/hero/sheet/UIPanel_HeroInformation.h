@@ -125,6 +125,7 @@ class UIPanel_HeroInformation final : public UIPanel_WithHero, public ObserverSy
   void Open(EUIPanelType panel);
   void CloseZoom();
   void ShowIntroduction();
+  void AskForIntroduction();
   void OnIntroductionSaved(const std::string& text);
   void SetWaysOutInteractable(bool on);
 

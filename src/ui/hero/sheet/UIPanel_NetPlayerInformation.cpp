@@ -89,6 +89,7 @@ void UIPanel_NetPlayerInformation::OnClick_Close() {
 // The sheet takes over what follows the look at this hero.
 void UIPanel_NetPlayerInformation::OnClick_More() {
   PlayButtonSound();
+  if (!RequireLessons()) return;
   if (_hero)
     OpenPanel<UIPanel_HeroInformation>(
         EUIPanelType::Panel_HeroInfo,
