@@ -143,14 +143,6 @@ Answer CompleteTutorial(const Call& call) {
   return Result(1);
 }
 
-Answer GetDailyQuests(const Call& call) {
-  const HeroRecord& hero = *call.hero;
-  return ValueMap{{"result", 1},
-                  {"today_quest", hero.today_quest->ToMap()},
-                  {"weekly_quest", hero.weekly_quest->ToMap()},
-                  {"weekly_hard_quest", hero.weekly_hard_quest->ToMap()}};
-}
-
 AT_START {
   AddCommands({
       {"/players", GetHeroes},
@@ -164,7 +156,6 @@ AT_START {
       {"/player/write_introduction", ForHero(WriteIntroduction)},
       {"/player/region", ForHero(SetRegion)},
       {"/player/tutorial/complete", ForHero(CompleteTutorial)},
-      {"/player/dailyquest", ForHero(GetDailyQuests)},
   });
   Whenever().loading.Add(TellRenamesLeft);
 }

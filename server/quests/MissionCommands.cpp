@@ -1,5 +1,6 @@
 // Daily and weekly quests, and guide missions. Their rewards come by mail.
 #include "core/AtStart.h"
+#include "data/lookups/Constants.h"
 #include "data/lookups/Missions.h"
 #include "records/Player.h"
 #include "records/Quest.h"
@@ -35,9 +36,24 @@ Answer ClaimWeeklyQuest(const Call& call) {
                            Letter::WeeklyQuest);
 }
 
+// The hard quests count what the weekly ones do, only farther.
+void CountHardQuests(HeroRecord& hero) {
+  if (hero.stat->level >= Constants::HardQuestLevel.Whole()) hero.weekly_hard_quest->quest = hero.weekly_quest->quest;
+}
+
 Answer ClaimHardQuest(const Call& call) {
+  CountHardQuests(*call.hero);
   return ClaimCounterQuest(call, Table_TodayQuest_WeeklyHardQuest::GetItem(call.Int("quest_id")),
                            *call.hero->weekly_hard_quest, Letter::WeeklyQuest);
+}
+
+Answer GetCounterQuests(const Call& call) {
+  HeroRecord& hero = *call.hero;
+  CountHardQuests(hero);
+  return ValueMap{{"result", 1},
+                  {"today_quest", hero.today_quest->ToMap()},
+                  {"weekly_quest", hero.weekly_quest->ToMap()},
+                  {"weekly_hard_quest", hero.weekly_hard_quest->ToMap()}};
 }
 
 // Every step is counted where it is done: nobody's word for one is taken.
@@ -94,6 +110,7 @@ Answer ClaimSection(const Call& call) {
 
 AT_START {
   AddCommands({
+      {"/player/dailyquest", ForHero(GetCounterQuests)},
       {"/dailyquest", ForHero(HearOfQuestStep)},
       {"/dailyquest/reward/today", ForHero(ClaimDailyQuest)},
       {"/dailyquest/reward/weekly", ForHero(ClaimWeeklyQuest)},
@@ -108,6 +125,8 @@ AT_START {
   Whenever().loading.Add([](World&, HeroRecord& hero, ValueMap& map) {
     NoteClearsForMissions(hero);
     map["guide_mission_stage_clear"] = ToList(hero.guide_mission_stage_clear);
+    CountHardQuests(hero);
+    map["weekly_hard_quest"] = hero.weekly_hard_quest->ToMap();
   });
 }
 

@@ -13,7 +13,6 @@ using engine::ValueMap;
 namespace server {
 namespace {
 
-constexpr int32_t kBossRushId = 500;
 constexpr int32_t kTicketTime = 2 * kHour;
 
 struct BossRush {
@@ -51,8 +50,9 @@ Answer EnterBossRush(const Call& call) {
   World& world = call.world;
   HeroRecord& hero = *call.hero;
   const StageRow* parade = FindStage(kBossRushId, 1);
+  const auto* dungeon = Table_Stage_Dungeon::GetItem(kBossRushId);
   const auto stages = BossStagesUpTo(hero.stat->level);
-  if (!parade || stages.empty()) return CodedResult(0);
+  if (!parade || !dungeon || !IsOpenToEnter(hero, *dungeon) || stages.empty()) return CodedResult(0);
   if (TicketsOf(world, hero).bossrush_remains < 1) return CodedResult(kNoTicket);
   --hero.tickets->bossrush_remains;
   TicketsOf(world, hero);

@@ -12,8 +12,8 @@ struct GlobalConstant {
 
 namespace Constants {
 
-// Levels that a hero needs to enter.
-inline constexpr GlobalConstant MineLevel{5001, 1}, RaidLevel{5002, 1}, PvpLevel{5004, 1};
+// Levels that a hero needs to enter, and for the hard weekly quests.
+inline constexpr GlobalConstant MineLevel{5001, 1}, RaidLevel{5002, 1}, HardQuestLevel{5003, 1}, PvpLevel{5004, 1};
 
 // Combat.
 inline constexpr GlobalConstant LeastCriticalOfMonsters{1100, 1, 1}, LeastCritical{1101, 1, 1};

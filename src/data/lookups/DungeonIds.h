@@ -4,8 +4,8 @@
 // The key of a stage is the id of its dungeon plus its number.
 
 inline constexpr int32_t kDungeonIdStep = 1000;
-inline constexpr int32_t kFirstFieldId = 1000, kFirstDungeonId = 6000, kLastDungeonId = 10000, kRaidId = 15000,
-                         kMineId = 40000;
+inline constexpr int32_t kBossRushId = 500, kFirstFieldId = 1000, kFirstDungeonId = 6000, kLastDungeonId = 10000,
+                         kRaidId = 15000, kMineId = 40000;
 
 constexpr bool IsFieldId(int32_t dungeon_id) { return dungeon_id >= kFirstFieldId && dungeon_id < kFirstDungeonId; }
 constexpr bool IsDungeonId(int32_t dungeon_id) { return dungeon_id >= kFirstDungeonId && dungeon_id < kRaidId; }

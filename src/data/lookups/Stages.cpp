@@ -123,6 +123,11 @@ bool IsOpenToEnter(const DBGame_tb_player& player, const Table_Stage_Stage::Valu
          player.GetStageClearCount(stage._dungeon_id, stage._stage_no) > 0;
 }
 
+bool IsOpenToEnter(const DBGame_tb_player& player, const Table_Stage_Dungeon::Values& dungeon) {
+  return player.stat->level >= dungeon._open_condition_player_level &&
+         LastClearedStageNo(player, dungeon._open_condition_dungeon_id) >= dungeon._open_condition_stage_no;
+}
+
 bool IsOpenOnMap(const DBGame_tb_player& player, const Table_Stage_Stage::Values& stage) {
   const int32_t dungeon = stage._dungeon_id;
   if (dungeon < kFirstFieldId || dungeon > kLastDungeonId || FindStageClear(player, dungeon, stage._stage_no))

@@ -44,6 +44,8 @@ int32_t LastClearedField(const DBGame_tb_player& player);
 // Whether the server lets the hero in: it has cleared the stage that opens this one, or a later one of that dungeon,
 // and has the level that the raid and the mine ask for.
 bool IsOpenToEnter(const DBGame_tb_player& player, const Table_Stage_Stage::Values& stage);
+// Whether it has the level and the clear that a whole dungeon asks for, as the parade and the towers do.
+bool IsOpenToEnter(const DBGame_tb_player& player, const Table_Stage_Dungeon::Values& dungeon);
 // Whether the map shows its door open. A field's is opened by a stage of a dungeon, a dungeon's by the one before it;
 // the first four of the first dungeon always are.
 bool IsOpenOnMap(const DBGame_tb_player& player, const Table_Stage_Stage::Values& stage);

@@ -1,6 +1,7 @@
 #include "ui/quests/UIPanel_QuestLog.h"
 
 #include "data/PlayedHero.h"
+#include "data/lookups/Constants.h"
 #include "data/lookups/DungeonIds.h"
 #include "data/lookups/Quests.h"
 #include "data/tables/TableManager.h"
@@ -36,6 +37,7 @@ void UIPanel_QuestLog::Show() {
   UIPanel_Base::Show();
   _quest_detail_window->SetActive(false);
   ListNpcQuests();
+  ShowHardQuests(TheHero().stat->level >= Constants::HardQuestLevel.Whole());
   if (_listDailyQuest.empty())
     MakeDailyRows();
   else
@@ -64,6 +66,12 @@ void UIPanel_QuestLog::ListNpcQuests() {
   _go_title_mainquest->SetActive(_scrollrect_mainquest->ChildCount() > 0);
 }
 
+void UIPanel_QuestLog::ShowHardQuests(bool show) {
+  for (SceneObject* part :
+       {&_toggles_quest_type[3]->object(), &_rt_tite_quest_oneoff->object(), _scrollrect_oneoffquest.get()})
+    part->SetActive(show);
+}
+
 void UIPanel_QuestLog::MakeDailyRows() {
   const auto all_clear = Bind(this, [this] {
     for (const auto& row : _listDailyQuest)
@@ -75,6 +83,9 @@ void UIPanel_QuestLog::MakeDailyRows() {
   for (const auto* quest : Table_TodayQuest_WeeklyQuest::_list)
     _listDailyQuest.emplace_back(&AddLogRow<UITodayQuest>(*_today_row, *_scrollrect_weeklyquest))
         ->InitQuest(EDailyQuestType::Weekly, *quest);
+  for (const auto* quest : Table_TodayQuest_WeeklyHardQuest::_list)
+    _listDailyQuest.emplace_back(&AddLogRow<UITodayQuest>(*_today_row, *_scrollrect_oneoffquest))
+        ->InitQuest(EDailyQuestType::WeeklyHard, *quest);
   SortDailyRows();
 }
 
@@ -97,9 +108,12 @@ void UIPanel_QuestLog::OnToggle_QuestType(bool is_on) {
 }
 
 void UIPanel_QuestLog::GoToList(EDailyQuestType kind) {
-  if (kind != EDailyQuestType::Today && kind != EDailyQuestType::Weekly) return;
+  const std::map<EDailyQuestType, Ref<RectTransform>> titles{{EDailyQuestType::Today, _rt_tite_quest_daily},
+                                                             {EDailyQuestType::Weekly, _rt_tite_quest_weekly},
+                                                             {EDailyQuestType::WeeklyHard, _rt_tite_quest_oneoff}};
+  if (!titles.contains(kind)) return;
   _toggles_quest_type[static_cast<size_t>(kind)]->SetOnSilently(true);
-  SnapTo(kind == EDailyQuestType::Today ? *_rt_tite_quest_daily : *_rt_tite_quest_weekly);
+  SnapTo(*titles.at(kind));
 }
 
 void UIPanel_QuestLog::SnapTo(const RectTransform& title) {

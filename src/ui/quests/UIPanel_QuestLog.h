@@ -41,17 +41,19 @@ class UIPanel_QuestLog final : public UIPanel_Base {
 
   FIELDS(UIPanel_Base, _quest_row, _today_row, _scrollrect_quests, _rt_tite_story, _rt_tite_quest_daily,
          _rt_tite_quest_weekly, _rt_tite_quest_oneoff, _scrollrect_mainquest, _scrollrect_todayquest,
-         _scrollrect_weeklyquest, _toggles_quest_type, _go_title_mainquest, _quest_detail_window, _quest_detail_title,
-         _scrollrect_detais, _go_quest_details, _quest_detail_reward_parent, _quest_detail_rewards)
+         _scrollrect_weeklyquest, _scrollrect_oneoffquest, _toggles_quest_type, _go_title_mainquest,
+         _quest_detail_window, _quest_detail_title, _scrollrect_detais, _go_quest_details, _quest_detail_reward_parent,
+         _quest_detail_rewards)
 
  private:
   void ListNpcQuests();
+  void ShowHardQuests(bool show);
   void MakeDailyRows();
   void RefreshDailyRows();
   void SortDailyRows();
   void ShowDetails(const Quest* quest, bool is_complete);
   void ShowRewards(const Quest& quest);
-  // Turns to the quests of the day or the week.
+  // Turns to the quests of the day or the week, or the hard ones.
   void GoToList(EDailyQuestType kind);
   void SnapTo(const RectTransform& title);
   void ShowTheWay(const Quest& quest);
@@ -59,7 +61,8 @@ class UIPanel_QuestLog final : public UIPanel_Base {
   Ref<SceneObject> _quest_row, _today_row;  // templates
   Ref<ScrollView> _scrollrect_quests, _scrollrect_detais;
   Ref<RectTransform> _rt_tite_story, _rt_tite_quest_daily, _rt_tite_quest_weekly, _rt_tite_quest_oneoff;
-  Ref<SceneObject> _scrollrect_mainquest, _scrollrect_todayquest, _scrollrect_weeklyquest, _go_title_mainquest;
+  Ref<SceneObject> _scrollrect_mainquest, _scrollrect_todayquest, _scrollrect_weeklyquest, _scrollrect_oneoffquest,
+      _go_title_mainquest;
   std::vector<Ref<Toggle>> _toggles_quest_type;  // main, daily, weekly, hard weekly
   Ref<SceneObject> _quest_detail_window, _quest_detail_reward_parent;
   Ref<Text> _quest_detail_title;

@@ -72,6 +72,7 @@ TEST(World, KnowsAllAnswers) {
   EXPECT_GT(CountUpgradeSteps(), 0);
   for (const GlobalConstant& constant : {Constants::MineLevel,
                                          Constants::RaidLevel,
+                                         Constants::HardQuestLevel,
                                          Constants::PvpLevel,
                                          Constants::LeastCriticalOfMonsters,
                                          Constants::LeastCritical,

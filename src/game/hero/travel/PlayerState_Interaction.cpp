@@ -178,7 +178,7 @@ static EPortalEndType EndOfRun() {
 static std::string QuestionAtPortal() {
   const auto text = [](int32_t key, const auto&... arguments) { return TableManager::GetString(key, arguments...); };
   const DungeonInfo& run = DungeonInfo::Instance();
-  if (run._dungeonType == EDungeonType::BossRush) return text(1971 /* Leave the boss rush? */);
+  if (run._dungeonType == EDungeonType::BossRush) return text(1971 /* Leave the parade? */);
   switch (run._dungeonEndType) {
     case EDungeonEndType::Infinite_Instance:
     case EDungeonEndType::Timelimit_Instance: {

@@ -117,6 +117,6 @@ void UIPanel_FieldCount::Init(int32_t dungeonId, int32_t stageNum, std::function
 }
 
 void UIPanel_FieldCount::OnEnterField() {
-  DungeonInfo::Instance()._field_round_max = _count->Amount();
   if (const auto enter = actionEnter) enter();
+  DungeonInfo::Instance()._field_round_max = _count->Amount();  // entering has just set it back
 }

@@ -56,7 +56,7 @@ class UIPanel_FieldCount final : public UIPanel_StageCount {
  public:
   static constexpr int32_t MaxStageCount = 100;
 
-  // Shows it. `onEnter` runs once the rounds are set, and the panel stays.
+  // Shows it. `onEnter` runs once they are chosen, and the panel stays.
   void Init(int32_t dungeonId, int32_t stageNum, std::function<void()> onEnter);
   void OnEnterField();
 

@@ -71,6 +71,7 @@ void Request(int32_t dungeon_id, int32_t stage_no, WebClientController::Boosts b
              WebClientController::EntryCallback answered) {
   const auto* dungeon = Table_Stage_Dungeon::GetItem(dungeon_id);
   const bool is_boss_rush = dungeon && dungeon->_type == EDungeonType::BossRush;
+  DungeonInfo::Instance().InitFieldRound(DungeonInfo::FieldRoundMax);
   const auto go_on = Bind(UIManager::Instance(), [=](WebClientRespose answer) {
     if (answered) answered(answer);
     if (answer != WebClientRespose::Success) return Stay(answer, is_boss_rush);

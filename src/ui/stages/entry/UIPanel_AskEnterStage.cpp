@@ -11,6 +11,7 @@
 #include "records/Player.h"
 #include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
+#include "ui/stages/entry/CountPanels.h"
 #include "ui/stages/entry/StageEntry.h"
 #include "ui/tutorial/Lesson.h"
 
@@ -18,7 +19,7 @@ using namespace StageRules;
 using engine::Format;
 
 REGISTER_COMPONENT(UIPanel_AskEnterStage);
-OPERATIONS(UIPanel_AskEnterStage, OnBtnConfrim, OnBtnCancel, BtnPrevStage, BtnNextStage, OnBtnMopUp,
+OPERATIONS(UIPanel_AskEnterStage, OnBtnConfrim, OnBtnCancel, BtnPrevStage, BtnNextStage, OnBtnMopUp, OnBtnCount,
            OnToggleAutoBattleEnable, OnClick_Toggle_ShowDetailInfo);
 
 static constexpr float kAboveTheScreen = 1280, kSlideSeconds = 0.3f;
@@ -38,6 +39,7 @@ void UIPanel_AskEnterStage::Init(const Stage* stage, Answer answer) {
   _stageInfo = stage;
   if (!stage) return Hide();
   btnMoppingupStage->object().SetActive(!IsField());
+  _btn_count->SetActive(TheHero().tutorial_complete);
   _onBtn = std::move(answer);
   Refresh();
 }
@@ -176,6 +178,19 @@ bool UIPanel_AskEnterStage::AvailableStageMopup() const {
 void UIPanel_AskEnterStage::OnBtnMopUp() {
   if (!AvailableStageMopup()) return Tell(3192 /* You have no sweeping tickets */);
   StageEntry::MopUp(*_stageInfo, 1, Bind(this, &UIPanel_AskEnterStage::Refresh));
+}
+
+void UIPanel_AskEnterStage::OnBtnCount() {
+  PlayButtonSound();
+  const int32_t dungeon = _stageInfo->_dungeon_id, no = _stageInfo->_stage_no;
+  if (IsField())
+    OpenPanel<UIPanel_FieldCount>(EUIPanelType::Panel_FieldCount,
+                                  [=, enter = Bind(this, &UIPanel_AskEnterStage::OnBtnConfrim)](
+                                      UIPanel_FieldCount& rounds) { rounds.Init(dungeon, no, enter); });
+  else
+    OpenPanel<UIPanel_MopupDungeon>(EUIPanelType::Panel_MopupDungeon,
+                                    [=, refresh = Bind(this, &UIPanel_AskEnterStage::Refresh)](
+                                        UIPanel_MopupDungeon& sweeps) { sweeps.Init(dungeon, no, refresh); });
 }
 
 void UIPanel_AskEnterStage::TutorialShow(bool show) {

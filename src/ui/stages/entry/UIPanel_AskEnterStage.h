@@ -28,6 +28,8 @@ class UIPanel_AskEnterStage final : public UIPanel_Base {
   void BtnPrevStage();
   void BtnNextStage();
   void OnBtnMopUp();
+  // Asks how many times: sweeps of a dungeon's stage, rounds of a field.
+  void OnBtnCount();
   void OnToggleAutoBattleEnable();
   void OnClick_Toggle_ShowDetailInfo();
   bool AvailableStageMopup() const;
@@ -35,7 +37,7 @@ class UIPanel_AskEnterStage final : public UIPanel_Base {
   void TutorialShow(bool show);
 
   FIELDS(UIPanel_Base, _wrapper, _textDesc, _gbjLevelWarring, _monIconContainer, _monIconReference,
-         _ticket_wrapper_field, autoBattleToggle, btnMoppingupStage, _reward_scrollrect, _booty_scrollrect,
+         _ticket_wrapper_field, autoBattleToggle, btnMoppingupStage, _btn_count, _reward_scrollrect, _booty_scrollrect,
          _image_dungeon_mapicon, _btn_prev_btn, _btn_next_btn, _gbjTutorialCursor, _go_wrapper_info, _go_ticket,
          _go_btn_enter)
 
@@ -57,7 +59,7 @@ class UIPanel_AskEnterStage final : public UIPanel_Base {
   Ref<Button> btnMoppingupStage;
   Ref<UIRewardCells> _booty_scrollrect;
   Ref<Image> _image_dungeon_mapicon;
-  Ref<SceneObject> _btn_prev_btn, _btn_next_btn, _gbjTutorialCursor;
+  Ref<SceneObject> _btn_count, _btn_prev_btn, _btn_next_btn, _gbjTutorialCursor;
   const Stage* _stageInfo = nullptr;
   Answer _onBtn;
   engine::Tween _slide;

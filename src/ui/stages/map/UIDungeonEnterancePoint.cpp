@@ -19,7 +19,7 @@ OPERATIONS(UIDungeonEnterancePoint_Village, OnClick);
 void UIDungeonEnterancePoint_Stage::OnCreated() {
   if (!_go_lock) EditorDebug::LogError("no assigned lock obj");
   ItemScreens::ShowPart(_go_chest, false);
-  SetLock(true);
+  SetLock(type != EDungeonType::BossRush);  // that one opens late, and the map sees to it
 }
 
 void UIDungeonEnterancePoint_Stage::SetLock(bool open) {

@@ -2,6 +2,7 @@
 
 #include "core/GameOption.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/Stages.h"
 #include "engine/storage/Preferences.h"
 #include "game/commands/account/CharacterCommands.h"
 #include "game/commands/rewards/EventCommands.h"
@@ -12,10 +13,13 @@
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
 #include "ui/items/ItemScreens.h"
+#include "ui/stages/UIPanel_AskEnterBossRush.h"
 #include "ui/tutorial/Lesson.h"
 
 REGISTER_COMPONENT(UIPanel_MyDungeonList);
 OPERATIONS(UIPanel_MyDungeonList, OnClick_Close, ZoomIn, ZoomOut);
+
+static const Table_Stage_Dungeon::Values& Parade() { return *Table_Stage_Dungeon::GetItem(kBossRushId); }
 
 void UIPanel_MyDungeonList::Show() {
   UIPanel_Base::Show();
@@ -28,6 +32,7 @@ void UIPanel_MyDungeonList::Show() {
   for (const auto& entrance : _dungeon_enterance_points_stage) {
     entrance->eventClick = [this](auto& point) { OnClick_EnterancePoint_Stage(point); };
     entrance->Init();
+    if (entrance->pType() == EDungeonType::BossRush) entrance->SetLock(IsOpenToEnter(TheHero(), Parade()));
   }
   for (const auto& village : _villages)
     village->eventClick = [this](auto& point) { OnClick_EnterancePoint_Village(point); };
@@ -96,6 +101,7 @@ void UIPanel_MyDungeonList::OnClick_EnterancePoint_Stage(UIDungeonEnterancePoint
       if (_isShowTutorial) _stages_boss->ShowTutorial();
       return;
     case EDungeonType::Mine: return OpenMine();
+    case EDungeonType::BossRush: return AskToJoinParade();
     case EDungeonType::Raid: OpenPanel(EUIPanelType::Panel_RaidLobby); return;
     case EDungeonType::PVP: OpenPanel(EUIPanelType::Panel_PVPLobby); return;
     default: return;
@@ -111,6 +117,20 @@ StageChosen UIPanel_MyDungeonList::ForwardChoice() {
 
 void UIPanel_MyDungeonList::Open(UIStageList& list) { list.Show({}, ForwardChoice()); }
 void UIPanel_MyDungeonList::OpenMine() { _stages_mine->Show({}, ForwardChoice()); }
+
+void UIPanel_MyDungeonList::AskToJoinParade() {
+  if (!RequireLessons()) return;
+  const auto& parade = Parade();
+  if (!IsOpenToEnter(TheHero(), parade))
+    return Tell(247068 /* From level {0} on, once you have beaten boss {1}-{2}. */, parade._open_condition_player_level,
+                StageRules::Chapter(parade._open_condition_dungeon_id), parade._open_condition_stage_no / 4);
+  const auto answered = [this](bool joins) {
+    if (joins) ForwardChoice()(kBossRushId, *FindStage(kBossRushId, 1), {});
+  };
+  OpenPanel<UIPanel_AskEnterBossRush>(
+      EUIPanelType::Panel_AskEnterBossRush,
+      [answered = Bind(this, answered)](UIPanel_AskEnterBossRush& popup) { popup.Init(false, answered); });
+}
 
 // ---- Villages ----
 

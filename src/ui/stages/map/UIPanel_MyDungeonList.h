@@ -35,6 +35,7 @@ class UIPanel_MyDungeonList final : public UIPanel_Base {
   Task<> CoPrepare();
   void Open(UIStageList& list);
   void OpenMine();
+  void AskToJoinParade();
   StageChosen ForwardChoice();
   void Close();
   void TravelTo(int32_t region);

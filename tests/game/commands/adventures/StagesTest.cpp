@@ -1,3 +1,4 @@
+#include "data/lookups/Constants.h"
 #include "data/lookups/Stages.h"
 #include "data/records/ItemOptions.h"
 #include "data/records/RecordReader.h"
@@ -145,6 +146,10 @@ TEST_F(InStages, TheBossRushTakesTicketsThatComeBackWithTime) {
   EXPECT_EQ(Hear<WebClientRespose>(enter), WebClientRespose::Postponed);
   SkipTime(2 * server::kHour);
   EXPECT_EQ(Hear<WebClientRespose>(enter), WebClientRespose::Success);
+  SkipTime(2 * server::kHour);
+  OnTheServer([](server::World&, server::HeroRecord& hero) { hero.stat->level = 19; });
+  EXPECT_EQ(Hear<WebClientRespose>(enter), WebClientRespose::NoDungeonData) << "it is for level 20";
+  must_agree = false;
 }
 
 TEST_F(InStages, ATowerIsClimbedFloorByFloorAndRanked) {
@@ -270,6 +275,30 @@ TEST_F(InStages, QuestsOfTheDayAndGuideMissionsPayForWhatWasDone) {
   EXPECT_EQ(Hear<int32_t>([](auto done) { GetGuideMissionReward(4, done); }), 0) << "nothing was reinforced";
   EXPECT_EQ(Hear<int32_t>([](auto done) { GetGuideMissionSectionReward(1, done); }), 0);
   EXPECT_EQ(hero().guide_mission->clear_mission, 3);
+}
+
+TEST_F(InStages, HardQuestsPayHeroesOfTheirLevelForTheDeedsOfTheWeek) {
+  constexpr int32_t kKills = 1;
+  const auto claim = [](auto done) { RequestReward_WeeklyHardQuest(kKills, done); };
+  const auto counted = [&](int32_t level, int32_t kills) {
+    OnTheServer([&](server::World&, server::HeroRecord& hero) {
+      hero.stat->level = level;
+      hero.weekly_quest->quest[kKills - 1] = kills;
+    });
+    Hear<bool>([](auto done) { Player_GetDailyQuest(EDailyQuestType::All, [done] { done(true); }); });
+    return hero().weekly_hard_quest->quest[kKills - 1];
+  };
+  const int32_t target = Table_TodayQuest_WeeklyHardQuest::GetItem(kKills)->_check_count;
+  const int32_t level = Constants::HardQuestLevel.Whole();
+  EXPECT_EQ(counted(level - 1, target), 0);
+  EXPECT_EQ(counted(level, target - 1), target - 1);
+  EXPECT_FALSE(Hear<bool>(claim));
+  EXPECT_EQ(counted(level, target), target);
+  const size_t letters = CountLetters();
+  EXPECT_TRUE(Hear<bool>(claim));
+  EXPECT_FALSE(Hear<bool>(claim));
+  EXPECT_EQ(CountLetters(), letters + 1);
+  must_agree = false;
 }
 
 }  // namespace
