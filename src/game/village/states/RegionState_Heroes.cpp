@@ -55,11 +55,12 @@ ValueMap CreationRequest(const UIPanel_PlayerBuildDetail& panel) {
 
 namespace {
 
-// Whether the hero stands about, and nothing is open.
+// Whether the hero stands about, and nothing is open. Not while the scene is being taken down, either.
 bool IsAtLeisure(const RegionManager& village) {
-  const UIManager& screens = *UIManager::Instance();
-  return village.GetState() == ERegionState::Play && Player::Instance()->IsIdle() &&
-         screens.IsShowingPanel(EUIPanelType::Panel_HUD) && !screens.GetShowingTopPanel();
+  const UIManager* screens = UIManager::Instance();
+  const Player* hero = Player::Instance();
+  return village.GetState() == ERegionState::Play && screens && hero && hero->IsIdle() &&
+         screens->IsShowingPanel(EUIPanelType::Panel_HUD) && !screens->GetShowingTopPanel();
 }
 
 // Opens one if a gift waits in it, once on this device for each of its days. A full calendar begins again, so that a
