@@ -20,7 +20,9 @@ constexpr int kVoices = 64;
 constexpr int kPieces = 32;
 constexpr double kPieceSeconds = 0.1;
 constexpr size_t kPiecesAtOnce = 8;
-constexpr double kSearchPause = 4;  // seconds between two searches for a card
+// Seconds until a lost card is looked for again, and then twice as long each time: the library writes a page to the
+// terminal about every card that it does not find.
+constexpr double kSearchPause = 4, kLongestPause = 60;
 
 ALenum FormatOf(const AudioClip& clip) { return clip.Channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
 
@@ -201,7 +203,6 @@ struct AudioOutput::Card {
 
   void Take() {
     device = search.get();
-    rest = kSearchPause;
     // However many sounds come together, a card bends them before they clip. A recording shows it.
     static constexpr ALCint kHeard[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
     static constexpr ALCint kRecorded[] = {ALC_FORMAT_CHANNELS_SOFT,
@@ -213,6 +214,7 @@ struct AudioOutput::Card {
                                            0};
     ALCcontext* context = device ? alcCreateContext(device, recording ? kRecorded : kHeard) : nullptr;
     if (context && alcMakeContextCurrent(context)) {
+      pause = kSearchPause;
       volume = 1;
       for (auto& [voice, playing] : voices)
         if (playing.Loops()) playing.Begin(WholeOf(playing.clip()), recording.get());
@@ -220,6 +222,7 @@ struct AudioOutput::Card {
     }
     if (!std::exchange(is_missed, true)) LogWarning("audio", "no sound card: the game is silent until there is one");
     Close(std::exchange(device, nullptr));
+    rest = std::exchange(pause, std::min(pause * 2, kLongestPause));
   }
 
   void Close(ALCdevice* closed) {
@@ -240,7 +243,7 @@ struct AudioOutput::Card {
     return !is_connected;
   }
 
-  // Lets go of a card that is lost, or whose place a recording takes, and looks for another every few seconds.
+  // Lets go of a card that is lost, or whose place a recording takes, and looks for another now and then.
   void Watch(double seconds) {
     if (device && (recording != AudioRecording::Running() || IsLost())) {
       is_missed = true;
@@ -291,7 +294,7 @@ struct AudioOutput::Card {
   std::shared_ptr<AudioRecording> recording;  // none for a real card
   ALCdevice* device = nullptr;                // none while there is no card
   std::future<ALCdevice*> search;
-  double rest = 0;  // seconds until the next search
+  double rest = 0, pause = kSearchPause;  // seconds until the next search; how many after that
   bool is_missed = false;
   std::map<Voice, Playing> voices;
   std::unordered_map<const AudioClip*, Whole> wholes;
