@@ -24,15 +24,19 @@ int32_t PayForReset(const Call& call, int32_t resets_so_far) {
   return SpendSoulStones(call.account, 100) ? 1 : kNoSoulStones;
 }
 
-constexpr int32_t kBornWith = 5;  // of each attribute
+// The attributes that all are born with, and what the answers of the interview add to them.
+void TakeFromAnswers(DBGame_tb_player_stat& stat, const Call& call) {
+  constexpr int32_t kBornWith = 5;
+  stat.strength = stat.intelligence = stat.dexterity = stat.constitution = stat.wisdom = stat.luck = kBornWith;
+  AddAnswers(stat, call);
+}
 
 Answer ResetStats(const Call& call) {
   DBGame_tb_player_stat& stat = *call.hero->stat;
   if (const int32_t code = PayForReset(call, stat.reset_count_stat); code != 1) return CodedResult(code);
   ++stat.reset_count_stat;
   stat.remain_stat += std::exchange(stat.total_stat, 0);
-  stat.strength = stat.intelligence = stat.dexterity = stat.constitution = stat.wisdom = stat.luck = kBornWith;
-  AddAnswers(stat, call);
+  TakeFromAnswers(stat, call);
   return CodedResult(1, stat.ToMap());
 }
 
@@ -44,8 +48,12 @@ Answer ResetPerks(const Call& call) {
   return CodedResult(1, stat.ToMap());
 }
 
-// Nothing is left to chance: every hero is born alike.
-Answer RollStats(const Call&) { return Result(kBornWith); }
+// What a reset with these answers would give: nothing is left to chance.
+Answer RollStats(const Call& call) {
+  DBGame_tb_player_stat stat;
+  TakeFromAnswers(stat, call);
+  return Result(stat.ToMap());
+}
 
 // ---- Upgrades ----
 

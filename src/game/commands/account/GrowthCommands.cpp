@@ -63,7 +63,16 @@ void Roll_PlayerStat(int32_t answer1, int32_t answer2, int32_t answer3, int32_t 
       {"answer1", answer1}, {"answer2", answer2}, {"answer3", answer3}, {"answer4", answer4}, {"answer5", answer5}};
   Send({"/player/stat_roll", params}, Answer(callback, 0, 0, 0, 0, 0, 0), [](const Reply& reply, auto& answer) {
     if (!reply) return engine::LogError("game", "ERROR no data");
-    answer(5, 5, 5, 5, 5, 5);  // every hero begins alike
+    DBGame_tb_player_stat stat;
+    stat.strength = stat.intelligence = stat.constitution = stat.wisdom = stat.dexterity = stat.luck = 5;
+    const Reply rolled = reply.Result();  // a server that tells nothing means what every hero is born with
+    rolled.Update("strength", stat.strength);
+    rolled.Update("intelligence", stat.intelligence);
+    rolled.Update("constitution", stat.constitution);
+    rolled.Update("wisdom", stat.wisdom);
+    rolled.Update("dexterity", stat.dexterity);
+    rolled.Update("luck", stat.luck);
+    answer(stat.strength, stat.intelligence, stat.constitution, stat.wisdom, stat.dexterity, stat.luck);
   });
 }
 

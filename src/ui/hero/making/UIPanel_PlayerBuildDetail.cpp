@@ -103,6 +103,11 @@ void UIPanel_PlayerBuildDetail::OnClick_Previous() {
                              Bind(this, &UIPanel_PlayerBuildDetail::OnAnsweredLeaving));
 }
 
+Task<bool> UIPanel_PlayerBuildDetail::HideByBackButton() {
+  OnClick_Previous();
+  co_return true;
+}
+
 void UIPanel_PlayerBuildDetail::OnAnsweredLeaving(bool leaves) {
   if (leaves) {
     const auto cancel = eventCancel;

@@ -49,6 +49,7 @@ class UIPanel_PlayerBuildDetail final : public UIPanel_Base {
   void OnClick_ShowStatInfo(int32_t text);
 
   void OnCreated() override;
+  Task<bool> HideByBackButton() override;
   FIELDS(UIPanel_Base, _canvasgroup_question, _class_layout, _class_wrapper, _prefab_class, _answer_wrapper,
          _text_question, _prefab_answer, _result, _result_menu_layout, _stats, _btn_stat_roll, _btn_accept,
          inputField_name, inputFieldPlaceHolder)

@@ -39,6 +39,12 @@ void UIPanel_PlayerCustomizing::OnClick_OK() {
   if (const auto confirm = _eventConfirm) confirm();
 }
 
+// Who has to choose stays.
+Task<bool> UIPanel_PlayerCustomizing::HideByBackButton() {
+  if (_btnCancel->IsActive()) OnClick_Cancel();
+  co_return true;
+}
+
 void UIPanel_PlayerCustomizing::OnClick_Cancel() {
   PlayButtonSound();
   if (const auto cancel = _eventCancel) cancel();

@@ -15,6 +15,7 @@ class UIPanel_PlayerCustomizing final : public UIPanel_Base {
   // The first time with looks drawn at random, afterwards with those that it was closed with.
   void Show() override;
   void Hide() override;
+  Task<bool> HideByBackButton() override;
   void SetGender(int32_t gender);
 
   void OnClick_OK();

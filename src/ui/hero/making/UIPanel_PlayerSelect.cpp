@@ -4,6 +4,7 @@
 #include "app/scenes/SceneController.h"
 #include "core/GameOption.h"
 #include "data/GlobalData.h"
+#include "data/lookups/Heroes.h"
 #include "data/tables/TableManager.h"
 #include "engine/storage/Preferences.h"
 #include "engine/text/Markup.h"
@@ -41,6 +42,7 @@ class UIPanel_PlayerDelete final : public UIPanel_Base {
 
   void Show() override {
     UIPanel_Base::Show();
+    _text_name->SetText(player ? HeroScreens::ListedName(*player) : "");
     _text_code->SetText(player ? engine::EscapeMarkup(player->unique_id) : "");
     _input->SetText("");
     _toggle_agree->SetOnSilently(false);
@@ -60,7 +62,7 @@ class UIPanel_PlayerDelete final : public UIPanel_Base {
     Hide();
   }
 
-  FIELDS(UIPanel_Base, _input, _text_code, _toggle_agree)
+  FIELDS(UIPanel_Base, _input, _text_name, _text_code, _toggle_agree)
 
  private:
   void OnDeleted(int32_t result) {
@@ -70,7 +72,7 @@ class UIPanel_PlayerDelete final : public UIPanel_Base {
   }
 
   Ref<TextInput> _input;
-  Ref<Text> _text_code;
+  Ref<Text> _text_name, _text_code;
   Ref<Toggle> _toggle_agree;
 };
 REGISTER_COMPONENT(UIPanel_PlayerDelete);
@@ -87,8 +89,9 @@ void UIPlayerSelectItem::OnStarted() {
   if (!_player) return;
   const DBGame_tb_player_stat& stat = *_player->stat;
   text_name->SetText(HeroScreens::ListedName(*_player));
-  text_level->SetText(TableManager::GetString(1047 /* Level {0} */, stat.level));
-  text_stat->SetText(Format("{0}\n{1}\n{2}\n{3}\n{4}\n{5}\n\n{6}", stat.strength, stat.intelligence, stat.dexterity,
+  text_level->SetText(TableManager::GetString(1047 /* Level {0} */, stat.level) + "  " +
+                      HeroClassName(_player->player_class));
+  text_stat->SetText(Format("{0}\n{1}\n{2}\n{3}\n{4}\n{5}\n\n{6:N0}", stat.strength, stat.intelligence, stat.dexterity,
                             stat.wisdom, stat.constitution, stat.luck, _player->gold));
   _uiPortrait->Refresh(*_player, GameOption::Instance()._hide_helm, GameOption::Instance()._hide_skin);
 }

@@ -22,8 +22,7 @@ std::string PurchaseQuestion(const CashShopItem& item) {
     contents += engine::Format("{0}{1} x {2:N0}", contents.empty() ? "" : ", ",
                                TableManager::GetItemName(content.item_id), content.count);
   std::string price = InAppManager::Instance().PriceText(item._product_id);
-  if (item._price_soul > 0)
-    price = TableManager::GetString(581 /* {0} soul stones */, engine::Format("{0:N0}", item._price_soul));
+  if (item._price_soul > 0) price = TableManager::GetString(581 /* {0} soul stones */, item._price_soul);
   if (item._price_gold > 0) price = TableManager::GetString(1251 /* {0} gold */, item._price_gold);
   return TableManager::GetString(246901 /* Buy it? */, TableManager::GetItemName(item._key),
                                  TableManager::GetItemDesc(item._key), contents, price);

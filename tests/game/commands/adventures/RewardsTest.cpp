@@ -99,7 +99,11 @@ TEST_F(Rewards, TheLanternIsEmptiedOnce) {
 
 TEST_F(Rewards, ResetsGivePointsBackAndAnUpgradeRaisesOneEffect) {
   const DBGame_tb_player_stat before = *hero().stat;
+  std::array<int32_t, 6> shown{};
+  Roll_PlayerStat(0, 0, 0, 0, 0, [&](auto... stats) { shown = {stats...}; });
   EXPECT_TRUE(Hear<bool>([](auto done) { Reset_PlayerStat(true, 0, 0, 0, 0, 0, done); }));
+  const DBGame_tb_player_stat& now = *hero().stat;
+  EXPECT_EQ(shown, (std::array{now.strength, now.intelligence, now.constitution, now.wisdom, now.dexterity, now.luck}));
   EXPECT_TRUE(Hear<bool>([](auto done) { Reset_PlayerPerk(true, done); }));
   EXPECT_EQ(hero().stat->remain_stat, before.remain_stat + before.total_stat);
   EXPECT_GT(hero().stat->remain_skill_point, before.remain_skill_point);
