@@ -63,6 +63,7 @@ void UIPanel_Workbench::OnItemBtn(EItemButtonType button, const SlotPointer& slo
 }
 
 void UIPanel_Workbench::MakeGrid(SlotType type, bool raises_area) {
+  _inventory_slots->DarkenWhere(Bind(this, [this](const Slot& slot) { return IsRefused(slot); }));
   if (!raises_area) return _inventory_slots->Init(CellRole(type, _upgradeArea));
   _inventory_slots->Init(CellRole(type, _upgradeArea), Bind(this, &UIPanel_Workbench::OnItemSlotDragStart), {},
                          Bind(this, &UIPanel_Workbench::OnItemSlotDragEnd));

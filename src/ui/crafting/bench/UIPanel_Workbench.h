@@ -36,6 +36,8 @@ class UIPanel_Workbench : public UIPanel_WithBags {
   virtual void FollowSwap(BagSwap) {}
   // Draws what lies on it as that is now, without a word or a sound.
   virtual void Redraw() = 0;
+  // Tells whether the bench would turn down what lies there in the bags.
+  virtual bool IsRefused(const Slot&) const { return false; }
   // Offers the back key to what is open over the bench; true if that has taken it.
   virtual bool OnBackKey();
 
@@ -84,6 +86,7 @@ class UIPanel_ItemBench : public UIPanel_Workbench {
   // The same by the id of its slot, and turns to its bag.
   void RegisterFromOutside(int32_t itemSlotId, bool equippedItem);
 
+  bool IsRefused(const Slot& slot) const override { return IsWorkpiece(slot) && RefusalOf(slot); }
   void Unregist(const SlotPointer& slot) override;
   void ClearBench() override { _inven_id = _equip_id = -1; }
   void FollowSwap(BagSwap swap) override { swap.Follow(_inven_id); }
@@ -115,6 +118,7 @@ class UIPanel_LinkBench : public UIPanel_Workbench {
   // Lays a piece on the first free place; false if there is none.
   bool Link(const SlotPointer& slot);
 
+  bool IsRefused(const Slot& slot) const override { return slot.Equip() && RefusalOf(*slot._itemInfo->_baseInfo) != 0; }
   void Regist(const SlotPointer& slot) override;
   void Unregist(const SlotPointer& slot) override;
   void ClearBench() override;

@@ -63,7 +63,9 @@ class UIItemProduct_Item final : public Component {
     object().name = Format("Recipe_{0}", recipe._key);
     _icon->SetItem(recipe._key, recipe._product_count);
     _icon->eventOnClick = Bind(this, [this](UIBaseItemSlot&) { OnBtn(); });
-    iconDim->SetActive(!CheckAvailableProduct(recipe));
+    const bool can_make = CheckAvailableProduct(recipe);
+    iconDim->SetActive(!can_make);
+    _make->effects.grey = can_make ? 0 : 1;  // it still answers a tap: with what is lacking
     _name->SetText(TableManager::GetItemName(recipe._key));
     goldText->SetText(Format("{0:N0}", recipe._need_gold));
     for (const ItemCount& need : MaterialsOf(recipe))
@@ -81,10 +83,11 @@ class UIItemProduct_Item final : public Component {
     if (!RefuseWithoutGold(_productionInfo->_need_gold)) _run->OnBtnProduct(*_productionInfo);
   }
 
-  FIELDS(Component, _icon, iconDim, _name, goldText, materialItemSlot, materialView)
+  FIELDS(Component, _icon, iconDim, _make, _name, goldText, materialItemSlot, materialView)
 
  private:
   Ref<UIBaseItemSlot> _icon;
+  Ref<Image> _make;
   Ref<Text> _name, goldText;
   Ref<SceneObject> iconDim, materialItemSlot, materialView;
   Ref<ProductionRun> _run;

@@ -51,7 +51,7 @@ void UIItemSlot::Refresh() {
   const Slot_Store* product = _slot ? _slot->As<Slot_Store>() : nullptr;
   if (!RowIn(_slot) || _slot->_item_count == 0 || (product && product->_remain == 0)) return Empty();
   const ItemInfo& item = *_slot->_itemInfo;
-  _icon->color = {};
+  SetColor({});
   _text_slotName.Show(false);
   ShowMarks(&item);
   ShowCountOrLevel(item);

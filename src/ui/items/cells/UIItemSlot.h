@@ -37,7 +37,7 @@ class UIItemSlot final : public Component {
   void SetNew(bool is_new);
   void SetActiveName(bool show);
   void SetTextCountColor(Color color) { _text_count->color = color; }
-  void SetColor(Color color) { _icon->color = color; }
+  void SetColor(Color color) { _icon->color = _iconBack->color = color; }
   void SetDragEvent(Listener onDragStart, Listener onDrag, Listener onDragEnd);
 
   // Sets the tick, with no questions asked.

@@ -136,6 +136,14 @@ SceneObject* UICollectionDetail::OnGetCollectionItem(ListView& list, int32_t ind
   return row;
 }
 
+// What the group gives now, and what it would at its next level.
+static std::string EffectText(DBGame_tb_player_collection_stat group) {
+  const CollectionBonus bonus = BonusOf(group);
+  const std::string text = engine::Format("{0} + {1}", bonus.name, bonus.value);
+  if (group.level++ == kHighestCollectionLevel) return text;
+  return TableManager::GetString(243904 /* {0}, next {1} */, text, BonusOf(group).value);
+}
+
 void UICollectionDetail::Refresh() {
   DBGame_tb_player_collection_stat group;
   group.item_type = showItemType;
@@ -146,12 +154,8 @@ void UICollectionDetail::Refresh() {
   buttonAni->SetActive(CanLevelUp(group));
   imgExpGauge->fill = CollectionGauge(group);
   textExpPercent->SetText(engine::Format("{0:0}%", imgExpGauge->fill * 100));
-  ShowEffect(BonusOf(group));
+  textShowStat->SetText(EffectText(group));
   _listView_collect->Refresh();
-}
-
-void UICollectionDetail::ShowEffect(const CollectionBonus& bonus) {
-  textShowStat->SetText(engine::Format("{0} + {1}", bonus.name, bonus.value));
 }
 
 void UICollectionDetail::BtnCollectionStatLevelUp() {

@@ -1,7 +1,6 @@
 #pragma once
 #include "ui/framework/Widgets.h"
 
-struct CollectionBonus;
 enum class EItemType : int32_t;
 
 // The page of one kind in the collection book: the level of its group with its bonus, and all its items.
@@ -17,7 +16,6 @@ class UICollectionDetail final : public Component {
 
  private:
   SceneObject* OnGetCollectionItem(ListView& list, int32_t index);
-  void ShowEffect(const CollectionBonus& bonus);
 
   Ref<Text> textItemTypeLevel, textExpPercent, textShowStat;
   Ref<Image> imgExpGauge;

@@ -28,10 +28,13 @@ void UIPagedSlots::CreateSlot(SceneObject& page) {
 }
 
 void UIPagedSlots::FillPage(SceneObject& page, const std::vector<SlotPointer>& slots) {
+  constexpr Color kInTheDark{0.35f, 0.32f, 0.42f};
   while (page.ChildCount() < slots.size()) CreateSlot(page);
   for (size_t i = 0; i < page.ChildCount(); ++i) {
     page.Child(i)->SetActive(i < slots.size());
-    page.Child(i)->GetComponent<UIItemSlot>()->ChangeSlot(i < slots.size() ? slots[i] : nullptr);
+    UIItemSlot& cell = *page.Child(i)->GetComponent<UIItemSlot>();
+    cell.ChangeSlot(i < slots.size() ? slots[i] : nullptr);
+    if (_is_useless && RowIn(cell.pSlot()) && _is_useless(*cell.pSlot())) cell.SetColor(kInTheDark);
   }
 }
 

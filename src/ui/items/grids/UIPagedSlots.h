@@ -30,6 +30,8 @@ class UIPagedSlots : public Component {
   virtual void OnBtnBag(int32_t bagID);
   void SelectBag(int32_t bagID);
   void GoToFirstBag() { SelectBag(0); }
+  // From its next refresh on, what the screen has no use for lies in the dark. It can still be tapped.
+  void DarkenWhere(std::function<bool(const Slot&)> is_useless) { _is_useless = std::move(is_useless); }
   void SetOutArea(Ref<UIDragArea> area);
   void TurnOffBagInTutorial();
 
@@ -87,6 +89,7 @@ class UIPagedSlots : public Component {
 
   Ref<UIDragArea> _inArea;
   std::vector<Ref<UIItemSlot>> _slots;
+  std::function<bool(const Slot&)> _is_useless;
   UIItemSlot::Listener _onItemSlotDragStart, _onItemSlotDrag, _onItemSlotDragEnd;
   int32_t _selectedBagOnDrag = kNoBag;
   engine::Tween _icon_growth;

@@ -130,7 +130,8 @@ void UIGuildConfig_Buff::OnClick_LevelUp(const GuildSkill& skill) {
   const auto record = RecordOf(skill);
   if (!record) return;
   const int64_t price = int64_t{skill._levelup_needpoint} * record->skill_level;
-  AskThen(TableManager::GetString(2222 /* Spend {0} marks to strengthen {1}? */, price, skill._name),
+  AskThen(TableManager::GetString(2222 /* Spend {0} marks to strengthen {1}? */, price, skill._name) + "\n\n" +
+              GuildSkillText(skill, record->skill_level + 1),
           [&skill, done = Bind(this, &UIGuildConfig_Buff::RefreshIf)] {
             WebClientController::Guild_LevelUpSkill(skill, done);
           });
