@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr Level kTouch{-31}, kPress{-33}, kNews{-27}, kReward{-24}, kJoy{-20};
+constexpr Level kTouch{-28}, kPress{-33}, kNews{-25}, kReward{-22}, kJoy{-20};
 
 Gestures Play(Gestures gestures, Instrument instrument, std::initializer_list<int> notes, double at, double step,
               double held, float volume) {

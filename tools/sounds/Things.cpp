@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr Level kHandled{-27}, kOpened{-26}, kWorked{-25}, kDropped{-34}, kCoin{-33};
+constexpr Level kHandled{-26}, kOpened{-25}, kWorked{-24}, kDropped{-34}, kCoin{-33};
 // What goes on for as long as the hero stands near stays below the music.
 constexpr Level kNear{-33};
 
