@@ -151,7 +151,9 @@ Answer EnterFloor(const Call& call, const Tower& tower) {
   }
   climber.tower = 0;
   climb.current_level = floor;
-  return CodedResult(1, MakeFloor(call.world, *call.hero, tower, *stage, floor));
+  ValueMap answer = CodedResult(1, MakeFloor(call.world, *call.hero, tower, *stage, floor));
+  answer["tomb_dungeon"] = DescribeClimb(call.world, *call.hero, tower);
+  return answer;
 }
 
 // Only the number of kills is reported: the weakest monsters count first.

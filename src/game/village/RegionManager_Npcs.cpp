@@ -7,6 +7,7 @@
 #include "engine/storage/Settings.h"
 #include "game/commands/Command.h"
 #include "game/commands/rewards/AdCommands.h"
+#include "game/hero/travel/MapObjectUses.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "game/shop/ADManagerWrapper.h"
@@ -55,6 +56,8 @@ const NpcMenu* FindNpcMenu(EMapObjectType npc) {
       {Bard, EUIPanelType::Panel_Bard, sound::BGM_Npc_Alchemist},
       {Npc_SnowMan, EUIPanelType::Panel_SnowMan},
       {Npc_Knight, EUIPanelType::Panel_Knight},
+      {Cemetery, EUIPanelType::Panel_Tomb},
+      {Casket, EUIPanelType::Panel_Coffin},
 
       {Npc_Dwarf_barhostess, EUIPanelType::Panel_Dwarf_PubHost, sound::BGM_Npc_Inn},
       {Npc_Dwarf_pupinn_extra1, EUIPanelType::Panel_Dwarf_PubExtra1},
@@ -90,6 +93,11 @@ EMapObjectType TailorAsHeIs() {
 bool MayLeaveInn() {
   const auto quest = TheHero().GetNpcQuest(kFirstQuest);
   return quest && quest->is_taken_reward;
+}
+
+// Of houses and things that nobody opens the hero says what it thinks.
+void RemarkOnThing(EMapObjectType type) {
+  if (const MapObject* thing = MapObjectManager::Instance()->GetStaticRegionObject(type)) RemarkOn(*thing);
 }
 
 // ---- The gold box, which opens for watching a film ----
@@ -146,16 +154,23 @@ void RegionManager::ShowNpcDialog(EMapObjectType type) {
     case InnBed: return sleep(TheHero().region == WorldManager::kGreenmantle ? Bed::GreenmantleInn : Bed::Inn);
     case House_Bed: return sleep(Bed::House);
 
-    case NaverCafe_Board:
+    case NaverCafe_Board: {
+      const std::string& page = engine().Get<Settings>().Text("community_url");
+      if (page.empty()) return RemarkOnThing(type);
       GameSoundManager::Instance().PlaySFX(sound::UI_Popup_Btn_Common);
-      engine().Get<Device>().OpenUrl(engine().Get<Settings>().Text("community_url"));
+      engine().Get<Device>().OpenUrl(page);
       return;
+    }
     case RewardGoldBox:
       return WebClientController::CheckRewardVideo(kGoldBox, Bind(this, &RegionManager::OfferGoldBox));
 
     case Tailor:
     case Tailor_Normal: StartRoutine(CoShowNpcMenu(TailorAsHeIs())); return;
-    default: StartRoutine(CoShowNpcMenu(type));
+    case Cemetery:
+    case Casket:
+      if (RequireLessons()) StartRoutine(CoShowNpcMenu(type));
+      return;
+    default: FindNpcMenu(type) ? void(StartRoutine(CoShowNpcMenu(type))) : RemarkOnThing(type);
   }
 }
 

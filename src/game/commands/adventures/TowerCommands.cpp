@@ -48,7 +48,8 @@ void EnterFloor(Tower tower, int32_t level, EntryCallback callback, bool is_show
          Answer(callback, WebClientRespose::NoDungeonData), [=](const Reply& reply, auto& answer) {
            if (tower.is_weekly && reply.Result().Code() == -1) return answer(WebClientRespose::NotAvailable);
            if (!TakeEntry(reply)) return;
-           BeginFloor(tower, level);
+           // The server counts what a climb has brought. One that doesn't say leaves it to the client.
+           if (!reply.Update("tomb_dungeon", TheHero().*tower.climb)) BeginFloor(tower, level);
            answer(WebClientRespose::Success);
          });
   });

@@ -11,6 +11,7 @@
 #include "records/Player.h"
 #include "records/Pvp.h"
 #include "tables/Mine.h"
+#include "tables/Stage.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/npc/NpcSounds.h"
@@ -57,6 +58,7 @@ class UIPanel_Tomb final : public UIPanel_NpcMenu {
 
  private:
   static constexpr char kEndless[] = "infinitetomb", kWeekly[] = "weeklytomb";
+  static constexpr int32_t kTower = 900, kWeeklyTower = 901;
 
   static bool IsOpen(const char* catacomb) {
     return GlobalData::Instance()._database->cmsDB->Config(catacomb) == "true";
@@ -73,8 +75,12 @@ class UIPanel_Tomb final : public UIPanel_NpcMenu {
   // ---- The ways down. They stay on screen, should the hero not get in. ----
 
   static Choice Way(std::string text, Step enter) { return {std::move(text), std::move(enter), true}; }
+  // Says for heroes of which level that dungeon is made.
+  static std::string WithLevel(int32_t text, int32_t dungeon_id) {
+    return TableManager::GetString(text, Table_Stage_Dungeon::GetItem(dungeon_id)->_open_condition_player_level);
+  }
   Choice WeeklyWay() {
-    return Way(TableManager::GetString(828 /* The catacomb of the week */), [this] { CheckEnterCatacombWeekly(); });
+    return Way(WithLevel(828 /* The catacomb of the week */, kWeeklyTower), [this] { CheckEnterCatacombWeekly(); });
   }
   Choice WayTo(int32_t level, std::string text) {
     return Way(std::move(text), [this, level] { EnterCatacomb(level); });
@@ -85,13 +91,13 @@ class UIPanel_Tomb final : public UIPanel_NpcMenu {
 
   std::vector<Choice> FirstWays() {
     return {IsOpen(kWeekly) ? WeeklyWay() : Choice(),
-            IsOpen(kEndless) ? WayTo(1, TableManager::GetString(829 /* Go down */)) : Choice(),
+            IsOpen(kEndless) ? WayTo(1, WithLevel(829 /* Go down */, kTower)) : Choice(),
             NotToday(831 /* The dead can wait */)};
   }
 
   std::vector<Choice> WaysOn(const DBGame_tb_player_tomb_raider& record) {
     const int32_t start = record.GetStartLevelInMaxGroup();
-    const std::string& from_the_top = TableManager::GetString(833 /* From the first floor */);
+    const std::string from_the_top = WithLevel(833 /* From the first floor */, kTower);
     const Choice leave = NotToday(835 /* I've only just swept */);
     if (start <= 1) return {WeeklyWay(), WayTo(1, from_the_top), {}, leave};
     return {WeeklyWay(), Way(from_the_top, [this] { AskToStartOver(); }),

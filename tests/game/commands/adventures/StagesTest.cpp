@@ -171,6 +171,11 @@ TEST_F(InStages, ATowerIsClimbedFloorByFloorAndRanked) {
   const auto page = Hear<std::optional<Records<DBGame_tb_player_tomb_raider>>>(
       [&](auto done) { GetTombRader(climb->rank_total - 1, 1, done); });
   EXPECT_EQ(page.value().at(0)->player_name, "Aldric");
+
+  ASSERT_EQ(enter(1), WebClientRespose::Success);
+  ASSERT_TRUE(Hear<ClearResult>([](auto done) { Infinite_ClearStage(999, done); }));
+  EXPECT_EQ(hero().tomb_dungeon->current_total - hero().tomb_dungeon_backup->current_total, 250)
+      << "the next climb counts from nothing";
 }
 
 TEST_F(InStages, TheWeeklyTowerAllowsFiveClimbsAndForgetsThem) {
