@@ -142,12 +142,16 @@ static void Village_PvP_Npc(const MapObject& knight) {
   if (UIManager* panels = UIManager::Instance()) panels->ShowPanel(EUIPanelType::Panel_Knight);
 }
 
-// Whatever has no use of its own gets one of the lines in its row.
-static void Common(const MapObject& thing) {
+void RemarkOn(const MapObject& thing) {
   const auto& logs = thing.pTableInfo()->_logs;
   const auto is_blank = [](int32_t key) { return key == 0 || engine::Trim(TableManager::GetString(key)).empty(); };
   const auto lines = static_cast<int32_t>(std::ranges::find_if(logs, is_blank) - logs.begin());
   if (lines > 0) SayLine(thing, DrawBelow(lines));
+}
+
+// What has no use of its own.
+static void Common(const MapObject& thing) {
+  RemarkOn(thing);
   PlayTouch(thing);
 }
 
@@ -174,8 +178,7 @@ bool UseMapObject(Player& player, MapObject& thing) {
     case Type::ElderBook: return ReadBook(player, dynamic_cast<ElderBook&>(thing));
     case Type::Devil_Statue: SayLine(thing, dynamic_cast<DevilStatue&>(thing).pIsRelease() ? 0 : 1); return false;
     case Type::Npc_Knight: Village_PvP_Npc(thing); return false;
-    case Type::DungeonNpc_GoblinShop:
-    case Type::FallenAngel: return false;
+    case Type::DungeonNpc_GoblinShop: return false;  // the state sees to the talk
     default: Common(thing); return false;
   }
 }

@@ -71,6 +71,10 @@ MapObject& MapObjectManager::TakeFromPool(EMapObjectType type) {
     case EMapObjectType::GemInPyramidCoffin: return EntityManager::Spawn<GemInPyramidCoffin>(name);
     case EMapObjectType::ElderBook: return EntityManager::Spawn<ElderBook>(name);
     case EMapObjectType::FallenAngel: return EntityManager::Spawn<FallenAngel>(name);
+    case EMapObjectType::Statue_Dungeon:
+    case EMapObjectType::Boss_Dungeon:
+    case EMapObjectType::Casket:
+    case EMapObjectType::DungeonNpc_GoblinShop: return EntityManager::Spawn<Curiosity>(name);
     case EMapObjectType::Books: return EntityManager::Spawn<Books>(name);
     case EMapObjectType::Lantern: return EntityManager::Spawn<Lantern_Oil>(name);
     case EMapObjectType::Garbages: return EntityManager::Spawn<Garbages>(name);

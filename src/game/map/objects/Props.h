@@ -129,9 +129,16 @@ class ElderBook final : public AvailableInterativeMapObject {
   bool _isOpen = true;
 };
 
+// Has nothing in it, but something to say or to sell.
+class Curiosity final : public AvailableInterativeMapObject {
+ public:
+  bool HasSomethingToOffer() const override { return true; }
+};
+
 // Kneels under a curse until it is released.
 class FallenAngel final : public AvailableInterativeMapObject {
  public:
+  bool HasSomethingToOffer() const override { return true; }
   void Release();
   bool pIsRelease() const { return _isRelease; }
 
