@@ -117,6 +117,11 @@ void DungeonInfo::InitFieldRound(int32_t) {
 
 void DungeonInfo::Destroy() { Instance() = {}; }
 
+bool DungeonInfo::IsForBeginners() const {
+  constexpr int32_t kUndercroft = 6000, kLessons = 4;
+  return _dungeonID == kTutorialDungeon || (_dungeonID == kUndercroft && _stage_no <= kLessons);
+}
+
 bool DungeonInfo::IsTower() const {
   return _dungeonEndType == EDungeonEndType::Infinite_Instance ||
          _dungeonEndType == EDungeonEndType::Infinite_Weekly_Instance ||

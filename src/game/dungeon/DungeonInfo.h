@@ -84,6 +84,8 @@ class DungeonInfo : public GenericSingleton<DungeonInfo> {
   // Forgets the run.
   static void Destroy();
 
+  // Whether guided play teaches here: in its pantry, and the first stages of the Undercroft.
+  bool IsForBeginners() const;
   // Whether the run goes on floor after floor in one scene, as both towers do.
   bool IsTower() const;
 

@@ -36,11 +36,7 @@ static bool IsBeingTaught() {
 }
 
 bool Revival::IsAllowedHere() {
-  constexpr int32_t kUndercroft = 6000, kLessons = 4;
-  const DungeonInfo& run = DungeonInfo::Instance();
-  const bool teaches =
-      run._dungeonID == DungeonInfo::kTutorialDungeon || (run._dungeonID == kUndercroft && run._stage_no <= kLessons);
-  return !teaches && !IsBeingTaught() && !Together::IsOn();
+  return !DungeonInfo::Instance().IsForBeginners() && !IsBeingTaught() && !Together::IsOn();
 }
 
 Task<bool> Revival::CoSpendFeather() {

@@ -100,11 +100,17 @@ void PressOneKey(Journey& journey) {
   if (key != engine::Key::Up && hero && std::abs(hero->GetPosV2().x - x) < 0.01f) Hold(journey, engine::Key::Up);
 }
 
+static bool StandsInRoom(const std::string& kind) {
+  const MapRoom* room = Player::Instance() ? Player::Instance()->FindRoom() : nullptr;
+  return room && std::ranges::any_of(room->pMapObjects(),
+                                     [&](const MapObject* thing) { return EnumName(thing->pType()) == kind; });
+}
+
 static void PlayByHand(Journey& journey, Arguments arguments) {
   const std::string state = arguments.Word();
   const bool was_automatic = std::exchange(GameOption::Instance()._isAutoBattle, false);
   journey.Until("the keys to bring the run to " + state, [&] {
-    if (IsRunIn(state) || std::ranges::count(OpenPanels(), state) > 0) return true;
+    if (IsRunIn(state) || std::ranges::count(OpenPanels(), state) > 0 || StandsInRoom(state)) return true;
     const Target finish = FindTarget("Tap to finish");
     state == "Result" && finish.lack.empty() ? Press(journey, finish.point) : PressOneKey(journey);
     return false;

@@ -2,7 +2,9 @@
 #include "core/EnumName.h"
 #include "core/GameOption.h"
 #include "core/Messages.h"
+#include "game/dungeon/DungeonManager.h"
 #include "game/hero/Player.h"
+#include "game/hero/overhead/UIChatMessage.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/MapObject.h"
@@ -14,13 +16,14 @@
 #include "game/village/SCNetPlayerManager.h"
 #include "journey/Fingers.h"
 #include "ui/framework/UIManager.h"
-#include "ui/npc/people/UIPanel_DungeonNpc_GoblinShop.h"
+#include "ui/framework/parts/UIFollowTarget.h"
 
 namespace journey {
 
 static Player& HeroAtPlay(Journey& journey) {
   journey.Until("the hero to be free to walk", [] {
-    if (TutorialManager::Instance()) return Player::Instance() && Player::Instance()->IsIdle();
+    if (TutorialManager::Instance() || DungeonManager::Instance())
+      return Player::Instance() && Player::Instance()->IsIdle();
     return RegionManager::Instance() && RegionManager::Instance()->GetState() == ERegionState::Play;
   });
   return *Player::Instance();
@@ -52,6 +55,30 @@ static void WalkUpAndUse(Journey& journey, Arguments kind) {
   Hold(journey, engine::Key::Up);
 }
 
+// Uses whatever stands in the hero's room, but for doors. Each thing has to open something, or get a remark.
+static void TouchAll(Journey& journey, Arguments) {
+  std::vector<std::string> kinds;
+  for (const MapObject* thing : HeroAtPlay(journey).FindRoom()->pMapObjects())
+    if (thing->object().IsActive() && thing->pTableInfo()->_door_move_type == EDoorMoveType::None)
+      kinds.push_back(EnumName(thing->pType()));
+  const auto is_playing = [] { return RegionManager::Instance()->GetState() == ERegionState::Play; };
+  const auto shows_hud = [] { return UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_HUD); };
+  const auto has_thought = [&] {
+    return std::ranges::any_of(journey.engine().FindAll<UIChatMessage>(), [](const UIChatMessage* bubble) {
+      return bubble->GetComponent<UIFollowTarget>()->target == &Player::Instance()->object();
+    });
+  };
+  for (const std::string& kind : kinds) {
+    journey.Do("use " + kind);
+    journey.Until("an answer from " + kind, [&] { return !is_playing() || !shows_hud() || has_thought(); });
+    if (UIManager::Instance()->IsShowNpcMenu())
+      journey.Do("do leave");
+    else if (is_playing() && !shows_hud())
+      journey.Do("back");
+    journey.Until("the hero to go on", [&] { return is_playing() && shows_hud() && !has_thought(); });
+  }
+}
+
 // Puts the map object of that key where the hero stands, in place of what is there, and uses it.
 static void PlaceAtHero(Journey& journey, Arguments key) {
   GameOption::Instance()._isAutoBattle = false;
@@ -67,12 +94,6 @@ static void PlaceAtHero(Journey& journey, Arguments key) {
     if (hero.FindRoom()->GetCollisionMapObj_WithPlayer() == thing.get()) return Hold(journey, engine::Key::Up);
   }
   throw Failure("it finds no place there");
-}
-
-static void TalkToGoblin(Journey& journey, Arguments) {
-  journey.Do("meet 300");
-  UIPanel_DungeonNpc_GoblinShop::Open(*Player::Instance()->FindRoom()->GetCollisionMapObj_WithPlayer());
-  journey.Do("panel Panel_DungeonNpc_GoblinShop");
 }
 
 static void OpenPanelByName(Journey& journey, Arguments arguments) {
@@ -134,8 +155,8 @@ static void WaitUntilAvatarWears(Journey& journey, Arguments arguments) {
 AT_START {
   AddWord("walk", WalkUpTo);
   AddWord("use", WalkUpAndUse);
+  AddWord("touch-all", TouchAll);
   AddShortcut("meet", PlaceAtHero);
-  AddShortcut("goblin", TalkToGoblin);
   AddShortcut("open", OpenPanelByName);
   AddWord("luck", FixLuck);
   AddWord("room", WaitForRoom);

@@ -13,6 +13,7 @@
 #include "game/dungeon/ActionTarget.h"
 #include "game/dungeon/BossEntrance.h"
 #include "game/dungeon/DoorLocks.h"
+#include "game/dungeon/TravellingGoblin.h"
 #include "game/dungeon/states/DungeonState_Result.h"
 #include "game/hero/Player.h"
 #include "game/hero/overhead/PlayerUIHelper.h"
@@ -54,7 +55,10 @@ void DungeonState_Game::Enter(const StateParameters&) {
   const EDungeonState before = pFsm().GetPreviousStateID();
   const bool goes_on = before == EDungeonState::PlayerDead;  // where the hero fell
   // A goal that was reached before the hero fell stays reached.
-  if (before != EDungeonState::Retry && !goes_on) clearDungeon = false;
+  if (before != EDungeonState::Retry && !goes_on) {
+    clearDungeon = false;
+    _awaits_goblin = TravellingGoblin::IsOnHisWay();
+  }
   _has_asked_for_portal = false;
 
   if (goes_on) {
@@ -291,12 +295,15 @@ void DungeonState_Game::OnChangeEndedPlayerMapRoom(int32_t roomID) {
 
 Task<> DungeonState_Game::CoCheckRelease(Ref<MapRoom> room) {
   const auto is_left_to_fight = [](const Monster* monster) { return !monster->IsGone(); };
+  const bool has_fought = room && std::ranges::any_of(room->pMonsters(), is_left_to_fight);
   while (room && std::ranges::any_of(room->pMonsters(), is_left_to_fight)) co_await NextFrame();
   if (!room) co_return;
   const bool wants_key = room->pIsLastRoom() && Run()._isSpawnLockDoor;
   for (Door* door : room->pDoors())
     if (OpensInClearedRoom(room->pID(), room->pIsExtra(), door->pLinkedRoomID(), wants_key) || LeadsToWorkLeft(*door))
       door->Lock(false);
+  if (_awaits_goblin && has_fought && !clearDungeon && !room->pIsBoss())
+    _awaits_goblin = !co_await TravellingGoblin::CoTurnUpIn(room);
 }
 
 // ---- The way out ----
@@ -308,8 +315,10 @@ void DungeonState_Game::OnAchieveGoal() {
 }
 
 void DungeonState_Game::OnFrame() {
-  if (clearDungeon) CountDownToPortal();
   const MapObject* here = WhatHeroStandsAt();
+  const bool is_trading = here && here->pType() == EMapObjectType::DungeonNpc_GoblinShop &&
+                          Me().GetCurrentStatePlayer() == EPlayerState::Interaction;
+  if (clearDungeon && !is_trading) CountDownToPortal();
   if (!here || here->pType() != EMapObjectType::Portal || Me().IsDied_EnterPortal()) return;
   // Who opens or uses the portal may still be asked whether to go.
   const EPlayerState state = Me().GetCurrentStatePlayer();

@@ -63,5 +63,6 @@ class DungeonState_Game final : public DungeonState {
   bool clearDungeon = false;
   float curTimeAfterClearDungeon = 0;
   bool _has_asked_for_portal = false;
-  engine::Job<> _release;  // watches the room whose doors are locked, also while the hero lies dead
+  bool _awaits_goblin = false;  // he turns up in the next room that is cleared
+  engine::Job<> _release;       // watches the room whose doors are locked, also while the hero lies dead
 };

@@ -169,13 +169,23 @@ void PlayerState_Auto::DebuffRemover() {
 }
 
 bool PlayerState_Auto::AutoObject() {
-  for (const MapObject* thing : Room()->pMapObjects()) {
-    const auto* usable = dynamic_cast<const AvailableInterativeMapObject*>(thing);
+  constexpr float kNear = 0.1f;
+  for (MapObject* thing : Room()->pMapObjects()) {
+    auto* usable = dynamic_cast<AvailableInterativeMapObject*>(thing);
     if (!usable || usable->pIsUsed() || usable->_isDeclined) continue;
-    Approach(usable->GetPosV2().x, 0.1f);
+    const float x = usable->GetPosV2().x;
+    const bool is_near = std::abs(x - X()) < kNear;
+    is_near && usable->pType() == EMapObjectType::DungeonNpc_GoblinShop ? StopAt(*usable) : Approach(x, kNear);
     return true;
   }
   return false;
+}
+
+// Whether there is a trade is up to the player, who has some seconds to tap.
+void PlayerState_Auto::StopAt(AvailableInterativeMapObject& goblin) {
+  goblin.UseItem();
+  StartRoutine(ActingAfterWaiting(5));
+  Stand();
 }
 
 static bool HasMonsters(const MapRoom* room) { return room && !room->pMonsters().empty(); }

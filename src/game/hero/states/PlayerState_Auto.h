@@ -1,6 +1,7 @@
 #pragma once
 #include "game/hero/states/BasicStates.h"
 
+class AvailableInterativeMapObject;
 class Character;
 class Door;
 
@@ -29,6 +30,7 @@ class PlayerState_Auto final : public PlayerState_Move {
   void ImprovedAutoBattle();
   void DebuffRemover();
   bool AutoObject();
+  void StopAt(AvailableInterativeMapObject& goblin);
   bool AutoGoDoor();
   const Door* FindDoor() const;
   // Walks towards x, digging through what is in the way, or interacts if it is nearer than `near`.

@@ -24,6 +24,7 @@
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_Log.h"
+#include "ui/npc/people/UIPanel_DungeonNpc_GoblinShop.h"
 #include "ui/stages/UIPanel_AskEnterBossRush.h"
 
 using ObserverSystem::Handler;
@@ -46,6 +47,7 @@ void PlayerState_Interaction::Enter(const StateParameters& parameters) {
     case EMapObjectType::Door_Boss_Boss:
     case EMapObjectType::GoldenDoor_Opened: return UseDoor(dynamic_cast<Door&>(*_mapObj));
     case EMapObjectType::Portal: return UsePortal();
+    case EMapObjectType::DungeonNpc_GoblinShop: StartRoutine(Trade()); return;
     default: AsksBeforeUse(*_mapObj) ? void(StartRoutine(AskBeforeUse())) : Use();
   }
 }
@@ -92,6 +94,12 @@ Task<> PlayerState_Interaction::AskBeforeUse() {
   const bool is_confirmed = co_await answer;
   if (is_confirmed) co_return Use();
   if (auto* thing = dynamic_cast<AvailableInterativeMapObject*>(_mapObj.get())) thing->_isDeclined = true;
+  Go(EPlayerState::Idle);
+}
+
+// The hero stays with the goblin until the talk is over.
+Task<> PlayerState_Interaction::Trade() {
+  co_await UIPanel_DungeonNpc_GoblinShop::CoMeet({}, _mapObj);
   Go(EPlayerState::Idle);
 }
 

@@ -112,13 +112,12 @@ std::vector<Assignment> Assign(const std::vector<Room*>& rooms, bool with_statue
 }
 
 void PlanRunObjects(bool with_statues) {
-  const DungeonInfo& run = DungeonInfo::Instance();
   std::vector<Room*> rooms = EligibleRooms();
   // Where there is no other, the first room takes what the server has put into the stage.
   if (rooms.empty() && !DungeonSpawnInfo::Instance()._rooms.empty()) rooms = {&DungeonSpawnInfo::Instance()._rooms[0]};
   if (rooms.empty()) return;
 
-  const bool is_for_beginners = run._dungeonID == 6000 && run._stage_no <= 4;
+  const bool is_for_beginners = DungeonInfo::Instance().IsForBeginners();
   std::vector<Assignment> refused;
   const std::vector<Assignment> assigned = Assign(rooms, with_statues);
   for (const auto& [uid, key, room] : assigned)

@@ -9,19 +9,17 @@
 REGISTER_COMPONENT(UIPanel_DungeonNpc_GoblinShop);
 OPERATIONS(UIPanel_DungeonNpc_GoblinShop, OnClick_Buy);
 
-static Task<> CoMeetGoblin(Ref<UIManager> ui, engine::Spawned<MapObject> goblin) {
-  const auto menu = co_await ui->GetPanel<UIPanel_DungeonNpc_GoblinShop>(EUIPanelType::Panel_DungeonNpc_GoblinShop);
-  if (!menu || !goblin) co_return;
-  menu->InitSetMapObject(*goblin);
-  menu->Show();
-}
-
 static void BringLanternBack() {
   if (Lantern* lantern = Lantern::Instance()) lantern->ShowLantern();
 }
 
-void UIPanel_DungeonNpc_GoblinShop::Open(MapObject& goblin) {
-  if (UIManager* ui = UIManager::Instance()) Detach(CoMeetGoblin(ui, &goblin));
+Task<> UIPanel_DungeonNpc_GoblinShop::CoMeet(engine::Unowned, engine::Spawned<MapObject> goblin) {
+  constexpr auto kType = EUIPanelType::Panel_DungeonNpc_GoblinShop;
+  const auto menu = co_await UIManager::Instance()->GetPanel<UIPanel_DungeonNpc_GoblinShop>(kType);
+  if (!menu || !goblin) co_return;
+  menu->InitSetMapObject(*goblin);
+  menu->Show();
+  while (menu && menu->_countdown) co_await engine::NextFrame();
 }
 
 void UIPanel_DungeonNpc_GoblinShop::InitSetMapObject(MapObject& goblin) { _mapObj = &goblin; }

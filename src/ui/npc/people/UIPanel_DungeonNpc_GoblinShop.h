@@ -6,8 +6,8 @@ class MapObject;
 // A goblin who sells in a dungeon. He vanishes when the hero leaves him, or after a minute.
 class UIPanel_DungeonNpc_GoblinShop final : public UIPanel_StoreNpc {
  public:
-  // Begins the talk with that goblin.
-  static void Open(MapObject& goblin);
+  // Talks and trades with that goblin, until the hero leaves him.
+  static Task<> CoMeet(engine::Unowned, engine::Spawned<MapObject> goblin);
 
   // Call it before Show.
   void InitSetMapObject(MapObject& goblin);
