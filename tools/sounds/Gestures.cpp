@@ -81,7 +81,7 @@ static void MakeRecipe(const std::string& path, const Recipe& recipe, double pit
   Mix mix(recipe.seconds + (recipe.is_loop ? kRingsOn : 0));
   for (const Gesture& gesture : recipe.gestures()) mix.Add(gesture.sound, gesture.at, gesture.volume, 0, recipe.room);
   mix.AddRoom();
-  recipe.is_loop ? mix.Loop(recipe.seconds) : mix.FadeOut(recipe.seconds / 3);
+  recipe.is_loop ? mix.Loop(kRingsOn) : mix.FadeOut(recipe.seconds / 3);
   mix.Fold();
   mix.Raise(pitch);
   mix.Master(recipe.level);

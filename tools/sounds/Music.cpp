@@ -60,11 +60,12 @@ struct Musician {
 constexpr Musician kFlute{Flute, 0.17f}, kBells{Bell, 0.115f}, kHarp{Harp, 0.32f}, kLute{Lute, 0.36f},
     kStrings{Strings, 0.27f}, kHorns{Brass, 0.3f, -1};
 
-// What a place makes of a piece: all of it so many half-tones higher, its tempo, who sings, and who breaks the chords.
+// What a place makes of a piece: all of it so many half-tones higher, its tempo, who sings, and who breaks the chords. A
+// short piece has a second round, in which somebody else sings.
 struct Setting {
   int key = 0;
   double tempo;
-  Musician lead, ground;
+  Musician lead, ground, second = {};
 };
 
 constexpr double kRing = 3;  // seconds that a piece rings on after its last bar
@@ -154,15 +155,9 @@ class Score {
       }
   }
 
-  // The piece as it goes round, or as it ends.
-  Mix Loop() {
+  // All of it, and how it rings on.
+  Mix Finish() {
     _mix.AddRoom();
-    _mix.Loop(_seconds);
-    return std::move(_mix);
-  }
-  Mix End() {
-    _mix.AddRoom();
-    _mix.FadeOut(kRing);
     return std::move(_mix);
   }
 
@@ -212,7 +207,7 @@ Mix Login(const Setting& setting) {
   score.Melody({Bell, 0.05f, 0.5f, 0.5f}, 15, "r:2 A5:.5 C#6 E6:1");
   score.Beat({Shaker, 0.16f, -0.5f}, 8, 16, "x.X.x.X.", 112);
   score.Beat({Drum, 0.16f, 0, 0.3f}, 8, 16, "X.....x.", 38);
-  return score.Loop();
+  return score.Finish();
 }
 
 // Market day: a round dance.
@@ -242,7 +237,7 @@ Mix Village(const Setting& setting) {
   score.Pad({Strings, 0.09f, 0, 0.3f}, 16, third + " " + fourth, 59);
   score.Beat({Drum, 0.26f, 0.1f, 0.1f}, 0, 32, "X..x.x", 45);
   score.Beat({Shaker, 0.16f, -0.4f}, 0, 32, "x.X.X.", 110);
-  return score.Loop();
+  return score.Finish();
 }
 
 // Under a roof, at somebody's counter: a harp, a music box, and time for a talk. In the key of the village's dance.
@@ -257,7 +252,7 @@ Mix Indoors(const Setting& setting) {
   score.Melody(
       {Flute, 0.13f, 0.2f, 0.3f}, 8,
       "G5:2 B5:1 | G5:1.5 F#5:.5 E5:1 | D5:2 G5:1 | E5:3 | E5:1 G5 C6 | B5:2 G5:1 | A5:1.5 G5:.5 A5:1 | F#5:2 r:1");
-  return score.Loop();
+  return score.Finish();
 }
 
 // The open road at dusk: a walking bass, a lute that keeps the step, and somebody who looks ahead.
@@ -278,7 +273,7 @@ Mix Road(const Setting& setting) {
   score.Melody({Brass, 0.1f, -0.2f, 0.3f}, 8, answer, -1);
   score.Beat({Drum, 0.26f, 0, 0.2f}, 0, 16, "X..xX...", 40);
   score.Beat({Shaker, 0.15f, 0.4f}, 0, 16, "x.X.x.Xx", 111);
-  return score.Loop();
+  return score.Finish();
 }
 
 // Between hedges and full trees: a song for the hands at work.
@@ -300,7 +295,7 @@ Mix Meadow(const Setting& setting) {
   score.Lead(setting.ground, 8, chorus, -1, 0.6f);
   score.Beat({Drum, 0.22f, 0, 0.15f}, 0, 16, "X..x..x.", 42);
   score.Beat({Shaker, 0.14f, 0.4f}, 0, 16, "x.Xxx.X.", 110);
-  return score.Loop();
+  return score.Finish();
 }
 
 // Deep halls: few notes, far drums, something that drips.
@@ -321,7 +316,7 @@ Mix Halls(const Setting& setting) {
   score.Beat({Drum, 0.26f, -0.2f, 0.6f}, 0, 16, "X.....x.........", 31);
   score.Beat({Drum, 0.10f, 0.4f, 0.7f}, 0, 16, "..........x..x..", 43);
   score.Beat({Shaker, 0.16f, 0.5f, 0.4f}, 8, 16, "..x...x.", 112);
-  return score.Loop();
+  return score.Finish();
 }
 
 // Still water under a vault: a harp that never stops, and long breaths over it.
@@ -339,7 +334,7 @@ Mix Water(const Setting& setting) {
   score.Melody({Bell, 0.05f, 0.5f, 0.6f}, 1,
                "r:3 B5:.5 E6 | r:4 | r:2 C#6:1 E6 | r:4 | r:3 G5:.5 B5 | r:4 | r:2 F#6:1 D6");
   score.Beat({Drum, 0.14f, 0.2f, 0.6f}, 0, 16, "X.......", 33);
-  return score.Loop();
+  return score.Finish();
 }
 
 // Wheels, hammers and steam that keep one beat.
@@ -358,7 +353,7 @@ Mix Works(const Setting& setting) {
   score.Beat({Drum, 0.3f, 0, 0.2f}, 0, 16, "X.x.X.x.", 38);
   score.Beat({Snare, 0.14f, 0.3f, 0.3f}, 0, 16, "......X.......x.", 90);
   score.Beat({Shaker, 0.16f, -0.4f, 0.2f}, 0, 16, "x.x.X.x.", 112);
-  return score.Loop();
+  return score.Finish();
 }
 
 // A dance at a court that has forgotten why it dances.
@@ -376,7 +371,7 @@ Mix Court(const Setting& setting) {
              "G5 Bb5 Eb6 | D6:1.5 C6:.5 Bb5:1 | C6 Eb5 G5 | F#5:2 r:1");
   score.Beat({Drum, 0.2f, 0.1f, 0.3f}, 0, 24, "X.....", 40);
   score.Beat({Shaker, 0.12f, 0.4f, 0.2f}, 8, 24, "..x.x.", 112);
-  return score.Loop();
+  return score.Finish();
 }
 
 // It has seen you: at once a tune of horns over a running bass and war drums, and a breath before it comes again.
@@ -403,7 +398,7 @@ Mix Boss(const Setting& setting) {
   score.Beat({Drum, 0.22f, 0.3f, 0.3f}, 0, 32, "......x...x.x.xx", 43);
   score.Beat({Snare, 0.34f, -0.1f, 0.15f}, 0, 24, "..X...X.", 55);
   score.Beat({Shaker, 0.15f, 0.4f}, 0, 32, "x.X.x.X.x.X.x.X.", 111);
-  return score.Loop();
+  return score.Finish();
 }
 
 // The way home with full bags.
@@ -416,7 +411,7 @@ Mix Result(const Setting& setting) {
   score.Melody({Bell, 0.09f, 0.4f, 0.4f}, 2, "C6:.25 E6 G6 C7:1");
   score.Beat({Drum, 0.30f, 0, 0.3f}, 0, 3, "X.......", 38);
   score.Beat({Snare, 0.25f, 0, 0.2f}, 1, 2, "x...x...x.x.xxxx", 55);
-  return score.End();
+  return score.Finish();
 }
 
 // At the volumes that the game plays them.
@@ -429,22 +424,22 @@ const struct {
   Setting setting;
 } kPieces[] = {
     {"music_login", kScreen, Login, {0, 84, kFlute, kHarp}},
-    {"music_indoors", kScreen, Indoors, {0, 92, kBells, kHarp}},
+    {"music_indoors", kScreen, Indoors, {0, 92, kBells, kHarp, kFlute}},
     {"music_result", kOnce, Result, {0, 112, kHorns, kHarp}},
     {"music_village", kPlace, Village, {0, 132, kFlute, kLute}},
     {"music_coalhearth", kPlace, Village, {-4, 116, kHorns, kLute}},
     {"music_greenmantle", kPlace, Village, {3, 108, kFlute, kHarp}},
-    {"music_acres", kPlace, Meadow, {0, 112, kFlute, kLute}},
+    {"music_acres", kPlace, Meadow, {0, 112, kFlute, kLute, kStrings}},
     {"music_mire", kPlace, Road, {-2, 88, kStrings, kHarp}},
     {"music_orchard", kPlace, Meadow, {3, 92, kBells, kHarp}},
-    {"music_heath", kPlace, Road, {0, 120, kHorns, kLute}},
+    {"music_heath", kPlace, Road, {0, 120, kHorns, kLute, kFlute}},
     {"music_shore", kPlace, Road, {3, 100, kFlute, kHarp}},
     {"music_undercroft", kPlace, Halls, {0, 80, kBells, kHarp}},
     {"music_baths", kPlace, Water, {0, 76, kFlute, kHarp}},
     {"music_candles", kPlace, Works, {0, 92, kBells, kLute}},
-    {"music_bastion", kPlace, Works, {3, 108, kHorns, kLute}},
+    {"music_bastion", kPlace, Works, {3, 108, kHorns, kLute, kBells}},
     {"music_palace", kPlace, Court, {0, 104, kStrings, kHarp}},
-    {"music_parade", kPlace, Court, {2, 126, kHorns, kLute}},
+    {"music_parade", kPlace, Court, {2, 126, kHorns, kLute, kFlute}},
     {"music_tower", kPlace, Halls, {3, 96, kFlute, kLute}},
     {"music_mine", kPlace, Works, {-3, 80, kStrings, kHarp}},
     {"music_colossus", kPlace, Water, {-4, 66, kHorns, kLute}},
@@ -460,6 +455,9 @@ std::vector<Sound> Music() {
   for (const auto& [name, level, piece, setting] : kPieces)
     music.push_back({name, level, [=](const std::string& path) {
                        Mix mix = piece(setting);
+                       if (setting.second.instrument)
+                         mix.Append(piece({setting.key, setting.tempo, setting.second, setting.ground}), kRing);
+                       piece == Result ? mix.FadeOut(kRing) : mix.Loop(kRing);
                        mix.Master(level);
                        mix.Write(path);
                      }});

@@ -257,8 +257,17 @@ void Mix::AddRoom() {
   }
 }
 
-void Mix::Loop(double seconds) {
-  const size_t length = Count(seconds);
+void Mix::Append(const Mix& next, double ring) {
+  const size_t at = _left.size() - Count(ring);
+  const auto add = [at](Samples& side, const Samples& more) {
+    side.resize(at + more.size());
+    for (size_t i = 0; i < more.size(); ++i) side[at + i] += more[i];
+  };
+  add(_left, next._left), add(_right, next._right);
+}
+
+void Mix::Loop(double ring) {
+  const size_t length = _left.size() - Count(ring);
   for (Samples* side : {&_left, &_right}) {
     for (size_t i = length; i < side->size(); ++i) (*side)[i % length] += (*side)[i];
     side->resize(length);

@@ -50,8 +50,10 @@ class Mix {
   // `pan` -1 left to 1 right; `room` is how much of the sound goes into the reverberation.
   void Add(const Samples& sound, double at_seconds, float volume, float pan = 0, float room = 0.15f);
   void AddRoom();
-  // Carries what rings on after `seconds` over to the beginning, so that a loop has no joint.
-  void Loop(double seconds);
+  // Goes on with another mix, while the last `ring` seconds of this one still sound.
+  void Append(const Mix& next, double ring);
+  // Carries the last `ring` seconds over to the beginning, so that a loop has no joint.
+  void Loop(double ring);
   void FadeOut(double seconds);
   // Both sides become one.
   void Fold();
