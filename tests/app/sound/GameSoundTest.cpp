@@ -101,7 +101,7 @@ TEST_F(GameSoundTest, TheNewestRequestWinsOverOneThatStillLoads) {
 TEST_F(GameSoundTest, EffectsFollowTheirGuardsAndVolumes) {
   GameOption& option = GameOption::Instance();
   option._sfxVolume = 50;
-  const std::string click = "sounds/click.ogg";
+  const std::string click = "sounds/click.ogg", tick = "sounds/tick.ogg";
   auto& loading = *engine.Get<engine::LayoutFiles>().Make("Panel_Loading")->GetComponent<UIPanel_Loading>();
   const auto by_table = [&] {
     sounds->PlaySFXWithTableNoTask(sound::UI_Popup_Btn_Common, {.multi_volume_ratio = 0.5f});
@@ -116,7 +116,7 @@ TEST_F(GameSoundTest, EffectsFollowTheirGuardsAndVolumes) {
   } cases[] = {{by_table, false, false, {{click, 0.25f}}},
                {by_table, false, true, {}},
                {by_table, true, false, {}},
-               {by_id, false, false, {{click, 0.05f}}},
+               {by_id, false, false, {{tick, 0.05f}}},
                {by_id, false, true, {}},
                {anyway, false, true, {{click, 0.5f}}},
                {anyway, true, false, {}}};
