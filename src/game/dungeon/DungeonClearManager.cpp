@@ -145,9 +145,9 @@ bool DungeonClearManager::IsNeededForGoal(const MapRoom& room) const {
 
 // ---- The raid ----
 
+// It goes on for a hero who comes back into the boss's room.
 void DungeonClearManager::StartRaidTimer() {
-  StopRoutine(kRaidTimer);
-  StartRoutine(CoRaidTimer(), kRaidTimer);
+  if (!IsCallPending(kRaidTimer)) StartRoutine(CoRaidTimer(), kRaidTimer);
 }
 
 static bool IsHeroDown() {

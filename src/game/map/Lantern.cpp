@@ -69,8 +69,8 @@ void Lantern::OnLateFrame() {
 
 void Lantern::Init() {
   if (std::exchange(_isInit, true)) return;
-  Handler::RegListner(this, EType::OnBossRoomEnter);
-  Handler::RegListner(this, EType::OnCharacterDie);
+  for (const EType type : {EType::OnBossRoomEnter, EType::OnBossRoomExit, EType::OnCharacterDie})
+    Handler::RegListner(this, type);
   for (Renderer* renderer : object().GetComponentsInChildren<Renderer>(true))
     renderer->sorting_layer = renderer->sorting_order = SpriteOrderLayer::Lantern;
   _oil = 290;
@@ -83,7 +83,7 @@ void Lantern::OnEvent(const ObserverSystem::Msg::Base& msg) {
   if (msg._type == EType::OnBossRoomEnter) {
     const MonsterManager* monsters = MonsterManager::Instance();
     if (!monsters || monsters->pBosses().empty()) return;
-  } else {
+  } else if (msg._type == EType::OnCharacterDie) {
     const auto* monster = dynamic_cast<const Monster*>(msg.As<ObserverSystem::Msg::OnCharacterDie>()._character);
     if (!monster || monster->pEntityType() != EEntityType::Monster) return;
     if (monster->pStatus().MonsterType() != EMonsterType::Boss) return;

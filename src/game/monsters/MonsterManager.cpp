@@ -6,6 +6,7 @@
 #include "game/map/Lantern.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
+#include "game/monsters/bosses/BossMonster.h"
 #include "game/party/Together.h"
 
 using namespace engine;
@@ -43,6 +44,7 @@ void MonsterManager::OnCreated() {
   pEntityType(EEntityType::Monster);
   EntityManager::OnCreated();
   ObserverSystem::Handler::RegListner(this, EType::OnCharacterDie);
+  ObserverSystem::Handler::RegListner(this, EType::OnBossRoomExit);
 }
 
 // ---- Spawning ----
@@ -197,6 +199,9 @@ void MonsterManager::OnEvent(const ObserverSystem::Msg::Base& msg) {
     const Character* dead = msg.As<ObserverSystem::Msg::OnCharacterDie>()._character;
     if (dead && dead->pEntityType() == EEntityType::Monster) RecordKill(static_cast<const Monster&>(*dead));
   }
+  if (msg._type == EType::OnBossRoomExit && !Together::IsOn())
+    for (const MonsterRef& one : _bosses)
+      if (auto* boss = dynamic_cast<BossMonster*>(one.get())) boss->StopAI();
   EntityManager::OnEvent(msg);
 }
 

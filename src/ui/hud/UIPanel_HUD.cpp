@@ -47,7 +47,8 @@ constexpr EType kHudEvents[] = {EType::OnChangeChannel,         EType::OnNetwork
                                 EType::OnStageRestart,          EType::OnStageClear,
                                 EType::OnNetwork_BoastItemShow, EType::OnNetwork_BoastItemReinforceShow,
                                 EType::OnNpcQuestNew,           EType::OnNetwork_FieldRecord,
-                                EType::OnChangedInven,          EType::OnPlayerLevelUp};
+                                EType::OnChangedInven,          EType::OnPlayerLevelUp,
+                                EType::OnBossRoomExit};
 
 void WriteChat(const Msg::OnNetwork_ChatMessage& chat) {
   switch (chat.chat_group) {
@@ -252,6 +253,7 @@ void UIPanel_HUD::OnEvent(const Msg::Base& msg) {
     case EType::OnBossRoomEnter:
       if (UIHUD_BossInfo::FirstBoss()) clear_for_boss(true);
       return;
+    case EType::OnBossRoomExit: return clear_for_boss(false);
     case EType::OnCharacterDie:
       if (UIHUD_BossInfo::IsBoss(msg.As<Msg::OnCharacterDie>()._character)) clear_for_boss(false);
       return;

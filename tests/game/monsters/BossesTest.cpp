@@ -147,6 +147,31 @@ TEST_P(BossFightTest, ItEntersMakesItsMoveSummonsAndTakesAllWithIt) {
     EXPECT_FALSE(log.Contains(complaint)) << testing::PrintToString(log.Lines());
 }
 
+// The room empties, and the second meeting goes as the first.
+TEST_P(BossFightTest, WhoIsLeftAliveWaitsAsAtFirst) {
+  const Fight& fight = GetParam();
+  BossMonster& boss = Spawn(fight.type);
+  Pass(1);
+  const EMonsterState waiting = boss.GetCurrentStateId();
+  const engine::Vec2 place = boss.GetPosV2();
+  for (int32_t meeting = 1; meeting <= 2; ++meeting) {
+    SCOPED_TRACE(meeting);
+    const auto entrance = hero().StartRoutine(CoEnterBoss({}, fight.type));
+    ASSERT_TRUE(PassUntil([&] { return entrance.Done(); }));
+    ASSERT_TRUE(PassUntilIn(boss, fight.move));
+    ASSERT_TRUE(PassUntil([] { return monsters().pMonsters().size() > 1; }, 20));
+    ASSERT_TRUE(PassUntil(fight.has_hazards, 60));
+
+    ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnBossRoomExit());
+    EXPECT_EQ(monsters().pMonsters().size(), 1u);
+    Pass(20);
+    EXPECT_EQ(boss.GetCurrentStateId(), waiting);
+    EXPECT_EQ(boss.GetPosV2(), place);
+    EXPECT_EQ(monsters().pMonsters().size(), 1u);
+    EXPECT_TRUE(ColliderEntityManager::Instance()->pColliderEntities().empty());
+  }
+}
+
 INSTANTIATE_TEST_SUITE_P(Bosses, BossFightTest, testing::ValuesIn(kFights), testing::PrintToStringParamName());
 
 // ---- What single ones do ----
@@ -166,6 +191,24 @@ TEST_F(BossTest, HazardsGoWithTheirBoss) {
     EXPECT_FALSE(TimeScaler::Instance()->GetIsPause(TimeScaler::EPauseOwnerType::BossKill));
     Pass(1.2f);  // storms die down
     EXPECT_TRUE(ColliderEntityManager::Instance()->pColliderEntities().empty());
+  }
+}
+
+TEST_F(BossTest, TheFightStandsStillWhileTheHeroLiesDead) {
+  for (const EBossType type : {EBossType::Spider, EBossType::BigJelly, EBossType::Creationist, EBossType::MiraBlood}) {
+    SCOPED_TRACE(EnumName(type));
+    Spawn(type).StartAI();
+    Pass(3);
+    hero().Kill(true);
+    const auto& areas = ColliderEntityManager::Instance()->pColliderEntities();
+    const size_t foes = monsters().pMonsters().size(), hazards = areas.size();
+    Pass(60);
+    EXPECT_EQ(monsters().pMonsters().size(), foes);
+    EXPECT_LE(areas.size(), hazards);
+    hero().ChangeStateIdle(true);
+    EXPECT_TRUE(PassUntil([&] { return monsters().pMonsters().size() > foes; }, 20));
+    monsters().Clear();
+    Pass(2);
   }
 }
 

@@ -12,6 +12,7 @@
 #include "game/hero/Player.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/monsters/MonsterManager.h"
+#include "game/realtime/QvClient.h"
 #include "net/http/WebClient.h"
 #include "records/Account.h"
 #include "records/Database.h"
@@ -35,6 +36,13 @@ void DungeonState::StopMusic(float seconds) {
 }
 
 void DungeonState::GoToVillage() { SceneController::LoadScene("WorldRegion"); }
+
+void DungeonState::LeaveField() {
+  QvClient* realtime = QvClient::Instance();
+  if (!realtime || Run()._dungeonEndType != EDungeonEndType::Endress) return;
+  realtime->PlayerEvent_FieldLeave();
+  realtime->FieldChannel_Leave();
+}
 
 void DungeonState::LeaveWithMessage(int32_t text_key) {
   UI().ShowMessageBox(TableManager::GetString(text_key), EMessageBoxType::OK, [](bool) { GoToVillage(); });
@@ -72,8 +80,9 @@ Job<std::shared_ptr<DBGame_DungeonClear_Result>> DungeonState::ReportClear(bool 
 
 void DungeonState::ShowGains(const DBGame_DungeonClear_Result& result) {
   const auto& account = GlobalData::Instance()._database->account;
+  const int64_t gold_before = TheHero().gold - result.gold;
   UIPanel_PlayerProperty::ShowAllChangeAmount(TheHero().stat->exp, result.exp, account ? account->Cash() : 0, 0,
-                                              TheHero().gold, result.gold);
+                                              gold_before, result.gold);
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedPlayerExp());
 }
 

@@ -18,6 +18,8 @@ class DungeonState : public FSMState<EDungeonState> {
   // Ends the music, so that the same track can be begun again.
   static void StopMusic(float seconds = 1);
   static void GoToVillage();
+  // Takes leave of the others in a field; elsewhere nothing happens.
+  static void LeaveField();
   // Shows the text of that key, and goes to the village when it has been read.
   static void LeaveWithMessage(int32_t text_key);
   // Leaves so after a report that the server has not taken.

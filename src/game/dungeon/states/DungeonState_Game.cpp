@@ -13,6 +13,7 @@
 #include "game/dungeon/ActionTarget.h"
 #include "game/dungeon/BossEntrance.h"
 #include "game/dungeon/DoorLocks.h"
+#include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/TravellingGoblin.h"
 #include "game/dungeon/states/DungeonState_Result.h"
 #include "game/hero/Player.h"
@@ -29,6 +30,7 @@
 #include "game/modes/Boasts.h"
 #include "game/modes/Modes.h"
 #include "game/monsters/MonsterManager.h"
+#include "game/monsters/bosses/BossMonster.h"
 #include "game/party/Together.h"
 #include "game/party/avatars/NetPlayerManager.h"
 #include "game/realtime/QvClient.h"
@@ -54,12 +56,11 @@ void DungeonState_Game::Enter(const StateParameters&) {
     Handler::RegListner(this, type);
   const EDungeonState before = pFsm().GetPreviousStateID();
   const bool goes_on = before == EDungeonState::PlayerDead;  // where the hero fell
-  // A goal that was reached before the hero fell stays reached.
-  if (before != EDungeonState::Retry && !goes_on) {
-    clearDungeon = false;
-    _awaits_goblin = TravellingGoblin::IsOnHisWay();
-  }
-  _has_asked_for_portal = false;
+  if (before != EDungeonState::Retry && !goes_on) _awaits_goblin = TravellingGoblin::IsOnHisWay();
+  // A goal that was reached before the hero fell, or as it fell, stays reached.
+  clearDungeon = _has_asked_for_portal = false;
+  if (Run()._dungeonEndType == EDungeonEndType::Instance && DungeonClearManager::Instance()->GetIsSuccess())
+    OnAchieveGoal();
 
   if (goes_on) {
     GoOnFighting();
@@ -87,15 +88,15 @@ void DungeonState_Game::Exit() {
   }
 }
 
-// A boss who was still greeting the hero begins anew.
+// A boss who was still greeting the hero goes back to its place, and begins anew.
 void DungeonState_Game::GoOnFighting() {
   const auto& bosses = MonsterManager::Instance()->pBosses();
   Monster* boss = bosses.empty() ? nullptr : bosses.front().get();
   if (!boss || boss->IsDied() || boss->pRoomID() != Me().pRoomID()) return PlayDungeonBGM(1);
-  if (boss->pFsm().GetCurrentStateID() == EMonsterState::Waiting)
-    StartRoutine(CoEnterBoss({}, Run()._bossType));
-  else
-    GameSoundManager::Instance().PlayMusic(Run()._bgm_boss, 0.5f, true, 0, true);
+  if (boss->pFsm().GetCurrentStateID() != EMonsterState::Waiting)
+    return GameSoundManager::Instance().PlayMusic(Run()._bgm_boss, 0.5f, true, 0, true);
+  if (auto* greeting = dynamic_cast<BossMonster*>(boss)) greeting->StopAI();
+  StartRoutine(CoEnterBoss({}, Run()._bossType));
 }
 
 // Into a field it runs from the left; into a dungeon it is warped.

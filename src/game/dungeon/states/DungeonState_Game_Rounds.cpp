@@ -57,6 +57,7 @@ Task<bool> DungeonState_Game::CoRequestEndlessFieldInfo() {
   const bool is_ready = co_await next_round;
 
   if (Run()._field_round > Run()._field_round_max) {
+    LeaveField();
     GoToVillage();
     co_return false;
   }
@@ -65,6 +66,7 @@ Task<bool> DungeonState_Game::CoRequestEndlessFieldInfo() {
     ObserverSystem::Handler::Broadcast(
         ObserverSystem::Msg::OnStageRestart(Run()._dungeonID, Run()._stage_no, Run()._field_round));
   } else {
+    LeaveField();
     LeaveWithMessage(168 /* The way is blocked. */);
   }
   co_return is_ready;

@@ -18,6 +18,8 @@
 #include "ui/stages/results/UIPanel_StageFailed.h"
 
 using namespace engine;
+using ObserverSystem::Handler;
+namespace Msg = ObserverSystem::Msg;
 
 void DungeonState_PlayerDead::Enter(const StateParameters&) {
   StopMusic();
@@ -122,6 +124,7 @@ void DungeonState_Retry::Enter(const StateParameters&) {
   }
   map.Show(room.pID(), 2);
   CameraManager::Instance()->FollowPlayer();
-  if (fell_in.pIsBoss() && !room.pIsBoss()) ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnBossRoomExit());
+  if (fell_in.pIsBoss() && !room.pIsBoss()) Handler::Broadcast(Msg::OnBossRoomExit());
+  Handler::Broadcast(Msg::OnChangeEndedPlayerMapRoom(fell_in.pID(), room.pID()));
   pFsm().ChangeState(EDungeonState::Game);
 }

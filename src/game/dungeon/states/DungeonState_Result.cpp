@@ -35,10 +35,7 @@ void DungeonState_Result::Enter(const StateParameters& parameters) {
   } else if (Run().IsTower()) {
     StartRoutine(EndedInfiniteDungeon());
   } else {
-    if (QvClient* realtime = QvClient::Instance(); realtime && Run()._dungeonEndType == EDungeonEndType::Endress) {
-      realtime->PlayerEvent_FieldLeave();
-      realtime->FieldChannel_Leave();
-    }
+    LeaveField();
     if (Run()._dungeonType == EDungeonType::Endless) return GoToVillage();  // the server has no report for it
     const auto how = parameters.Get<EType>(0);
     StartRoutine(how == EType::Clear ? Clear_Dungeon() : how == EType::Dead ? Dead_InDungeon() : GiveUp_Dungeon());

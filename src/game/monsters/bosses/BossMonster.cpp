@@ -29,6 +29,8 @@ Task<> BossMonster::Init(MonsterSpawn spawn) {
   if (!_row) EditorDebug::Log(Format("Table_Boss not found(key = {0})", spawn.characterKey));
   SetMapRoom(spawn.roomID);
   TakePlace(spawn);
+  _waits_at = GetPosV2();
+  _is_fighting = false;
 
   const Spawned<Monster> self = this;
   co_await LoadMonsterResource(spawn.characterKey);
@@ -53,16 +55,36 @@ void BossMonster::SetGuideStates() { SetState<MonsterGuideState_Boss_Waiting>(EM
 
 void BossMonster::Arrive(const MonsterSpawn& spawn) {
   _fsm.ChangeState(EMonsterState::Enter, true, spawn);
-  if (!_isSpawned) return;
+  if (_isSpawned) Wait();
+}
+
+void BossMonster::Wait() {
   Face(-1);
   _fsm.ChangeState(EMonsterState::Waiting);
+  PlayAnim(ECharacterAnimType::Idle);
 }
 
 void BossMonster::StartAI() {
+  if (std::exchange(_is_fighting, true)) return;
   for (size_t i = 1; i < _skills.size(); ++i) _skills[i]->_curCoolTime = 0;
   if (IsDied()) return;
   BeginFight();
   StartRoutine(CoSummon(), "CoSummon");
+}
+
+void BossMonster::StopAI() {
+  if (IsDied()) return;
+  _is_fighting = false;
+  StopRoutines();
+  ClearSkillSounds();
+  Wait();
+  StopAirborne();  // it may have been stopped in mid-air
+  SetPos(_waits_at);
+  SetAlpha(1);
+
+  if (auto* death = dynamic_cast<MonsterState_Boss_Die*>(_fsm.GetState(EMonsterState::Die))) death->ClearHazards();
+  for (Monster* minion : MonsterManager::Instance()->GetMonsterInRoom(_roomID))
+    if (minion->pIsSummoned()) minion->Despawn();
 }
 
 Monster::SkillPointer BossMonster::SkillAt(size_t index) const {
@@ -97,9 +119,15 @@ bool BossMonster::TossCoin() const { return engine().random.Range(0, 2) == 1; }
 
 // ---- What it does at intervals ----
 
+Task<> BossMonster::SecondsOfFight(float seconds) {
+  const auto lives = [](const Character* hero) { return !hero->IsDied_EnterPortal(); };
+  for (; seconds > 0; co_await NextFrame())
+    if (std::ranges::any_of(BossMoves::Heroes(), lives)) seconds -= engine().clock.frame_time;
+}
+
 Task<> BossMonster::CoEvery(float interval, float spread, std::function<void()> act) {
   for (;;) {
-    co_await Seconds(Around(interval, spread));
+    co_await SecondsOfFight(Around(interval, spread));
     if (IsDied_EnterPortal()) co_return;
     act();
   }
@@ -107,7 +135,7 @@ Task<> BossMonster::CoEvery(float interval, float spread, std::function<void()> 
 
 Task<> BossMonster::CoSummonEvery(float spread) {
   for (;;) {
-    co_await Seconds(Around(Interval(0), spread));
+    co_await SecondsOfFight(Around(Interval(0), spread));
     if (IsDied_EnterPortal()) co_return;
     co_await Summon();
   }

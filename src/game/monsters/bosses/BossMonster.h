@@ -10,8 +10,10 @@ class BossMonster : public Monster {
 
   using Monster::Init;
   engine::Task<> Init(MonsterSpawn spawn) final;
-  // Every skill but the first begins its cool-down.
+  // Every skill but the first begins its cool-down. Nothing happens in the middle of a fight.
   void StartAI() final;
+  // Ends the fight of one who lives: it waits for the hero as it did at first, and what it has called or laid goes.
+  void StopAI();
   void InitGuideStates() final;
 
   // ---- Its row. Without one, all is 0. ----
@@ -56,8 +58,9 @@ class BossMonster : public Monster {
   virtual void SetGuideStates();
   // Puts it where it waits; it is in its room by then.
   virtual void TakePlace(const MonsterSpawn& /*spawn*/) { StandAtCell(4); }
-  // Lets it arrive, face left and wait.
   virtual void Arrive(const MonsterSpawn& spawn);
+  // Lets it face left and wait for its entrance.
+  virtual void Wait();
   virtual void BeginFight() { _fsm.ChangeState(EMonsterState::Chase); }
   virtual engine::Task<> CoSummon() { return CoSummonEvery(0.5f); }
   // Calls those that come at one time.
@@ -74,6 +77,8 @@ class BossMonster : public Monster {
     _fsm_guide.AddState<State>(&object(), id);
   }
 
+  // Waits so many seconds of the fight: it stands still while all heroes lie dead.
+  engine::Task<> SecondsOfFight(float seconds);
   // Does something again and again while it lives, each time after `interval` seconds, give or take `spread`.
   engine::Task<> CoEvery(float interval, float spread, std::function<void()> act);
   // The same with Summon, at the interval of parameter 0.
@@ -86,4 +91,8 @@ class BossMonster : public Monster {
   engine::Task<> SummonByWeight();
 
   const Table_Boss::Values* _row = nullptr;
+
+ private:
+  engine::Vec2 _waits_at;
+  bool _is_fighting = false;
 };

@@ -38,6 +38,7 @@ void MonsterState_Boss_Die::AllSummonedKill() {
                      -monster->pStatus().pHpMax_Calculated());
     monster->Kill_2(false);
   }
+  ClearHazards();
 }
 
 void MonsterState_Boss_Die::StopTime() {

@@ -18,10 +18,12 @@ class MonsterState_Boss_Die : public MonsterState_Die {
  public:
   void DoDie() override;
   void Exit() override;
+  // Takes away what the boss has laid in its room, for one who lays something. The end of any fight calls this.
+  virtual void ClearHazards() {}
 
  protected:
-  // Kills every monster of the run, whoever has called it and wherever it is. A boss with hazards adds them.
-  virtual void AllSummonedKill();
+  // Kills every monster of the run, whoever has called it and wherever it is, and clears the hazards.
+  void AllSummonedKill();
   void StopTime();
 
   // Finds all areas of a class, whoever has made them, the newest first.

@@ -37,7 +37,8 @@ void UIHUD_BossInfo::ListFields(engine::FieldList& fields) {
 }
 
 void UIHUD_BossInfo::Init() {
-  for (const EType type : {EType::OnBossRoomEnter, EType::OnCharacterDie, EType::OnRaid1DamageUpdate})
+  for (const EType type :
+       {EType::OnBossRoomEnter, EType::OnBossRoomExit, EType::OnCharacterDie, EType::OnRaid1DamageUpdate})
     ObserverSystem::Handler::RegListner(this, type);
   object().SetActive(false);
 }
@@ -45,6 +46,7 @@ void UIHUD_BossInfo::Init() {
 void UIHUD_BossInfo::OnEvent(const ObserverSystem::Msg::Base& msg) {
   if (msg._type == EType::OnRaid1DamageUpdate) return CountDamage();
   if (msg._type == EType::OnBossRoomEnter) return Show();
+  if (msg._type == EType::OnBossRoomExit) return Hide();
   if (IsBoss(msg.As<ObserverSystem::Msg::OnCharacterDie>()._character)) Hide();
 }
 
@@ -54,7 +56,8 @@ void UIHUD_BossInfo::Show() {
   const DungeonInfo& run = DungeonInfo::Instance();
   auto* hero = HeroOrNull();
   MonsterStatus& status = _boss->pStatus();
-  if (run._dungeonID >= kRaidId && hero && hero->raid) status._hp = hero->raid->custom_hp;
+  const bool is_first_look = run._raid_total_damage == 0;  // a hero who tries again has struck it before
+  if (run._dungeonID >= kRaidId && hero && hero->raid && is_first_look) status._hp = hero->raid->custom_hp;
 
   KillTweensOn(object());
   KillTweens(*_hpGauge);
@@ -64,7 +67,7 @@ void UIHUD_BossInfo::Show() {
   _hpGauge->fill = WriteHp();
   _buffIcons->Show(_boss.get());
   _go_wrapper_total_damage->SetActive(run._dungeonEndType == EDungeonEndType::Raid1);
-  _text_raid1_total_damage->SetText("0");
+  _text_raid1_total_damage->SetText(engine::Format("{0:N0}", run._raid_total_damage));
 }
 
 void UIHUD_BossInfo::Hide() {

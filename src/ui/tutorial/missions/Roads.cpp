@@ -2,6 +2,7 @@
 #include "data/PlayedHero.h"
 #include "game/commands/account/TutorialCommands.h"
 #include "game/dungeon/DungeonInfo.h"
+#include "game/dungeon/DungeonManager.h"
 #include "game/hero/Player.h"
 #include "game/village/VillagePlace.h"
 #include "ui/framework/panels/UIPanel_ContentsInformation.h"
@@ -143,7 +144,8 @@ Task<> Guide::LeadToFirstField() {
   co_await Depart();
 }
 
-// Keeps the hero in the field until it has gained a level. The monsters only come once step 8 is reached.
+// Keeps the hero in the field until it has gained a level, unless it has outgrown the field. The monsters only come once
+// step 8 is reached.
 Task<> Guide::LeadThroughFirstField() {
   constexpr int32_t kHasOutgrownIt = 14;  // a level
   const auto go_home = [this] {
@@ -156,7 +158,13 @@ Task<> Guide::LeadThroughFirstField() {
     Reach(FirstField, 8);
     co_return _panel_hud->ShowHudMenuItem(MenuItem::BattleHome, true);
   }
-  if (Level() >= kHasOutgrownIt) co_return go_home();
+  if (Level() >= kHasOutgrownIt) {
+    Reach(FirstField, 8);
+    co_await Until([] { return DungeonManager::Instance()->GetCurrentStateId() == EDungeonState::Game; });
+    _panel_hud->ShowHudMenuItem(MenuItem::BattleHome, true);
+    go_home();
+    co_return co_await KeepPointingHome();
+  }
 
   co_await Say(3391 /* In the fields the monsters keep coming */);
   _panel_hud->ShowHudMenuItem(MenuItem::BattleHome, false);

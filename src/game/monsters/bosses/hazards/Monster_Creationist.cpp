@@ -43,8 +43,7 @@ class MonsterState_Creationist_Run final : public MonsterState_Restless_Move {
 };
 
 class MonsterState_Creationist_Die final : public MonsterState_Boss_Die {
-  void AllSummonedKill() override {
-    MonsterState_Boss_Die::AllSummonedKill();
+  void ClearHazards() override {
     for (const auto& trap : All<ColliderEntity_Trap>()) trap->Despawn();
     for (const auto& cloud : All<ColliderEntity_PoisonCloud_2>()) cloud->Despawn();
   }
@@ -110,20 +109,20 @@ class Monster_Creationist final : public BossMonster {
     const auto share_of = [attack_rate](int32_t attack) {
       return FloorToInt(attack_rate * static_cast<float>(attack));
     };
-    co_await Seconds(first_wait);
+    co_await SecondsOfFight(static_cast<float>(first_wait));
     for (;;) {
       if (!_buffs->HasControlCC()) {
         Trap& trap = ColliderEntityManager::Instance()->Spawn<Trap>(EEntityType::Monster);
         trap.Init(Buff::NewUniqueKey(), _roomID, X(), share_of(_status->pAttMin_Calculated()),
                   share_of(_status->pAttMax_Calculated()));
       }
-      co_await Seconds(DrawInterval(interval_parameter));
+      co_await SecondsOfFight(DrawInterval(interval_parameter));
     }
   }
 
   Task<> CoSummonPoison_2() {
     for (;;) {
-      co_await Seconds(DrawInterval(7));
+      co_await SecondsOfFight(DrawInterval(7));
       auto& cloud = ColliderEntityManager::Instance()->Spawn<ColliderEntity_PoisonCloud_2>(EEntityType::Monster);
       cloud.Init(Buff::NewUniqueKey(), _roomID, MonsterMoves::DrawDirection(), Param(16));
     }

@@ -15,8 +15,7 @@ namespace {
 constexpr char kDarknessRoutine[] = "CoDarkness";
 
 class MonsterState_DarkKnightKing_Die final : public StateOfBoss<Monster_DarkKnightKing, MonsterState_Boss_Die> {
-  void AllSummonedKill() override {
-    MonsterState_Boss_Die::AllSummonedKill();
+  void ClearHazards() override {
     for (const auto& hole : All<ColliderEntity_BlackHole>()) hole->Despawn();
     boss().StopDarkness();
   }

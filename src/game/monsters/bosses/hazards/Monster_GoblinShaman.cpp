@@ -22,8 +22,7 @@ class MonsterState_GoblinShaman_Skill final : public StateOfBoss<BossMonster, Mo
 };
 
 class MonsterState_GoblinShaman_Die final : public MonsterState_Boss_Die {
-  void AllSummonedKill() override {
-    MonsterState_Boss_Die::AllSummonedKill();
+  void ClearHazards() override {
     for (const auto& totem : All<ColliderEntity_Obstacle_Totem>()) totem->Kill();
   }
 };

@@ -30,8 +30,7 @@ class MonsterState_MiraBlood_Skill final : public StateOfBoss<BossMonster, Monst
 };
 
 class MonsterState_MiraBlood_Die final : public MonsterState_Boss_Die {
-  void AllSummonedKill() override {
-    MonsterState_Boss_Die::AllSummonedKill();
+  void ClearHazards() override {
     for (const auto& storm : All<ColliderEntity_Sandstorm>()) storm->Despawn();
   }
 };

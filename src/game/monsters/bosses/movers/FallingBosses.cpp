@@ -99,8 +99,8 @@ void Monster_Observer::SetGuideStates() {
 }
 
 // It waits out of sight, and its entrance is a fall.
-void Monster_Observer::Arrive(const MonsterSpawn& spawn) {
-  FallingBoss::Arrive(spawn);
+void Monster_Observer::Wait() {
+  FallingBoss::Wait();
   PlayAnim(ECharacterAnimType::Skill, true, "skill11");
 }
 

@@ -35,5 +35,5 @@ class Monster_Observer final : public FallingBoss {
  private:
   void InitStates() override;
   void SetGuideStates() override;
-  void Arrive(const MonsterSpawn& spawn) override;
+  void Wait() override;
 };

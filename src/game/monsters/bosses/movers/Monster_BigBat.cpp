@@ -101,8 +101,8 @@ void Monster_BigBat::SetGuideStates() {
   SetState<MonsterGuideState_BigBat_FallingAtt>(EMonsterGuideState::BigBat_FaillingAtt);
 }
 
-void Monster_BigBat::Arrive(const MonsterSpawn& spawn) {
-  TimedBoss::Arrive(spawn);
+void Monster_BigBat::Wait() {
+  TimedBoss::Wait();
   Perform(ECharacterAnimType::BigBat_Jump);
 }
 

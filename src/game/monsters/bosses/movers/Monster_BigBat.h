@@ -19,6 +19,6 @@ class Monster_BigBat final : public TimedBoss {
   void InitStates() override;
   void SetGuideStates() override;
   void TakePlace(const MonsterSpawn&) override { StandAtCell(5); }
-  void Arrive(const MonsterSpawn& spawn) override;
+  void Wait() override;
   void BeginFight() override;
 };

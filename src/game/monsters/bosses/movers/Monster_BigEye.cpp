@@ -82,8 +82,8 @@ void Monster_BigEye::SetGuideStates() {
   SetState<MonsterGuideState_BigEye_Warp>(EMonsterGuideState::BigEye_Warp);
 }
 
-void Monster_BigEye::Arrive(const MonsterSpawn& spawn) {
-  TimedBoss::Arrive(spawn);
+void Monster_BigEye::Wait() {
+  TimedBoss::Wait();
   PlayAnim(ECharacterAnimType::Skill, true, "skill1");
 }
 

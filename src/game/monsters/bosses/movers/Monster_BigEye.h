@@ -14,5 +14,5 @@ class Monster_BigEye final : public TimedBoss {
  private:
   void InitStates() override;
   void SetGuideStates() override;
-  void Arrive(const MonsterSpawn& spawn) override;
+  void Wait() override;
 };

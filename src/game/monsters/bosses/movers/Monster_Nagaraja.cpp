@@ -138,8 +138,8 @@ void Monster_Nagaraja::SetGuideStates() {
   SetState<MonsterGuideState_Nagaraja_Disappear>(EMonsterGuideState::Nagaraja_Disappear);
 }
 
-void Monster_Nagaraja::Arrive(const MonsterSpawn& spawn) {
-  TimedBoss::Arrive(spawn);
+void Monster_Nagaraja::Wait() {
+  TimedBoss::Wait();
   Perform(ECharacterAnimType::Nagaraja_Disappear);
 }
 

@@ -27,7 +27,7 @@ class Monster_Nagaraja final : public TimedBoss {
   void InitStates() override;
   void SetGuideStates() override;
   void TakePlace(const MonsterSpawn&) override { StandAtCell(5); }
-  void Arrive(const MonsterSpawn& spawn) override;
+  void Wait() override;
   void BeginFight() override;
   engine::Task<> CoSummon() override { return CoSummonEvery(1); }
 };

@@ -105,6 +105,8 @@ void Monster_Spider::SetGuideStates() {
 
 void Monster_Spider::Arrive(const MonsterSpawn& spawn) { _fsm.ChangeState(EMonsterState::Spider_Enter, true, spawn); }
 
+void Monster_Spider::Wait() { _fsm.ChangeState(EMonsterState::Spider_Waiting); }
+
 void Monster_Spider::BeginFight() {
   _fsm.ChangeState(EMonsterState::Spider_Appear, false, false);
   if (_fsm_guide.GetCurrentState()) _fsm_guide.ChangeState(EMonsterGuideState::Waiting);  // now there is a lead to take
@@ -126,7 +128,7 @@ Task<> Monster_Spider::CoOpeningWaves() {
 
 Task<> Monster_Spider::CoSummon() {
   while (!IsDied_EnterPortal()) {
-    co_await Seconds(DrawInterval(0));
+    co_await SecondsOfFight(DrawInterval(0));
     co_await Summon();
   }
 }

@@ -20,6 +20,7 @@ class Monster_Spider final : public BossMonster {
   void SetGuideStates() override;
   void TakePlace(const MonsterSpawn&) override { StandAtCell(3); }
   void Arrive(const MonsterSpawn& spawn) override;
+  void Wait() override;
   void BeginFight() override;
   engine::Task<> CoSummon() override;
   engine::Task<> Summon() override;
