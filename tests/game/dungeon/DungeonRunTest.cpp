@@ -1,6 +1,7 @@
 #include "app/scenes/SceneController.h"
 #include "core/GameOption.h"
 #include "data/tables/TableManager.h"
+#include "engine/value/TextFormat.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/HeroStatus.h"
 #include "game/commands/adventures/TowerCommands.h"
@@ -65,11 +66,11 @@ struct DungeonRunTest : OnServer {
     Handler::Broadcast(Msg::OnChangeEndedPlayerMapRoom(from, room));
     return *Map::Instance()->GetRoom(room);
   }
-  bool IsOnScreen(int32_t text_key) {
-    return std::ranges::any_of(engine.FindAll<engine::Text>(), [&](const engine::Text* text) {
-      return text->GetText() == TableManager::GetString(text_key);
-    });
+  bool IsOnScreen(const std::string& words) {
+    return std::ranges::any_of(engine.FindAll<engine::Text>(),
+                               [&](const engine::Text* text) { return text->GetText() == words; });
   }
+  bool IsOnScreen(int32_t text_key) { return IsOnScreen(TableManager::GetString(text_key)); }
   // Confirms whatever the player is told until the village is there; tells whether that text was among it.
   bool IsToldOnTheWayHome(int32_t text_key) {
     bool was_told = false;
@@ -164,6 +165,19 @@ TEST_F(DungeonRunTest, AHeroWhoTriesAgainStandsInTheRoomBefore) {
   EXPECT_EQ(player().pRoomID(), 1);
 }
 
+TEST_F(DungeonRunTest, AGoalThatIsReachedAsTheHeroFallsOpensThePortalAfterwards) {
+  EnterStage(6000, 1);
+  const float clears = hero().GetStageClearCount(6000, 1);
+  MonsterManager::Instance()->pMonsters().begin()->second->Kill(false);
+  Until([] { return MonsterManager::Instance()->KillCount() > 0; });
+  player().Kill(true);
+  Until([] { return IsIn(EDungeonState::PlayerDead); });
+  KillAll();
+  for (int32_t frame = 0; frame < 200; ++frame) engine.Advance(0.01);  // the HUD has told it to nobody
+  DungeonManager::Instance()->_fsm.ChangeState(EDungeonState::Retry);
+  Until([&] { return hero().GetStageClearCount(6000, 1) > clears; });
+}
+
 TEST_F(DungeonRunTest, ATowerIsBuiltAnewAroundTheHeroUntilAFloorIsRefused) {
   Enter([](auto done) { WebClientController::Infinite_EnterStage(1, done); });
   const auto leave_floor = [this] {
@@ -219,6 +233,8 @@ TEST_F(DungeonRunTest, AFieldGoesOnRoundAfterRoundUntilItsLast) {
   KillAll();
   Until([&] { return run._field_round == 2 && !DungeonClearManager::Instance()->GetIsSuccess(); });
   EXPECT_EQ(MonsterManager::Instance()->pMonsters().size(), run._monsters.size());
+  for (int32_t frame = 0; frame < 300; ++frame) engine.Advance(0.01);
+  EXPECT_TRUE(IsOnScreen(engine::Format("{0:N0}", hero().gold))) << "the counter has run past it";
   KillAll();
   Until([this] { return engine.SceneName() == "WorldRegion"; });
   EXPECT_EQ(run._field_round, 3);
