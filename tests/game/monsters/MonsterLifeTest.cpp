@@ -215,11 +215,11 @@ TEST_F(ClearConditionTest, ARaidEndsOnceByTheClock) {
   ObserverSystem::Handler::RegListner(&ends, EType::OnClearDungeon);
   auto& score = Begin({._type = EDungeonClearCondition::BossRaid1}, 0);
   score.StartRaidTimer();
-  Pass(2);
-  score.StartRaidTimer();
-  Pass(32.5f);
+  Pass(20);
+  score.StartRaidTimer();  // the hero has fallen and come back
+  Pass(12.5f);
   EXPECT_EQ(ends.count, 0);
-  Pass(2);
+  Pass(20);
   EXPECT_EQ(ends.count, 1);
   EXPECT_EQ(DungeonInfo::Instance()._raid_timer, 31);
   EXPECT_FALSE(score.GetIsSuccess());
