@@ -1,4 +1,5 @@
 #include "data/records/RecordReader.h"
+#include "engine/device/Device.h"
 #include "game/commands/social/FriendCommands.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIPanel_Base.h"
@@ -45,11 +46,11 @@ class UIPanel_InvateFriend final : public UIPanel_Base {
     }));
   }
 
-  void OnClick_Coupon1() { PlayButtonSound(); }
-  void OnClick_Coupon2() { PlayButtonSound(); }
-  void OnClick_Coupon3() { PlayButtonSound(); }
-  void OnClick_Coupon4() { PlayButtonSound(); }
-  void OnClick_Coupon5() { PlayButtonSound(); }
+  void OnClick_Coupon1() { CopyCode(0); }
+  void OnClick_Coupon2() { CopyCode(1); }
+  void OnClick_Coupon3() { CopyCode(2); }
+  void OnClick_Coupon4() { CopyCode(3); }
+  void OnClick_Coupon5() { CopyCode(4); }
 
   void OnChangeCoupon() {
     _coupon_text = engine::UpperCase(engine::ReplaceAll(Utils::ReplaceWrongCharacter(_input->GetText()), "-", ""));
@@ -70,12 +71,21 @@ class UIPanel_InvateFriend final : public UIPanel_Base {
  private:
   using Coupons = engine::ValueList;
 
+  // It is there to be passed on.
+  void CopyCode(size_t index) {
+    PlayButtonSound();
+    if (index >= _codes.size()) return Tell(2099 /* No code yet */);
+    engine().Get<engine::Device>().SetClipboard(_codes[index]);
+    Tell(242001 /* Copied. Paste it wherever you like. */);
+  }
+
   void ShowMyCoupons(const Coupons* coupons) {
     const size_t count = coupons ? std::min(coupons->size(), _my_coupons.size()) : 0;
     for (const auto& text : _my_coupons) ShowPart(text, true);
     _btn_generate_coupon->SetActive(count == 0);
+    _codes.clear();
     for (size_t i = 0; i < count; ++i) {
-      const std::string code = Shown(ValueAt((*coupons)[i], "coupon").ToText());
+      const std::string code = Shown(_codes.emplace_back(ValueAt((*coupons)[i], "coupon").ToText()));
       const bool is_used = AsInt64(ValueAt((*coupons)[i], "use_account_id")) != 0;
       _my_coupons[i]->SetText(TableManager::GetString(is_used ? 600 /* {0} (used) */ : 601 /* {0} */, code));
       _my_coupons[i]->color = is_used ? kFaded : kGreen;
@@ -87,6 +97,7 @@ class UIPanel_InvateFriend final : public UIPanel_Base {
   std::vector<Ref<SceneObject>> _my_coupons_effects;  // shine behind the codes that are still good
   Ref<SceneObject> _input_wrapper, _btn_generate_coupon;
   Ref<TextInput> _input;
+  std::vector<std::string> _codes;
   std::string _coupon_text;  // as typed, cleaned and without dashes
 };
 REGISTER_COMPONENT(UIPanel_InvateFriend);

@@ -40,6 +40,7 @@ void UIArenaPage::ShowLog(bool append, int32_t start, bool highlight) {
   lastOffset = std::min(Count(), start + unitShowListNumber);
   for (int32_t i = start; i < lastOffset; ++i) AddRow(i, highlight);
   _nobody->SetActive(Count() == 0);
+  if (_btn_more) _btn_more->interactable = lastOffset < Count();
   if (!append) Lobby::ScrollTo(*_scrollrect_news, 1);
 }
 

@@ -40,7 +40,7 @@ class UIArenaPage : public Component {
   void ShowLog(bool append, int32_t start = 0, bool highlight = false);
   void OnClick_Close() { object().SetActive(false); }
 
-  FIELDS(Component, _scrollrect_news, _nobody)
+  FIELDS(Component, _scrollrect_news, _nobody, _btn_more)
 
  protected:
   virtual int32_t Count() const = 0;
@@ -50,6 +50,7 @@ class UIArenaPage : public Component {
  private:
   Ref<ScrollView> _scrollrect_news;
   Ref<SceneObject> _nobody;
+  Ref<Button> _btn_more;  // may be none
   int32_t lastOffset = 0;  // the index after the last row drawn
 };
 
