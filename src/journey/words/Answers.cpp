@@ -47,12 +47,18 @@ class Tapper {
     return panels;
   }
 
+  // An empty cell, a choice that is made already, a field to write in.
+  static bool IsSilentByNature(const SceneObject& object) {
+    const auto* toggle = object.GetComponent<Toggle>();
+    return object.name == "NoItem" || (toggle && toggle->IsOn() && toggle->Group()) || object.GetComponent<TextInput>();
+  }
+
   // What may close the screen comes last.
   std::optional<Target> Untried() {
     std::optional<Target> last;
     for (const Target& target : Tappables()) {
       const std::string& name = target.object->name;
-      if (name == "NoItem" || name == "Leave" || _tried.contains(PathTo(target.object))) continue;
+      if (name == "Leave" || IsSilentByNature(*target.object) || _tried.contains(PathTo(target.object))) continue;
       if (!name.ends_with("lose") && !name.ends_with("lose(Main)") && !name.ends_with("ack")) return target;
       last = target;
     }
@@ -65,7 +71,6 @@ class Tapper {
     for (std::string& panel : OpenPanels()) scenery.insert(std::move(panel));
     for (const Image* image : _journey.engine().FindAll<Image>())
       scenery.insert(PathTo(&image->object()) + (image->GetSprite() ? image->GetSprite()->name : ""));
-    if (_journey.engine().Get<Input>().text_line.IsOpen()) scenery.insert("a keyboard");
     return scenery;
   }
 

@@ -40,7 +40,6 @@ void UIArenaPage::ShowLog(bool append, int32_t start, bool highlight) {
   lastOffset = std::min(Count(), start + unitShowListNumber);
   for (int32_t i = start; i < lastOffset; ++i) AddRow(i, highlight);
   _nobody->SetActive(Count() == 0);
-  if (_btn_more) _btn_more->interactable = lastOffset < Count();
   if (!append) Lobby::ScrollTo(*_scrollrect_news, 1);
 }
 
@@ -50,7 +49,12 @@ void UIPanel_ArenaRank::Refresh(Rankers list, int32_t my_rank) {
   rankers = std::move(list);
   myRank = std::max(my_rank, 0);
   showMyRankText->SetText(myRank < 1 ? "" : TableManager::GetString(2415 /* Your rank: {0} */, myRank));
-  ShowLog(false);
+  Draw(false);
+}
+
+void UIPanel_ArenaRank::Draw(bool append, int32_t start, bool highlight) {
+  ShowLog(append, start, highlight);
+  _btn_more->interactable = HasMore();
 }
 
 void UIPanel_ArenaRank::RefreshData() {
@@ -63,17 +67,17 @@ void UIPanel_ArenaRank::AddRow(int32_t index, bool highlight) {
 
 void UIPanel_ArenaRank::OnClick_TopRank() {
   PlayUISound(sound::UI_Npc_Btn_Touch);
-  ShowLog(false);
+  Draw(false);
 }
 
 void UIPanel_ArenaRank::OnClick_MoreRank() {
   PlayUISound(sound::UI_Npc_Btn_Touch);
-  ShowLog(true);
+  Draw(true);
 }
 
 void UIPanel_ArenaRank::OnClick_MyRank() {
   PlayUISound(sound::UI_Npc_Btn_Touch);
-  ShowLog(false, myRank - unitShowListNumber / 2, true);
+  Draw(false, myRank - unitShowListNumber / 2, true);
 }
 
 void UIPanel_ArenaRank::OnDisabled() {

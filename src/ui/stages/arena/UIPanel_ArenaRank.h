@@ -40,9 +40,10 @@ class UIArenaPage : public Component {
   void ShowLog(bool append, int32_t start = 0, bool highlight = false);
   void OnClick_Close() { object().SetActive(false); }
 
-  FIELDS(Component, _scrollrect_news, _nobody, _btn_more)
+  FIELDS(Component, _scrollrect_news, _nobody)
 
  protected:
+  bool HasMore() const { return lastOffset < Count(); }
   virtual int32_t Count() const = 0;
   virtual SceneObject& Pattern() const = 0;
   virtual void AddRow(int32_t index, bool highlight) = 0;
@@ -50,7 +51,6 @@ class UIArenaPage : public Component {
  private:
   Ref<ScrollView> _scrollrect_news;
   Ref<SceneObject> _nobody;
-  Ref<Button> _btn_more;  // may be none
   int32_t lastOffset = 0;  // the index after the last row drawn
 };
 
@@ -67,15 +67,17 @@ class UIPanel_ArenaRank final : public UIArenaPage {
   void OnClick_MyRank();
 
   void OnDisabled() override;
-  FIELDS(UIArenaPage, arenaPlayer, showMyRankText)
+  FIELDS(UIArenaPage, arenaPlayer, showMyRankText, _btn_more)
 
  private:
+  void Draw(bool append, int32_t start = 0, bool highlight = false);
   int32_t Count() const override { return static_cast<int32_t>(rankers.size()); }
   SceneObject& Pattern() const override { return arenaPlayer->object(); }
   void AddRow(int32_t index, bool highlight) override;
 
   Ref<UIArenaPlayer> arenaPlayer;
   Ref<Text> showMyRankText;
+  Ref<Button> _btn_more;
   Rankers rankers;
   int32_t myRank = 0;
 };
