@@ -15,6 +15,7 @@
 #include "game/village/SCNetPlayer.h"
 #include "game/village/SCNetPlayerManager.h"
 #include "journey/Fingers.h"
+#include "journey/Sight.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/parts/UIFollowTarget.h"
 
@@ -62,7 +63,11 @@ static void TouchAll(Journey& journey, Arguments) {
     if (thing->object().IsActive() && thing->pTableInfo()->_door_move_type == EDoorMoveType::None)
       kinds.push_back(EnumName(thing->pType()));
   const auto is_playing = [] { return RegionManager::Instance()->GetState() == ERegionState::Play; };
-  const auto shows_hud = [] { return UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_HUD); };
+  const auto is_in_the_open = [&] {
+    const std::set<std::string> in_the_street{"Panel_HUD", "Panel_PlayerProperty", "Panel_SmartTutorial"};
+    return is_playing() && UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_HUD) &&
+           std::ranges::all_of(OpenPanels(), [&](const auto& panel) { return in_the_street.contains(panel); });
+  };
   const auto has_thought = [&] {
     return std::ranges::any_of(journey.engine().FindAll<UIChatMessage>(), [](const UIChatMessage* bubble) {
       return bubble->GetComponent<UIFollowTarget>()->target == &Player::Instance()->object();
@@ -70,12 +75,14 @@ static void TouchAll(Journey& journey, Arguments) {
   };
   for (const std::string& kind : kinds) {
     journey.Do("use " + kind);
-    journey.Until("an answer from " + kind, [&] { return !is_playing() || !shows_hud() || has_thought(); });
-    if (UIManager::Instance()->IsShowNpcMenu())
-      journey.Do("do leave");
-    else if (is_playing() && !shows_hud())
+    journey.Until("an answer from " + kind, [&] { return !is_in_the_open() || has_thought(); });
+    if (UIManager::Instance()->IsShowNpcMenu()) journey.Do("do leave");
+    journey.Until("the hero to go on", [&] {
+      if (!is_playing() || is_in_the_open()) return is_playing() && !has_thought();
       journey.Do("back");
-    journey.Until("the hero to go on", [&] { return is_playing() && shows_hud() && !has_thought(); });
+      journey.Wait(1);
+      return false;
+    });
   }
 }
 

@@ -7,6 +7,7 @@
 #include "game/commands/adventures/TowerCommands.h"
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/DungeonManager.h"
+#include "game/dungeon/TravellingGoblin.h"
 #include "game/hero/Player.h"
 #include "game/items/ItemTool.h"
 #include "game/map/Lantern.h"
@@ -101,6 +102,22 @@ TEST_F(DungeonRunTest, DoorsHoldTheHeroUntilTheRoomIsClearAndTheClearIsReported)
   Until([] { return IsIn(EDungeonState::Result); });  // by the portal that opens under the hero
   Until([&] { return hero().GetStageClearCount(6000, 1) > clears; });
   EXPECT_GT(hero().gold, gold);
+}
+
+TEST_F(DungeonRunTest, AGoblinComesToOneRunOutOfEightButNotToBeginners) {
+  EnterStage(6000, 1);
+  DungeonInfo& run = DungeonInfo::Instance();
+  hero().tutorial_complete = true;
+  const auto visits = [&](int32_t stage) {
+    run._stage_no = stage;
+    int32_t count = 0;
+    for (run._randomSeed = 0; run._randomSeed < 80; ++run._randomSeed) count += TravellingGoblin::IsOnHisWay();
+    return count;
+  };
+  EXPECT_EQ(visits(4), 0);
+  EXPECT_EQ(visits(5), 10);
+  hero().tutorial_complete = false;
+  EXPECT_EQ(visits(5), 0);
 }
 
 TEST_F(DungeonRunTest, TheWayBackOpensToAMonsterThatWasLeftBehind) {

@@ -97,8 +97,9 @@ Task<> PlayerState_Interaction::AskBeforeUse() {
   Go(EPlayerState::Idle);
 }
 
-// The hero stays with the goblin until the talk is over.
+// The hero stays with the goblin until the talk is over, also with a burn that still hurts.
 Task<> PlayerState_Interaction::Trade() {
+  Handler::RemoveListner(this);
   co_await UIPanel_DungeonNpc_GoblinShop::CoMeet({}, _mapObj);
   Go(EPlayerState::Idle);
 }

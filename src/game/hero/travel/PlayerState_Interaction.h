@@ -5,7 +5,7 @@ class Door;
 class MapObject;
 
 // Uses what the hero stands at: a thing, a door or the exit portal. It is left in the same frame, unless the player is
-// asked something first, or the hero talks to a goblin; a blow or an item from a quick slot ends that wait.
+// asked something first, which a blow or an item from a quick slot ends, or the hero trades with a goblin.
 //
 // May be entered with (true) to have the portal of a plain dungeon treated like any other.
 class PlayerState_Interaction final : public HeroState {

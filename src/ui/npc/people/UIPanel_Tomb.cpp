@@ -135,7 +135,7 @@ class UIPanel_Tomb final : public UIPanel_NpcMenu {
     if (preferences.GetInt(kExplained) != 0) return EnterCatacombWeekly();
     preferences.SetInt(kExplained, 1);
     preferences.Save();
-    UIManager::PopupMessageBox(TableManager::GetString(836 /* It always begins on floor 1 */), EMessageBoxType::OK,
+    UIManager::PopupMessageBox(TableManager::GetString(836 /* Five times a week, from floor 1 */), EMessageBoxType::OK,
                                Bind(this, [this](bool) { EnterCatacombWeekly(); }));
   }
 
