@@ -94,6 +94,13 @@ static const ItemCoolTimeManager* ReadyItemClocks() {
   return clocks && clocks->pCurTime() >= ItemCoolTimeManager::_maxTime ? clocks : nullptr;
 }
 
+// A search or a portal would be broken off by a potion.
+static bool HasFreeHands(const Player& player) {
+  const EPlayerState state = player.GetCurrentStatePlayer();
+  return AutoChoices::CountHere() && !player.IsDied_EnterPortal() && state != EPlayerState::Interaction &&
+         state != EPlayerState::CreatePortal;
+}
+
 static void EatFood(const Player& player, EBufType effect) {
   for (const auto& slot : Inventory::Instance().pInvenSlots()) {
     const bool is_food = slot->_itemInfo && slot->_itemInfo->Type() == EItemType::Food;
@@ -115,7 +122,7 @@ static float FoodLimit(const Player& player, EAutoPercent AutoChoices::*percent)
 
 void Player::Tick_AutoFood() {
   const ItemCoolTimeManager* clocks = ReadyItemClocks();
-  if (!clocks || !_buffs->HasBuff(EBufType::Bf_AutoFood) || !AutoChoices::CountHere() || IsDied_EnterPortal()) return;
+  if (!clocks || !_buffs->HasBuff(EBufType::Bf_AutoFood) || !HasFreeHands(*this)) return;
   const HeroStatus& status = *pHeroStatus();
   if (status.pHpPercent() < FoodLimit(*this, &AutoChoices::_autoFood_HP_Percent) &&
       clocks->pCurTime_hp() >= clocks->GetMaxTimeHp())
@@ -148,7 +155,7 @@ static void DrinkIfNeeded(const Thirst& thirst) {
 
 void Player::Tick_AutoPotion() {
   const ItemCoolTimeManager* clocks = ReadyItemClocks();
-  if (!clocks || !_buffs->HasBuff(EBufType::Bf_AutoPotion) || !AutoChoices::CountHere() || IsDied_EnterPortal()) return;
+  if (!clocks || !_buffs->HasBuff(EBufType::Bf_AutoPotion) || !HasFreeHands(*this)) return;
   const PlayerAutoOption& options = PlayerAutoOption::Instance();
   const HeroStatus& status = *pHeroStatus();
   if (options._isAutoPotion_HP && clocks->pCurTime_hp() >= clocks->GetMaxTimeHp()) {

@@ -172,7 +172,7 @@ bool PlayerState_Auto::AutoObject() {
   constexpr float kNear = 0.1f;
   for (MapObject* thing : Room()->pMapObjects()) {
     auto* usable = dynamic_cast<AvailableInterativeMapObject*>(thing);
-    if (!usable || usable->pIsUsed() || usable->_isDeclined) continue;
+    if (!usable || usable->pIsUsed() || usable->_isAsked) continue;
     const float x = usable->GetPosV2().x;
     const bool is_near = std::abs(x - X()) < kNear;
     is_near && usable->pType() == EMapObjectType::DungeonNpc_GoblinShop ? StopAt(*usable) : Approach(x, kNear);

@@ -88,13 +88,12 @@ void PlayerState_Interaction::Use() {
 }
 
 Task<> PlayerState_Interaction::AskBeforeUse() {
+  if (auto* thing = dynamic_cast<AvailableInterativeMapObject*>(_mapObj.get())) thing->_isAsked = true;
   Job<bool> answer;
   UIManager::PopupMessageBox(TableManager::GetString(1972 /* Open it? */), EMessageBoxType::ConfirmCancel,
                              engine::Finisher(answer));
   const bool is_confirmed = co_await answer;
-  if (is_confirmed) co_return Use();
-  if (auto* thing = dynamic_cast<AvailableInterativeMapObject*>(_mapObj.get())) thing->_isDeclined = true;
-  Go(EPlayerState::Idle);
+  is_confirmed ? Use() : Go(EPlayerState::Idle);
 }
 
 // The hero stays with the goblin until the talk is over, also with a burn that still hurts.

@@ -10,11 +10,11 @@ class AvailableInterativeMapObject : public MapObject {
   // Whether the action button is for it: it still holds or says something, or a quest wants it searched.
   virtual bool HasSomethingToOffer() const { return !isUsed || GetQuestProbeKey() != 0; }
 
-  bool isUsed = true;        // there is nothing more to do with it
-  bool _isDeclined = false;  // the player was asked and has said no: automatic play asks no more
+  bool isUsed = true;     // there is nothing more to do with it
+  bool _isAsked = false;  // the player has been asked whether to open it: automatic play asks no second time
 
  protected:
-  void OnLookLoaded() override { isUsed = true, _isDeclined = false; }
+  void OnLookLoaded() override { isUsed = true, _isAsked = false; }
 };
 
 // A thing with loot in it. It looks spent until it is given its contents, and again once the hero has taken them.

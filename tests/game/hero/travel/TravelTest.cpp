@@ -110,9 +110,7 @@ TEST_F(Travel, APlatinumBoxAsksFirstAndABlowEndsTheQuestion) {
   Answer("_btnConfirm");
   EXPECT_FALSE(box.pIsOpen());
 
-  Interact();
-  Answer("_btnCancel");
-  EXPECT_TRUE(box._isDeclined) << "automatic play does not ask again";
+  EXPECT_TRUE(box._isAsked) << "automatic play does not ask again";
 
   Interact();
   Answer("_btnConfirm");
