@@ -110,10 +110,15 @@ constexpr TextLook kTextLooks[] = {
 
 constexpr float kCriticalScale = 1.5f;
 
-// In a crowd of monsters each has one number, which grows while blows follow fast, and one word does for all of them.
-bool IsToldAlready(const Character& monster, const TextLook& look, std::string_view number) {
-  Text_Effect* told = Text_Effect::Find(
-      look.object, [&](const Character& other) { return number.empty() ? other.IsMonster() : &other == &monster; });
+// In a crowd each fighter has one number for its wounds, which grows while blows follow fast. One word does for all
+// monsters, who suffer the same at once.
+bool IsToldAlready(const Character& fighter, const TextLook& look, std::string_view number) {
+  const bool is_wound = fighter.IsMonster() || look.object == prefab::Effect_InGamePlayerDamage;
+  if (!number.empty() && !is_wound) return false;
+  const bool is_shared = number.empty() && fighter.IsMonster();
+  Text_Effect* told = Text_Effect::Find(look.object, [&](const Character* other) {
+    return other == &fighter || (is_shared && (!other || other->IsMonster()));
+  });
   if (!told) return false;
   if (!told->IsFresh()) {
     told->Release();
@@ -251,7 +256,7 @@ Vec2 Character::GetBoneWorldPos(ECharBoneType boneType) const {
 void Character::ShowText(ECharacTextType type, std::string_view str, float duration, float direction_x) {
   const auto look = std::ranges::find(kTextLooks, type, &TextLook::type);
   if (look == std::end(kTextLooks)) return;
-  if (IsMonster() && IsToldAlready(*this, *look, str)) return;
+  if (IsToldAlready(*this, *look, str)) return;
   Text_Effect* effect = Text_Effect::Spawn(look->object, duration);
   if (!effect) return;
   Arrange(*effect, look->kind, str, duration, direction_x);

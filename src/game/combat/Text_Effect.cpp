@@ -46,10 +46,10 @@ Text_Effect* Text_Effect::Spawn(prefab id, float duration) {
   return effect;
 }
 
-Text_Effect* Text_Effect::Find(prefab id, const std::function<bool(const Character&)>& fits) {
+Text_Effect* Text_Effect::Find(prefab id, const std::function<bool(const Character*)>& fits) {
   const auto& all = engine::Engine::Current().Get<RisingTexts>().all;
   const auto found = std::ranges::find_if(
-      all, [&](const Text_Effect* effect) { return effect->_id == id && effect->_target && fits(*effect->_target); });
+      all, [&](const Text_Effect* effect) { return effect->_id == id && fits(effect->_target.get()); });
   return found == all.end() ? nullptr : *found;
 }
 

@@ -24,8 +24,8 @@ class Text_Effect final : public engine::Component {
   // A negative duration stands for the usual one.
   void Reset(float duration);
 
-  // Finds one of that kind over a fighter who fits.
-  static Text_Effect* Find(prefab id, const std::function<bool(const Character&)>& fits);
+  // Finds one of that kind over a fighter who fits; he may be gone meanwhile.
+  static Text_Effect* Find(prefab id, const std::function<bool(const Character*)>& fits);
   // Whether it has only just begun to rise.
   bool IsFresh() const;
   // Adds to its number, which begins its rise anew at that scale, if it is not larger.

@@ -31,12 +31,8 @@ static bool IsEndlessRun() { return DungeonInfo::Instance()._dungeonEndType == E
 void Player::OnEvent(const ObserverSystem::Msg::Base& msg) {
   switch (msg._type) {
     case EType::OnChangedPlayerExp:
-      if (const auto* record = HeroOrNull()) {
-        const int32_t level_before = pHeroStatus()->_level;
-        pHeroStatus()->ChangeExp(record->stat->level, record->stat->exp);
-        if (pHeroStatus()->_level != level_before) RefreshNameText();
-      }
-      break;
+      if (const auto* record = HeroOrNull()) pHeroStatus()->ChangeExp(record->stat->level, record->stat->exp);
+      return RefreshNameText();
     case EType::OnChangedInven: return OnChangedInvenItem();
     case EType::OnReceivedBuffs: return AddSavedBuffs();
     case EType::OnChangedHelmOption: _hideHelm = GameOption::Instance()._hide_helm; return RefreshParts();

@@ -100,7 +100,7 @@ TEST_F(EntityTest, NormalPvpScalesDamageAndHalvesGoToTheEvenNumber) {
 
 TEST_F(EntityTest, TextsRiseApartFromEachOtherAndGoBackToTheirPool) {
   for (int i = 0; i < 8; ++i) {
-    hero().ShowText(ECharacTextType::PlayerDamage, "123");
+    hero().ShowText(ECharacTextType::Mp, "123");
     Pass(i == 0 ? 0.75f : kFrame);  // the first is well on its way
   }
   std::vector<engine::Vec2> places;
@@ -117,8 +117,8 @@ TEST_F(EntityTest, EveryKindOfTextHasATemplate) {
   const engine::LogCapture log;
   const auto last = static_cast<int32_t>(ECharacTextType::Perfect);
   for (int32_t type = 0; type <= last + 1; ++type) hero().ShowText(static_cast<ECharacTextType>(type));
-  EXPECT_EQ(std::ssize(ShownTexts()), last);
-  EXPECT_EQ(std::ranges::count(ShownTexts(), ""), 6);  // four kinds of damage, hit points and mana
+  EXPECT_EQ(std::ssize(ShownTexts()), last - 2);       // critical damage looks like other damage
+  EXPECT_EQ(std::ranges::count(ShownTexts(), ""), 4);  // two kinds of damage, hit points and mana
   EXPECT_EQ(log.Lines(), std::vector<std::string>());
 }
 
