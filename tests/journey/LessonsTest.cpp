@@ -111,14 +111,12 @@ TEST_F(LessonsTest, FollowingTheStoryEndsTheLessonOfTheQuestLog) {
   EXPECT_EQ(TheHero().GetTutorialStep(Mission::TrackingQuest), 1);
 }
 
-TEST_F(LessonsTest, TheSkillLessonLetsThePlayerScrollToASkillOutOfView) {
+TEST_F(LessonsTest, TheSkillLessonTurnsToTheGridForASkillOutOfView) {
   const SkillManager& skills = *Player::Instance()->_skillmanager;
   // With its first two skills on buttons, the hero's first spare one is the last of the list.
   for (const size_t i : {0, 1}) skills.pQuicks()[i]->_linkedSlot = skills.pSlots()[i];
   Play({"tap Button Skill", "panel Panel_SkillManage", "wait 0.3"});
-  Play({"open Panel_Tutorial_Skill_2", "tap _gbjComment", "wait 0.3"});
-  EXPECT_FALSE(IsSeen("_gbjSkillCursor_2"));
-  Play({"swipe UISkillManage_SkillSlot#7 0 900", "wait 2"});
+  Play({"open Panel_Tutorial_Skill_2", "tap _gbjComment"});
   TapFinger("Panel_Tutorial_Skill_2");
   Play({"panel Panel_SkillManage_Skill_Detail"});
 }

@@ -33,9 +33,19 @@ static void TapWidget(Journey& journey, const engine::SceneObject& widget) {
   Press(journey, engine::RectTransform::Of(widget)->ScreenRect().Center());
 }
 
-// Takes one step past a line, a reward, a card or a find. False if nothing of the kind waits.
+// Takes one step in the lesson about skills, and leaves the screen that it has opened. False if there is none.
+static bool TakeLesson(Journey& journey) {
+  using enum EUIPanelType;
+  const bool is_taught = Lesson::IsUp(Panel_Tutorial_Skill_2), is_open = Lesson::IsUp(Panel_SkillManage);
+  if (is_taught) return TapIfThere(journey, "Panel_Tutorial_Skill_2/_gbjComment") || TapAtFinger(journey), true;
+  if (is_open) journey.Do("back");
+  return is_open;
+}
+
+// Takes one step past a lesson, a line, a reward, a card or a find. False if nothing of the kind waits.
 static bool TapWhatWaits(Journey& journey) {
   using enum EUIPanelType;
+  if (TakeLesson(journey)) return true;
   if (Lesson::IsUp(Panel_TodayQuestComplete) && TapIfThere(journey, "_go_btn_reward")) return true;
   if (Lesson::IsUp(Panel_QuestProbe) && TapIfThere(journey, "Panel_QuestProbe/OK")) return true;
   const engine::SceneObject* button = Lesson::WaitingButton();

@@ -129,11 +129,13 @@ Task<> UIPanel_SmartTutorial::StartPlayStateHelper(float delay) {
     StartRoutine(MineDungeonGuide());
 
   const DungeonInfo& run = DungeonInfo::Instance();
-  if (IsInVillage())
+  if (IsInVillage()) {
     StartRoutine(PlayStateHelper_TodayQuestChecker());
-  else if (HasBegun(kFirstGathering) && !HasCompleted(kFirstGathering) && run._dungeonID == DungeonInfo::kFirstField &&
-           run._stage_no == 1)
+    StartRoutine(PlayStateHelper_SkillInfo());
+  } else if (HasBegun(kFirstGathering) && !HasCompleted(kFirstGathering) &&
+             run._dungeonID == DungeonInfo::kFirstField && run._stage_no == 1) {
     StartRoutine(PlayStateHelper_TutorialFieldGuide());
+  }
   CallLater("MoveToSavedNpcForce", 1, [this] { MoveToSavedNpcForce(); });
 }
 

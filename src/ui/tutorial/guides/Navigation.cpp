@@ -233,6 +233,20 @@ Task<> Guide::PlayStateHelper_TodayQuestChecker() {
   }
 }
 
+// ---- The first book ----
+
+// Has the player put the skill out of it on a button. Whoever has asked for the way of a quest is shown that instead.
+Task<> Guide::PlayStateHelper_SkillInfo() {
+  constexpr int32_t kQuestOfTheBook = 5003;
+  const auto step = [] { return TheHero().GetTutorialStep(ETutorialMission::Skill); };
+  if (!IsInVillage() || processGuide || !WasPaid(kQuestOfTheBook) || step() != 0) co_return;
+  const Ref<UIPanel_Base> lesson = co_await Screens().GetPanel(EUIPanelType::Panel_Tutorial_Skill_1);
+  const Lock shown([lesson](bool begins) {
+    if (lesson) begins ? lesson->Show() : lesson->Hide();
+  });
+  co_await Until([&] { return step() == 1; });
+}
+
 // ---- What nothing starts at present ----
 
 // Leads to the innkeeper by the short cuts of the HUD.
@@ -248,12 +262,4 @@ Task<> Guide::NavigationGuide() {
     if (IsUp(EUIPanelType::Panel_InnHost)) co_return HideFinger(kOnYes);
   }
   RestartHelperProcess(1);
-}
-
-Task<> Guide::PlayStateHelper_SkillInfo() {
-  constexpr int32_t kFirstSkillBook = 5003;
-  const auto step = [] { return TheHero().GetTutorialStep(ETutorialMission::Skill); };
-  if (!IsInVillage() || !WasPaid(kFirstSkillBook) || step() != 0) co_return;
-  Screens().ShowPanel(EUIPanelType::Panel_Tutorial_Skill_1);
-  co_await Until([&] { return step() == 1; });
 }

@@ -87,8 +87,9 @@ class UIPanel_Tutorial_Skill_2 final : public StepPanel {
     _uiSkillManage->LockScroll(true);
   }
 
-  // The player opens the skill's details.
+  // The player opens the skill's details. The list has only those of the hero's class, and not all in view; the grid has all.
   Task<> CoStep_3() {
+    if (_uiSkillManage->GetSlotPosition(_skillKey) == engine::Vec3{}) _uiSkillManage->pSkill()->OnBtnGridView();
     co_await PointUntil(_gbjSkillCursor, [this] {
       const engine::Vec3 place = _uiSkillManage->GetSlotPosition(_skillKey);
       const bool is_in_view = _uiSkillManage->IsShow() && place != engine::Vec3{};
