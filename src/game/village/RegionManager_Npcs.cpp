@@ -19,6 +19,7 @@
 #include "records/Quest.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
+#include "ui/framework/panels/UIPanel_ContentsInformation.h"
 #include "ui/hud/UIPanel_Log.h"
 #include "ui/npc/people/UIPanel_ItemMerchant.h"
 #include "ui/npc/people/UIPanel_Vagabond.h"
@@ -100,6 +101,11 @@ void RemarkOnThing(EMapObjectType type) {
   if (const MapObject* thing = MapObjectManager::Instance()->GetStaticRegionObject(type)) RemarkOn(*thing);
 }
 
+void ReadNoticeBoard(RegionManager& village) {
+  constexpr int32_t kName = 201132 /* Notice Board */;
+  village.StartRoutine(UIPanel_ContentsInformation::ShowNoticeBoard(UIManager::Instance(), kName, kName + 1));
+}
+
 // ---- The gold box, which opens for watching a film ----
 
 constexpr char kGoldBox[] = "GoldBox";
@@ -156,7 +162,7 @@ void RegionManager::ShowNpcDialog(EMapObjectType type) {
 
     case NaverCafe_Board: {
       const std::string& page = engine().Get<Settings>().Text("community_url");
-      if (page.empty()) return RemarkOnThing(type);
+      if (page.empty()) return TheHero().tutorial_complete ? ReadNoticeBoard(*this) : RemarkOnThing(type);
       GameSoundManager::Instance().PlaySFX(sound::UI_Popup_Btn_Common);
       engine().Get<Device>().OpenUrl(page);
       return;

@@ -15,9 +15,16 @@ Task<> UIPanel_ContentsInformation::ShowInformation(Ref<UIManager> manager, int3
   panel->Show();
 }
 
+Task<> UIPanel_ContentsInformation::ShowNoticeBoard(Ref<UIManager> manager, int32_t title, int32_t desc) {
+  co_await ShowInformation(manager, title, desc);
+  const auto board = co_await manager->GetPanel<UIPanel_ContentsInformation>(EUIPanelType::Panel_ContentsInformation);
+  if (board) board->_lessons->SetActive(true);
+}
+
 void UIPanel_ContentsInformation::SetText(int32_t title, int32_t desc) {
   _text_title->SetText(TableManager::GetString(title));
   _text_desc->SetText(TableManager::GetString(desc));
+  _lessons->SetActive(false);
 }
 
 void UIPanel_ContentsInformation::Show() {
