@@ -69,7 +69,7 @@ class UIPanel_Tomb final : public UIPanel_NpcMenu {
     for (const auto* row : Table_Infinite_Dungeon_WeeklyReward::_list)
       text += engine::Format("{0} {1}{2} {3}\n", TableManager::GetString(822 /* Floor */), row->_stage_level,
                              TableManager::GetString(823 /* : */), TableManager::GetString(row->_name));
-    return text + "\n" + TableManager::GetString(824 /* They are sent by letter */);
+    return text + "\n" + TableManager::GetString(824 /* Each comes by letter */);
   }
 
   // ---- The ways down. They stay on screen, should the hero not get in. ----
