@@ -151,6 +151,17 @@ TEST_F(Ways, EveryGuideMissionThatAsksForAStageHasOne) {
   }
 }
 
+TEST_F(Ways, TheParadeWantsItsLevelAndItsBoss) {
+  const auto& parade = *Table_Stage_Dungeon::GetItem(kBossRushId);
+  hero.stat->level = 20;
+  Clear(6000, 11);
+  EXPECT_FALSE(IsOpenToEnter(hero, parade));
+  Clear(6000, 12);
+  EXPECT_TRUE(IsOpenToEnter(hero, parade));
+  hero.stat->level = 19;
+  EXPECT_FALSE(IsOpenToEnter(hero, parade));
+}
+
 // The ruler of the chapter lends its strength to whichever boss comes.
 TEST_F(Ways, BossesOfTheParadeGrowWithTheHero) {
   const auto hit_points = [](int32_t level) {
