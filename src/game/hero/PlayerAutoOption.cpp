@@ -85,15 +85,11 @@ bool AutoChoices::IsOnHere(const Switch& choice) {
 
 // ---- Markers ----
 
-std::vector<EBufType> AutoChoices::MarkersHere() {
-  std::vector<EBufType> markers;
-  const auto add = [&](EBufType marker, const Switch& choice) {
-    if (IsOnHere(choice)) markers.push_back(marker);
-  };
-  add(EBufType::Bf_AutoGetDropItem, _autoGetDropItem);
-  add(EBufType::Bf_AutoFood, _autoFood);
-  for (size_t slot = 0; slot < kSkillMarkers.size(); ++slot) add(kSkillMarkers[slot], AutoSkill(slot));
-  return markers;
+bool AutoChoices::IsOnHere(EBufType marker) {
+  if (marker == EBufType::Bf_AutoPotion) return true;
+  if (marker == EBufType::Bf_AutoGetDropItem) return IsOnHere(_autoGetDropItem);
+  if (marker == EBufType::Bf_AutoFood) return IsOnHere(_autoFood);
+  return IsOnHere(AutoSkill(static_cast<size_t>(std::ranges::find(kSkillMarkers, marker) - kSkillMarkers.begin())));
 }
 
 static const Buff* FindMarker(const Character& hero, EBufType marker, EAutoGiver giver) {
@@ -104,14 +100,14 @@ static const Buff* FindMarker(const Character& hero, EBufType marker, EAutoGiver
 
 bool AutoChoices::HasGiven(const Character& hero, EBufType marker) const { return FindMarker(hero, marker, _giver); }
 
-void AutoChoices::SetMarkers(Character& hero, const std::vector<EBufType>& wanted) const {
-  for (auto type = static_cast<int32_t>(EBufType::Bf_AutoPotion); type <= static_cast<int32_t>(EBufType::Bf_AutoSkill5);
-       ++type) {
+void AutoChoices::SetMarkers(Character& hero, const std::function<bool(EBufType)>& is_wanted) const {
+  constexpr auto kFirst = static_cast<int32_t>(EBufType::Bf_AutoPotion);
+  constexpr auto kLast = static_cast<int32_t>(EBufType::Bf_AutoSkill5);
+  for (int32_t type = kFirst; type <= kLast; ++type) {
     const auto marker = static_cast<EBufType>(type);
     const Buff* given = FindMarker(hero, marker, _giver);
-    const bool is_wanted = std::ranges::count(wanted, marker) > 0;
-    if (is_wanted && !given) hero.pBuffs().Add({}, marker, {static_cast<float>(_giver)}, &hero);
-    if (!is_wanted && given) hero.pBuffs().Remove(given);
+    if (!given && is_wanted(marker)) hero.pBuffs().Add({}, marker, {static_cast<float>(_giver)}, &hero);
+    if (given && !is_wanted(marker)) hero.pBuffs().Remove(given);
   }
 }
 

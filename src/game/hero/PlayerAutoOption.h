@@ -38,10 +38,10 @@ struct AutoChoices {
 
   // The switch of quick slot 0 to 4.
   Switch& AutoSkill(size_t slot);
-  // Lists the markers of all that is switched on in the kind of run that is being played.
-  std::vector<EBufType> MarkersHere();
-  // Has the hero carry just these of the markers that these choices give.
-  void SetMarkers(Character& hero, const std::vector<EBufType>& wanted) const;
+  // Whether what a marker stands for is on in the kind of run that is being played. Drinking has limits of its own.
+  bool IsOnHere(EBufType marker);
+  // Has the hero carry the wanted markers from these choices, and no others.
+  void SetMarkers(Character& hero, const std::function<bool(EBufType)>& is_wanted) const;
   bool HasGiven(const Character& hero, EBufType marker) const;
 
   // Finds the first button whose skill the hero may cast by itself now, and is `wanted`. A skill above the hero's level

@@ -24,17 +24,14 @@ void Player::RefreshAutoSkills() {
   if (!GameOption::Instance()._isAutoBattle) return RemoveSkills();
   PlayerAutoOption& options = PlayerAutoOption::Instance();
   if (!options.HasGiven(*this, EBufType::Bf_AutoPotion)) options.SetForAutoBattle();
-  std::vector<EBufType> markers = options.MarkersHere();
-  markers.push_back(EBufType::Bf_AutoPotion);
-  options.SetMarkers(*this, markers);
+  options.SetMarkers(*this, [&](EBufType marker) { return options.IsOnHere(marker); });
 }
 
 // What is left is what the hero does also when it is played by hand.
 void Player::RemoveSkills() {
-  const PlayerAutoOption& options = PlayerAutoOption::Instance();
-  std::vector<EBufType> left;
-  if (AutoChoices::IsOnHere(options._autoGetDropItem)) left.push_back(EBufType::Bf_AutoGetDropItem);
-  options.SetMarkers(*this, left);
+  PlayerAutoOption& options = PlayerAutoOption::Instance();
+  options.SetMarkers(
+      *this, [&](EBufType marker) { return marker == EBufType::Bf_AutoGetDropItem && options.IsOnHere(marker); });
 }
 
 static void ShowPetHelp(const Hero& hero) {

@@ -103,13 +103,14 @@ void Pet::LeavePortal() {
 // ---- Its help ----
 
 void Pet::RemoveSkills() {
-  if (_owner) PetOption::Instance().SetMarkers(*_owner, {});
+  if (_owner) PetOption::Instance().SetMarkers(*_owner, [](EBufType) { return false; });
 }
 
 void Pet::RefreshSkills() {
   if (!IsPlayersPet() || !AutoChoices::CountHere()) return;
   PetOption& options = PetOption::Instance();
-  options.SetMarkers(*_owner, options.MarkersHere());
+  options.SetMarkers(*_owner,
+                     [&](EBufType marker) { return marker != EBufType::Bf_AutoPotion && options.IsOnHere(marker); });
 }
 
 // ---- Its body ----
