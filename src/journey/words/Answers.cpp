@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Toggle.h"
+#include "engine/value/TextFormat.h"
 #include "journey/Fingers.h"
 #include "journey/Sight.h"
 #include "net/http/WebClient.h"
@@ -53,10 +54,12 @@ class Tapper {
     return object.name == "NoItem" || (toggle && toggle->IsOn() && toggle->Group()) || object.GetComponent<TextInput>();
   }
 
-  // What may close the screen comes last.
+  // The first cell of a row is often chosen already, so it begins from behind. What may close the screen comes last.
   std::optional<Target> Untried() {
     std::optional<Target> last;
-    for (const Target& target : Tappables()) {
+    std::vector<Target> targets = Tappables();
+    std::ranges::reverse(targets);
+    for (const Target& target : targets) {
       const std::string& name = target.object->name;
       if (name == "Leave" || IsSilentByNature(*target.object) || _tried.contains(PathTo(target.object))) continue;
       if (!name.ends_with("lose") && !name.ends_with("lose(Main)") && !name.ends_with("ack")) return target;
@@ -70,7 +73,8 @@ class Tapper {
     for (std::string& label : Labels()) scenery.insert(std::move(label));
     for (std::string& panel : OpenPanels()) scenery.insert(std::move(panel));
     for (const Image* image : _journey.engine().FindAll<Image>())
-      scenery.insert(PathTo(&image->object()) + (image->GetSprite() ? image->GetSprite()->name : ""));
+      scenery.insert(
+          Format("{0} {1}", reinterpret_cast<uintptr_t>(image), image->GetSprite() ? image->GetSprite()->name : ""));
     return scenery;
   }
 

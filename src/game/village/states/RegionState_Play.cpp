@@ -23,6 +23,7 @@
 #include "records/Player.h"
 #include "records/Quest.h"
 #include "records/Stage.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_HUD.h"
 #include "ui/quests/UITodayQuest.h"
@@ -140,7 +141,8 @@ void RegionState_Play::Exit() {
 void RegionState_Play::RegEvent() {
   using enum EType;
   Handler::RemoveListner(this);
-  for (const EType event : {OnBtnLeft_Down, OnBtnLeft_Up, OnBtnRight_Down, OnBtnRight_Up, OnBtnAction, OnUseSkill})
+  for (const EType event :
+       {OnBtnLeft_Down, OnBtnLeft_Up, OnBtnRight_Down, OnBtnRight_Up, OnBtnAction, OnUseSkill, EType::OnUseItem})
     Handler::RegListner(this, event);
 }
 
@@ -176,6 +178,7 @@ void RegionState_Play::OnEvent(const Msg::Base& msg) {
     case EType::OnBtnLeft_Up:  // the keys tell of both, whichever was held
     case EType::OnBtnRight_Up: return StopWalking(_me->pClickedMoveType() != EMoveType::None);
     case EType::OnUseSkill: return _me->DoSkill(msg.As<Msg::OnUseSkill>()._quick);
+    case EType::OnUseItem: return Tell(234537 /* Keep that for the dungeons */);
     case EType::OnBtnAction: StopWalking(false); return OnInteraction();
     default: return;
   }

@@ -69,6 +69,7 @@ void UIHUD_QuickSlot::ShowRescue(bool is_needed) {
 
 void UIHUD_QuickSlot::OnBtn() {
   PlayButtonSound();
+  if (_itemKey == 0) _parent->ShowQuickslotSetting(true, _index);
   if (_itemKey > 0 && _coolTimePercent >= 1) Handler::Broadcast(ObserverSystem::Msg::OnUseItem(_itemKey));
 }
 

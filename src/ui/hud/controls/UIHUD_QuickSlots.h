@@ -4,7 +4,7 @@
 
 class UIHUD_QuickSlots;
 
-// One item within reach of the thumb. A tap uses it; a long touch opens the picker.
+// One item within reach of the thumb. A tap uses it; a long touch, or a tap where there is none, opens the picker.
 class UIHUD_QuickSlot final : public Component, public engine::PressListener {
  public:
   void Init(UIHUD_QuickSlots* parent, int32_t index);
@@ -13,7 +13,7 @@ class UIHUD_QuickSlot final : public Component, public engine::PressListener {
   int32_t pIndex() const { return _index; }
   // Has it glow if it holds a potion that would heal, and is ready.
   void ShowRescue(bool is_needed);
-  // Uses the item if it is ready.
+  // Uses the item if it is ready; an empty slot has the player choose one.
   void OnBtn();
   // Makes it ready, and keeps it so until OffTutorial.
   void ResetCoolTime();
