@@ -118,7 +118,7 @@ void UIGuildInfo::OnClick_Leave() {
   });
   const bool leads = _guild->guild_master_id == TheHero().id, is_last = _guild->guild_member_count <= 1;
   const int32_t question = !leads    ? 2217   /* Leave your guild? */
-                           : is_last ? 245901 /* It ends */
+                           : is_last ? 245901 /* You are the last one here */
                                      : 245902 /* Who leads it then */;
   AskThen(TableManager::GetString(question),
           [guild = _guild, finish] { WebClientController::Guild_Leave(guild, finish); });
