@@ -73,7 +73,8 @@ void UISkillManage_SkillSlot::OnBtnDetail() {
 }
 
 void UISkillManager_SkillSlotGrid::OnBtnDetail() {
-  if (RowOfSkill(_slot) && RowOfSkill(_slot)->_level != 0) OpenDetail();
+  const auto* skill = RowOfSkill(_slot);
+  if (skill) skill->_level != 0 ? OpenDetail() : Tell(3104 /* You haven't learned this skill yet */);
 }
 
 void UISkillManager_GridItems::AllHide() {

@@ -100,7 +100,8 @@ void UIGuildBoard::OnClick_Write() {
   PlayButtonSound();
   const std::string message =
       Utils::ReplaceCursedName(Utils::ReplaceCursedText(Utils::ReplaceWrongCharacter(_input->GetText(), false, true)));
-  if (!Guilds::OwnGuild() || message.empty()) return;
+  if (!Guilds::OwnGuild()) return;
+  if (message.empty()) return Tell(766 /* Say a little more */);
   _last_msg_same_count = message == _last_msg ? _last_msg_same_count + 1 : 0;
   if (_last_msg_same_count > kMostRepeats) return;
   _last_msg = message;
