@@ -74,7 +74,8 @@ TEST_F(WorkbenchTest, AnAnswerThatCannotBeReadIsToldAndCostsNothing) {
 
   Play({"bench Panel_EquipAlchemy"});
   for (const char* legend : {"16010", "16020", "16110"}) Lay(legend);
-  try_in_vain("item_make_new_legend", "Proceed");
+  Play({"tap Proceed"});
+  try_in_vain("item_make_new_legend", "_btnConfirm");
 }
 
 TEST_F(WorkbenchTest, AutoModeGoesOnForWhoHasPaidUntilNothingIsLeft) {
@@ -154,7 +155,7 @@ TEST_F(WorkbenchTest, WhatLiesOnABenchStaysThereWhenItMovesInTheBags) {
   Play({"bench Panel_EquipAlchemy"});
   for (const char* legend : {"16010", "16020", "16110"}) Lay(legend);
   Play({"see Result: level 38 to 48", "drag _inventory_slots/Item_16010 _inventory_slots/Item_11540"});
-  Play({"see X 115 / 2,000", "tap Proceed", "see Something new!", "has 11540 1", "has 4 1885"});
+  Play({"see X 115 / 2,000", "tap Proceed", "tap _btnConfirm", "see Something new!", "has 11540 1", "has 4 1885"});
 }
 
 }  // namespace
