@@ -50,7 +50,9 @@ void QvClient::FieldChannel_Join(int32_t dungeon_id, int32_t stage_no) {
 }
 
 void QvClient::FieldChannel_Leave() {
-  if (_channel_field) _channel_field->Unsubscribe();
+  if (!_channel_field) return;
+  _channel_field->Unsubscribe(
+      [](const std::string& name, const Value&, const Value&) { LogInfo("realtime", "Left channel " + name); });
 }
 
 bool QvClient::IsOwnRegionChannel(const std::string& name) const {
