@@ -11,6 +11,7 @@
 #include "records/Player.h"
 #include "records/Shop.h"
 #include "records/Stage.h"
+#include "tables/Stage.h"
 
 using namespace engine;
 using ObserverSystem::Handler;
@@ -26,6 +27,12 @@ void WebClient::OnFixedStep() {
     CountDown(seconds);
   }
   _tick_delta_time += engine().clock.fixed_step;
+}
+
+// The server gives all entries back at midnight, but tells them only with the next one.
+static void RenewEntries(DBGame_tb_player& player) {
+  for (const auto& limit : player.stages_enter_limit)
+    if (const auto* stage = Table_Stage_Stage::GetItem(limit->id)) limit->stage_remain_limit = stage->_limit_enter;
 }
 
 void WebClient::CountDown(int32_t seconds) {
@@ -47,7 +54,8 @@ void WebClient::CountDown(int32_t seconds) {
     if (player->roulette) CountRoulette(player->roulette->remain_nexttime, seconds);
   }
   if (const auto& account = global._database->account) Increase(account->current_time, seconds);
-  global._remainTimeOfToday -= seconds;
+  const double left_of_day = std::exchange(global._remainTimeOfToday, global._remainTimeOfToday - seconds);
+  if (left_of_day > 0 && left_of_day <= seconds && global._selected_player) RenewEntries(*global._selected_player);
 }
 
 // One that has run out starts again by itself; the server says how many tickets there are now.

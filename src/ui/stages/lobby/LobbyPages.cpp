@@ -16,6 +16,12 @@ void UILobbyPage::OnClick_Close() {
   object().SetActive(false);
 }
 
+bool UILobbyPage::CloseOpenOne(const SceneObject& lobby) {
+  UILobbyPage* page = lobby.GetComponentInChildren<UILobbyPage>();
+  if (page) page->OnClick_Close();
+  return page != nullptr;
+}
+
 void UIRaidRankRewardInformation::Set(const RankRewardRow& tier) {
   if (std::string band = RankBandText(tier); !band.empty()) _text_rank->SetText(std::move(band));
   _text_reward->SetText(RankRewardText(tier));

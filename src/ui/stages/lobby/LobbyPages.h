@@ -6,6 +6,8 @@
 class UILobbyPage : public Component {
  public:
   void OnClick_Close();
+  // For the back key: closes the page that lies over the lobby; false if there is none.
+  static bool CloseOpenOne(const SceneObject& lobby);
 };
 
 // A band of ranks, and what it earns.

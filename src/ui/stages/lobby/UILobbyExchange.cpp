@@ -70,6 +70,7 @@ void UILobbyExchange::Show() {
   _btn_refrehs_nofree->object().SetActive(false);
   _text_refresh_remainsec->SetText("");
   for (const auto& row : _goods) row->object().SetActive(false);
+  _btn_refrehs_free->interactable = _btn_refrehs_nofree->interactable = true;
   GetTerms().load(Bind(this, [this](bool) { RefreshItems(); }));
 }
 

@@ -60,6 +60,11 @@ void UIPanel_PVPLobby::Hide() {
   UIPanel_Base::Hide();
 }
 
+Task<bool> UIPanel_PVPLobby::HideByBackButton() {
+  if (!UILobbyPage::CloseOpenOne(object())) Hide();
+  co_return true;
+}
+
 void UIPanel_PVPLobby::RefreshPanel() {
   UpdateHonorMedalCount();
   if (TheHero().pvp_normal_info && Lobby::RealNow() < _last_update_time) {

@@ -34,6 +34,7 @@ class UIPanel_RaidLobby final : public UIPanel_Base, public ObserverSystem::List
  public:
   void Show() override;
   void Hide() override;
+  Task<bool> HideByBackButton() override;
   void OnEvent(const ObserverSystem::Msg::Base& msg) override;
   void OnDestroyed() override { Watch(false); }
 
@@ -116,6 +117,8 @@ void UIPanel_RaidLobby::Hide() {
   Watch(false);
   UIPanel_Base::Hide();
 }
+
+Task<bool> UIPanel_RaidLobby::HideByBackButton() { co_return UILobbyPage::CloseOpenOne(object()); }
 
 void UIPanel_RaidLobby::Watch(bool watch) {
   if (std::exchange(_is_watching, watch) == watch) return;
