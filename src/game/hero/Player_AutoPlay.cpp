@@ -51,9 +51,10 @@ static bool IsEnemyInReach(const Player& player, const SkillInfo& skill) {
          CollisionManager::TestCollisionEnemy(&player, room, behind, -player.GetDirection(), true);
 }
 
+// What the player has asked for comes first.
 bool Player::IsFreeToCast() const {
-  return !_clickedSkillInfo && _skillmanager && IsIn({EPlayerState::Auto, EPlayerState::Idle, EPlayerState::Walk}) &&
-         AutoChoices::CountHere();
+  return !_clickedSkillInfo && !_isClickedInteraction && !_isClickedCreatePortal && _skillmanager &&
+         IsIn({EPlayerState::Auto, EPlayerState::Idle, EPlayerState::Walk}) && AutoChoices::CountHere();
 }
 
 void Player::Tick_AutoSkill() {

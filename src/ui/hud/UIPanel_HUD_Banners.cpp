@@ -68,6 +68,8 @@ void UIPanel_HUD::UpdateExitCountDown() {
 }
 
 void UIPanel_HUD::ShowImgStageFailed() {
+  _imgStageFailed->object().Find("Sum")->GetComponent<Text>()->SetText(TableManager::GetString(
+      247081 /* Rounds won: {0}. Tap anywhere to go home. */, DungeonInfo::Instance()._field_round - 1));
   _imgStageFailed->object().SetActive(true);
   FadeTo(*_imgStageFailed, 1, 1).From(0);
 }

@@ -18,6 +18,11 @@ std::string DungeonName(int32_t dungeon_id) {
   return dungeon ? TableManager::GetString(dungeon->_dungeon_name) : "";
 }
 
+const Table_Character_Monster::Values* BossOf(const Stage& stage) {
+  const auto* bosses = Table_Stage_Monster_Boss::GetItem(stage._key);
+  return bosses ? Table_Character_Monster::GetItem(bosses->_id[0]) : nullptr;
+}
+
 std::string_view LevelColorTag(int32_t stage_level, int32_t reach) {
   const int32_t level = Player::Instance() ? Player::Instance()->pStatus()._level : TheHero().stat->level;
   return stage_level > level + reach ? "<color=#DD1818>" : stage_level < level ? "<color=#18DD22>" : "<color=#DDD818>";
@@ -31,6 +36,21 @@ const DBGame_tb_player_stage_clear* FindClear(int32_t dungeon_id, int32_t stage_
 
 int32_t GetClearedLastStageNo(int32_t dungeon_id) { return LastClearedStageNo(TheHero(), dungeon_id); }
 bool IsOpen(const Stage& stage) { return IsOpenOnMap(TheHero(), stage); }
+
+std::string WhatOpens(const Stage& stage) {
+  const bool is_field = IsFieldId(stage._dungeon_id);
+  int32_t dungeon = is_field ? stage._open_condition_dungeon_id : stage._dungeon_id;
+  int32_t before = is_field ? stage._open_condition_stage_no : stage._stage_no - 1;
+  if (before == 0) before = LastStageNo(dungeon -= kDungeonIdStep);
+  if (const Stage* last = IsBossStage(before) ? FindStage(dungeon, before) : nullptr) {
+    const auto* boss = BossOf(*last);
+    return TableManager::GetString(3084 /* Defeat {2} (boss {0}-{1}) first. */, Chapter(dungeon), before / 4,
+                                   boss ? TableManager::GetString(boss->_name) : "");
+  }
+  if (!is_field && IsBossStage(stage._stage_no))
+    return TableManager::GetString(3082 /* Clear stage {0}-{1} first. */, Chapter(dungeon), DoorNumber(before));
+  return TableManager::GetString(530 /* Clear {0}, stage {1} first. */, DungeonName(dungeon), DoorNumber(before));
+}
 
 int32_t HeroPreference::Get() const {
   return engine::Engine::Current().Get<engine::Preferences>().GetInt(engine::Format(key, TheHero().id));

@@ -1,5 +1,6 @@
 #pragma once
 #include "data/lookups/DungeonIds.h"
+#include "tables/Monster.h"
 #include "tables/Stage.h"
 
 struct DBGame_tb_player;
@@ -23,6 +24,8 @@ constexpr int32_t NextInSeries(int32_t no) { return no + (IsBossStage(no) ? 4 : 
 constexpr int32_t PreviousInSeries(int32_t no) { return no - (IsBossStage(no) ? 4 : IsBossStage(no - 1) ? 2 : 1); }
 
 std::string DungeonName(int32_t dungeon_id);
+// None where no boss rules.
+const Table_Character_Monster::Values* BossOf(const Stage& stage);
 // The markup's colour for a stage of that level: green below the hero's, yellow up to `reach` above it, then red.
 std::string_view LevelColorTag(int32_t stage_level, int32_t reach = 14);
 
@@ -35,6 +38,8 @@ inline bool HasClear(int32_t dungeon_id, int32_t stage_no) { return FindClear(du
 int32_t GetClearedLastStageNo(int32_t dungeon_id);
 // Tells whether the map lets the hero into a stage. The rule stands with its likes in data/lookups/Stages.h.
 bool IsOpen(const Stage& stage);
+// Says what has to be cleared before a stage opens.
+std::string WhatOpens(const Stage& stage);
 
 // A number that the device keeps for each hero; 0 at first.
 struct HeroPreference {

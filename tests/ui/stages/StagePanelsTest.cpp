@@ -90,6 +90,21 @@ TEST_F(StagePanels, SeveralSweepsHaveOneResultThatStopsAtANewLevel) {
   Until([] { return UIManager::Instance()->IsShowingPanel(Panel_PlayerLevelUp); });
 }
 
+TEST_F(StagePanels, ASecondTapCostsNoSecondTicketAndWhatWasNeverClearedNone) {
+  const auto& stage = *FindStage(6000, 1);
+  const int32_t brooms = StageRules::MopupTickets();
+  const auto sweep = [&] { return StageEntry::MopUp(stage, 1, [] {}); };
+  EXPECT_TRUE(sweep());
+  EXPECT_FALSE(sweep());
+  Until([&] { return StageRules::MopupTickets() < brooms; });
+  Settle();
+  EXPECT_EQ(StageRules::MopupTickets(), brooms - 1);
+
+  std::erase_if(hero().stage_clears, [](const auto& clear) { return clear->dungeon_id == 6000; });
+  EXPECT_FALSE(sweep());
+  EXPECT_TRUE(Shows(3177 /* Clear this stage first. */));
+}
+
 TEST_F(StagePanels, AHeroWithoutEntriesStaysWhereItIs) {
   const auto enter = [](auto done) { WebClientController::EnterStage(40000, 1, {}, done); };
   while (Hear<WebClientRespose>(enter) == WebClientRespose::Success) continue;

@@ -1,3 +1,4 @@
+#include "data/GlobalData.h"
 #include "data/lookups/DungeonIds.h"
 #include "data/lookups/Stages.h"
 #include "tests/game/OnServer.h"
@@ -30,6 +31,24 @@ TEST_F(OnServer, ExtraTicketsPayForEntriesOnceTodaysAreGone) {
   hero().stages_enter_limit.clear();
   EXPECT_TRUE(CanAffordEntry(stage));
   EXPECT_EQ(EntriesForMopup(stage), 0);
+}
+
+TEST_F(OnServer, EntriesComeBackWithTheServersNewDay) {
+  const Stage& stage = *FindStage(kFirstDungeonId, 1);
+  for (const auto& limit : hero().stages_enter_limit) limit->stage_remain_limit = 0;
+  GlobalData::Instance().pRemainTimeOfToday(2);
+  Until([&] { return EnterLimit(stage)->stage_remain_limit == stage._limit_enter; });
+}
+
+TEST_F(OnServer, ALockedStageNamesWhatOpensIt) {
+  const std::pair<int32_t, std::string_view> cases[] = {
+      {6003, "Clear The Undercroft, stage 2 first."},
+      {6005, "Defeat Old Mother Bobbin (boss 1-1) first."},
+      {6008, "Clear stage 1-6 first."},
+      {7001, "Defeat Madame Lullaby (boss 1-4) first."},
+      {1005, "Defeat Old Mother Bobbin (boss 1-1) first."},  // a field
+      {5002, "Clear The Sunken Baths, stage 1 first."}};
+  for (const auto& [stage, words] : cases) EXPECT_EQ(WhatOpens(*Table_Stage_Stage::GetItem(stage)), words);
 }
 
 TEST_F(OnServer, StagesOpenOneAfterAnother) {

@@ -236,14 +236,24 @@ bool DungeonState_Game::TakeOrder(const Msg::Base& msg) {
       if (const int32_t item = msg.As<Msg::OnUseItem>()._itemKey; OnUseItem(item)) hero.ShowUseItemEffect(item, false);
       break;
     case EType::OnBtn_Portal:
-      if (!Together::IsOn() || Together::Room().VerifyPartyMarster())
-        hero.DoCreatePortal();
-      else
+      if (Together::IsOn() && !Together::Room().VerifyPartyMarster())
         Tell(156 /* Only the party leader can open the portal. */);
+      else if (WouldLoseEntry())
+        AskThen(TableManager::GetString(247080 /* Leave before the end? */), Bind(&hero, &Player::DoCreatePortal));
+      else
+        hero.DoCreatePortal();
       break;
     default: return Modes::Steer(hero, msg);
   }
   return true;
+}
+
+// Fields and quests cost no entry, and where guided play teaches the way out, nothing stands in it.
+bool DungeonState_Game::WouldLoseEntry() const {
+  const auto is_here = [](const auto& limit) {
+    return limit->dungeon_id == Run()._dungeonID && limit->stage_no == Run()._stage_no;
+  };
+  return !clearDungeon && !Run().IsForBeginners() && std::ranges::any_of(TheHero().stages_enter_limit, is_here);
 }
 
 MapObject* DungeonState_Game::WhatHeroStandsAt() {

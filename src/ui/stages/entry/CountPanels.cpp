@@ -95,11 +95,8 @@ const Stage* UIPanel_MopupDungeon::CheckNextStage() const {
 }
 
 void UIPanel_MopupDungeon::TellWhyNoNextStage() const {
-  const int32_t dungeon = selectStageInfo->_dungeon_id, no = selectStageInfo->_stage_no;
-  const bool is_boss = IsBossStage(no);
-  if (!FindStage(dungeon, no + (is_boss ? 4 : 2))) return Tell(3171 /* There is no stage after this one */);
-  if (!HasClear(dungeon, is_boss ? no + 3 : no)) return Tell(3177 /* Clear this stage first */);
-  if (IsBossStage(no + 1)) Tell(3084 /* Defeat boss {0}-{1} */, Chapter(dungeon), (no + 1) / 4);
+  const Stage* next = FindStage(selectStageInfo->_dungeon_id, NextInSeries(selectStageInfo->_stage_no));
+  next ? Tell(WhatOpens(*next)) : Tell(3171 /* There is no stage after this one */);
 }
 
 void UIPanel_MopupDungeon::StepTo(const Stage& stage) {

@@ -29,6 +29,16 @@ namespace StageEntry {
 
 using StageRules::Stage;
 
+// On a slow line a second tap would cost a second entry, or another ticket. So one request runs at a time: whoever
+// answers it holds this, and lets go of it first.
+static std::weak_ptr<const int> g_request;
+
+static std::shared_ptr<const int> BeginRequest() {
+  std::shared_ptr<const int> request;
+  if (g_request.expired()) g_request = request = std::make_shared<const int>();
+  return request;
+}
+
 static bool HasInstantPet() {
   constexpr size_t kInstantPet = 4;
   return GameOption::Instance().last_dungeon_boost[kInstantPet];
@@ -69,10 +79,13 @@ static void Stay(WebClientRespose answer, bool is_boss_rush) {
 
 void Request(int32_t dungeon_id, int32_t stage_no, WebClientController::Boosts boosts,
              WebClientController::EntryCallback answered) {
+  const auto request = BeginRequest();
+  if (!request) return answered ? answered(WebClientRespose::Postponed) : void();
   const auto* dungeon = Table_Stage_Dungeon::GetItem(dungeon_id);
   const bool is_boss_rush = dungeon && dungeon->_type == EDungeonType::BossRush;
   DungeonInfo::Instance().InitFieldRound(DungeonInfo::FieldRoundMax);
-  const auto go_on = Bind(UIManager::Instance(), [=](WebClientRespose answer) {
+  const auto go_on = Bind(UIManager::Instance(), [=, held = request](WebClientRespose answer) {
+    g_request.reset();
     if (answered) answered(answer);
     if (answer != WebClientRespose::Success) return Stay(answer, is_boss_rush);
     GameOption::Instance().last_dungeon_boost = boosts;
@@ -126,13 +139,21 @@ static Task<> CoShowGains(Ref<UIManager> ui, int32_t stage_key, MopupGains gains
 }
 
 bool MopUp(const Stage& stage, int32_t tickets, std::function<void()> done) {
+  if (!StageRules::HasClear(stage._dungeon_id, stage._stage_no)) {
+    Tell(3177 /* Clear this stage first. */);
+    return false;
+  }
   constexpr int32_t kRoomForLoot = 18;
   const auto is_free = [](const auto& slot) { return !slot->_itemInfo; };
   if (std::ranges::count_if(Inventory::Instance().pInvenSlots(), is_free) < kRoomForLoot) {
     TellInBox(3162 /* Your bags are too full */);
     return false;
   }
-  const auto answered = [&stage, done = std::move(done)](WebClientRespose answer, const engine::ValueMap* reply) {
+  const auto request = BeginRequest();
+  if (!request) return false;
+  const auto answered = [&stage, request, done = std::move(done)](WebClientRespose answer,
+                                                                  const engine::ValueMap* reply) {
+    g_request.reset();
     if (answer == WebClientRespose::Success && reply)
       UIManager::Instance()->StartRoutine(CoShowGains(UIManager::Instance(), stage._key, ReadGains(*reply)));
     done();

@@ -62,7 +62,10 @@ void UIPanel_AskEnterStage::Hide() {
 
 void UIPanel_AskEnterStage::Refresh() {
   const Stage& stage = *_stageInfo;
-  ShowDungeonPicture(*_image_dungeon_mapicon, stage._dungeon_id);
+  if (const auto* boss = BossOf(stage))
+    _image_dungeon_mapicon->SetSprite(ResourceManager::Instance().LoadSprite(boss->_icon));
+  else
+    ShowDungeonPicture(*_image_dungeon_mapicon, stage._dungeon_id);
   _ticket_wrapper_field->RefreshTicket(stage);
   _gbjLevelWarring->SetActive(stage._cover_level >= TheHero().stat->level + 14);
   _textDesc->SetText(TableManager::GetString(575 /* {0} Lv. {2} */, TableManager::GetString(stage._stage_name),
@@ -161,7 +164,7 @@ void UIPanel_AskEnterStage::BtnNextStage() {
   const int32_t no = _stageInfo->_stage_no;
   const Stage* next = FindStage(_stageInfo->_dungeon_id, IsField() ? no + 1 : NextInSeries(no));
   if (!next) return Tell(3171 /* There is no stage after this one */);
-  IsOpenToTurnTo(TheHero(), *next) ? StepTo(*next) : Tell(3177 /* Clear this stage first */);
+  IsOpenToTurnTo(TheHero(), *next) ? StepTo(*next) : Tell(WhatOpens(*next));
 }
 
 void UIPanel_AskEnterStage::StepTo(const Stage& stage) {

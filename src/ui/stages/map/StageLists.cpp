@@ -91,7 +91,8 @@ void UIStageListEntry::Refresh() {
   _button->interactable = is_open;
   ItemScreens::ShowPart(_gbjOpen, is_open);
   _gbjClose->SetActive(!is_open);
-  if (!is_open) _textLock->SetText(LockText());
+  _cleared->SetActive(HasClear(dungeonKey, stageNum));
+  if (!is_open && _textLock) _textLock->SetText(WhatOpens(*_stage));
 }
 
 void UIStageListEntry::OnEvent(const ObserverSystem::Msg::Base& msg) {
@@ -122,13 +123,6 @@ void UIDungeonStageItem::Draw() {
     aniObject->skeleton().Play(kAnimationByEntries[entries], false);
 }
 
-std::string UIDungeonStageItem::LockText() const {
-  const int32_t dungeon = stageNum == 1 ? dungeonKey - kDungeonIdStep : dungeonKey;
-  const int32_t before = stageNum == 1 ? LastStageNo(dungeon) : stageNum - 1;
-  if (IsBossStage(before)) return TableManager::GetString(3084 /* Defeat boss {0}-{1} */, Chapter(dungeon), before / 4);
-  return TableManager::GetString(530 /* Clear {0}, stage {1} first */, DungeonName(dungeon), DoorNumber(before));
-}
-
 int32_t UIDungeonStageList::LastOpened() const { return kLastDungeonTab.Get(); }
 
 void UIDungeonStageList::Fill() {
@@ -136,6 +130,7 @@ void UIDungeonStageList::Fill() {
   _gbjTutorialCursor->SetActive(false);
   for (const auto& group : _stagesParentArray) DestroyChildren(*group);
   _stages.clear();
+  _textLock->SetText("");
   const size_t in_a_group = _dungeonKey == kFirstDungeonId ? 4 : 5;
   for (const Stage* stage : StagesOfDungeon(_dungeonKey)) {
     if (IsBossStage(stage->_stage_no)) continue;
@@ -144,14 +139,16 @@ void UIDungeonStageList::Fill() {
     door.diffcult = group;
     door.Show(*stage);
     _stages.push_back(&door);
+    if (_textLock->GetText().empty() && !IsOpen(*stage))
+      _textLock->SetText(
+          Format("{0} - {1}:  {2}", Chapter(_dungeonKey), DoorNumber(stage->_stage_no), WhatOpens(*stage)));
   }
 }
 
 // ---- Bosses ----
 
 void UIDungeonStageBoss::Draw() {
-  const auto* bosses = Table_Stage_Monster_Boss::GetItem(_stage->_key);
-  if (const auto* boss = bosses ? Table_Character_Monster::GetItem(bosses->_id[0]) : nullptr) {
+  if (const auto* boss = BossOf(*_stage)) {
     _imgBossIcon->SetSprite(ResourceManager::Instance().LoadSprite(boss->_icon));
     _textName->SetText(TableManager::GetString(boss->_name));
   }
@@ -159,10 +156,6 @@ void UIDungeonStageBoss::Draw() {
   _textLevel->SetText(Format("Lv. {0}", _stage->_cover_level));
   ShowEntries();
   ShowReward();
-}
-
-std::string UIDungeonStageBoss::LockText() const {
-  return TableManager::GetString(3082 /* Clear stage {0}-{1} first */, Chapter(dungeonKey), DoorNumber(stageNum));
 }
 
 void UIDungeonStageBoss::ShowEntries() {
@@ -242,11 +235,6 @@ void UIDungeonStage_Field::Draw() {
   _textLevel->SetText(Format("{0}LEVEL {1}</color>", LevelColorTag(_stage->_cover_level), _stage->_cover_level));
   _icon->SetSprite(ResourceManager::Instance().LoadSprite(_stage->_Icon));
   _icon->effects.grey = IsOpen(*_stage) ? 0 : 1;
-}
-
-std::string UIDungeonStage_Field::LockText() const {
-  return TableManager::GetString(530 /* Clear {0}, stage {1} first */, DungeonName(_stage->_open_condition_dungeon_id),
-                                 DoorNumber(_stage->_open_condition_stage_no));
 }
 
 int32_t UIDungeonStageList_Field::LastOpened() const { return kLastFieldTab.Get(); }

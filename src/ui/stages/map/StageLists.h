@@ -50,21 +50,19 @@ class UIStageListEntry : public Component, public ObserverSystem::Listener {
   void OnBtnStage();
 
   void OnEvent(const ObserverSystem::Msg::Base& msg) override;
-  FIELDS(Component, _button, _gbjOpen, _gbjClose, _textName, _textLevel, _textLock)
+  FIELDS(Component, _button, _gbjOpen, _gbjClose, _cleared, _textName, _textLevel, _textLock)
 
  protected:
-  // Draws all but the lock.
+  // Draws all but the lock and the mark of a clear.
   virtual void Draw() = 0;
-  // Says what has to be cleared before it opens.
-  virtual std::string LockText() const = 0;
 
   const StageRules::Stage* _stage = nullptr;
   Ref<Text> _textName, _textLevel;
 
  private:
   Ref<Button> _button;
-  Ref<SceneObject> _gbjOpen, _gbjClose;
-  Ref<Text> _textLock;
+  Ref<SceneObject> _gbjOpen, _gbjClose, _cleared;
+  Ref<Text> _textLock;  // says what opens it; the doors have one line for all
 };
 
 // ---- Doors ----
@@ -78,7 +76,6 @@ class UIDungeonStageItem final : public UIStageListEntry {
 
  private:
   void Draw() override;
-  std::string LockText() const override;
 
   Ref<engine::SkeletonRenderer> aniObject;
   Ref<Image> closeImage;
@@ -95,7 +92,7 @@ class UIDungeonStageList final : public UIStageList {
   // Points at the first door, until the list is drawn again.
   void ShowTutorial() { _gbjTutorialCursor->SetActive(true); }
 
-  FIELDS(UIStageList, _stagesParentArray, uiDungeonStageItem, _gbjTutorialCursor)
+  FIELDS(UIStageList, _stagesParentArray, uiDungeonStageItem, _gbjTutorialCursor, _textLock)
 
  private:
   int32_t LastOpened() const override;
@@ -103,6 +100,7 @@ class UIDungeonStageList final : public UIStageList {
 
   std::vector<Ref<SceneObject>> _stagesParentArray;
   Ref<SceneObject> uiDungeonStageItem, _gbjTutorialCursor;
+  Ref<Text> _textLock;  // says what opens the next door
 };
 
 // ---- Bosses ----
@@ -119,7 +117,6 @@ class UIDungeonStageBoss final : public UIStageListEntry {
 
  private:
   void Draw() override;
-  std::string LockText() const override;
   void ShowEntries();
   void ShowReward();
 
@@ -164,7 +161,6 @@ class UIDungeonStage_Field final : public UIStageListEntry {
 
  private:
   void Draw() override;
-  std::string LockText() const override;
 
   Ref<Image> _icon;
 };
