@@ -10,8 +10,12 @@ using engine::DateTime;
 namespace server {
 
 static std::atomic<std::time_t> g_pretended_time = 0;
+static std::atomic<int32_t> g_pretended_offset = 0;
 
-void PretendTime(int64_t now) { g_pretended_time = now; }
+void PretendTime(int64_t now, int32_t utc_offset) {
+  g_pretended_offset = utc_offset;
+  g_pretended_time = now;
+}
 
 Clock::Clock(int32_t ahead) {
   const std::time_t pretended = g_pretended_time;
@@ -19,7 +23,7 @@ Clock::Clock(int32_t ahead) {
   std::tm local{};
   if (pretended == 0) localtime_r(&now, &local);
   _now = static_cast<int32_t>(now);
-  _local = now + local.tm_gmtoff;
+  _local = now + (pretended == 0 ? local.tm_gmtoff : g_pretended_offset.load());
 }
 
 int32_t Clock::Month() const {

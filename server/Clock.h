@@ -37,9 +37,9 @@ class Clock {
   int64_t _local;  // the same in this machine's time zone
 };
 
-// Has all clocks take this for the machine's time, in seconds since 1970, and UTC for its time zone; 0 ends it. For
-// journeys and tests, which must not depend on the day on which they run.
-void PretendTime(int64_t now);
+// Has all clocks take this for the machine's time, in seconds since 1970, and its time zone to lie so many seconds east
+// of UTC; 0 ends it. For journeys and tests, which must not depend on when and where they run.
+void PretendTime(int64_t now, int32_t utc_offset = 0);
 // The time at which they begin: far from the end of a day, a week and a month.
 inline constexpr int64_t kWednesdayNoon = 1'773'230'400;
 

@@ -103,9 +103,9 @@ void Journey::ShowFailure() {
 
 Game& Journey::game() {
   if (_game) return *_game;
-  server::PretendTime(options.in_step ? _time_of_day / 1000 : 0);
+  server::PretendTime(options.in_step ? _time_of_day / 1000 : 0, utc_offset);
   _game = std::make_unique<Game>(options);
-  if (options.in_step) _game->engine().clock.SetWallClock(_time_of_day, 0);
+  if (options.in_step) _game->engine().clock.SetWallClock(_time_of_day, utc_offset);
   _game->engine().LoadScene("Start");
   _free_at = 0;
   return *_game;
@@ -116,7 +116,7 @@ bool Journey::TryFrame() {
   ++_frames;
   if (options.in_step) {
     _time_of_day = engine().clock.UtcMilliseconds();
-    server::PretendTime(_time_of_day / 1000);
+    server::PretendTime(_time_of_day / 1000, utc_offset);
   }
   ways.LookAround();
   ReadLog();

@@ -27,6 +27,14 @@ static void FallOutOfStep(Journey& journey, Arguments) {
   journey.options.in_step = false;
 }
 
+static void MoveEast(Journey& journey, Arguments hours) {
+  if (journey.HasStarted()) throw Failure("the game has been launched already");
+  const auto offset = static_cast<int32_t>(hours.Number());
+  journey.utc_offset = offset * server::kHour;
+  setenv("TZ", Format("UTC{0}", -offset).c_str(), 1);
+  tzset();
+}
+
 static void Prefer(Journey& journey, Arguments arguments) {
   const std::string key = arguments.Word();
   journey.engine().Get<Preferences>().SetInt(key, static_cast<int32_t>(arguments.Number()));
@@ -57,6 +65,7 @@ AT_START {
     journey.game().requests().longest_lag = static_cast<int32_t>(frames.Number());
   });
   AddWord("out-of-step", FallOutOfStep);
+  AddWord("time-zone", MoveEast);
   AddWord("unplug", Unplug);
   AddWord("plug", PlugIn);
   AddWord("expect", [](Journey& journey, Arguments error) { journey.expected_errors.push_back(error.Rest()); });
@@ -157,6 +166,22 @@ static void Swipe(Journey& journey, Arguments arguments) {
   Drag(journey, from, from + way);
 }
 
+// One stroke through the dots whose numbers a label shows.
+static void Trace(Journey& journey, Arguments arguments) {
+  const std::string label = arguments.Word(), dot = arguments.Word();
+  Reach(journey, label, false);
+  const std::string path = FindTarget(label, false).object->GetComponent<Text>()->GetText();
+  Input& input = journey.engine().Get<Input>();
+  Vec2 place;
+  for (size_t i = 0; i < path.size(); ++i) {
+    place = Reach(journey, dot + path[i]);
+    i == 0 ? input.Press(0, place) : input.Move(0, place);
+    journey.Frame();
+  }
+  input.Release(0, place);
+  journey.Frame();
+}
+
 static void Type(Journey& journey, Arguments arguments) {
   Press(journey, Reach(journey, arguments.Word()));
   journey.Frame();
@@ -178,6 +203,7 @@ AT_START {
   AddWord("keep-tapping", TapUntil);
   AddWord("drag", DragOnto);
   AddWord("swipe", Swipe);
+  AddWord("trace", Trace);
   AddWord("type", Type);
   AddWord("hold", HoldKey);
   AddWord("back", [](Journey& journey, Arguments) { Hold(journey, Key::Back); });
