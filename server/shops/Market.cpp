@@ -80,8 +80,8 @@ void Sell(World& world, int32_t listing_id, const HeroRecord& buyer, int32_t amo
   sale.item_id = listing.item.id;
   sale.item_count = amount;
   sale.item_options = listing.item.options;
-  sale.date_start = world.clock.ToLocal(listing.since);
-  sale.date_sold = world.clock.ToLocal(world.clock.Now());
+  sale.date_start = listing.since;
+  sale.date_sold = world.clock.Now();
   sale.buyer_id = buyer.id;
   sale.buyer_name = buyer.name;
   sale.price = listing.unit_price * amount;

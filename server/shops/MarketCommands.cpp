@@ -198,7 +198,7 @@ ValueMap PayOut(const Call& call, std::optional<int32_t> sale_id) {
   for (auto sale : sales.unpaid) {
     if (!is_due(sale)) continue;
     gold += sale.sell_price;
-    sale.date_get_reward = call.world.clock.ToLocal(call.world.clock.Now());
+    sale.date_get_reward = call.world.clock.Now();
     sales.Log(std::move(sale));
   }
   std::erase_if(sales.unpaid, is_due);

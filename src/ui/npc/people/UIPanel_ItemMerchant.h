@@ -11,14 +11,19 @@ class UIPanel_ItemMerchant final : public UIPanel_StoreNpc {
   // Both open the shelves of consumables. The first also loads the goods of the shop front; the second clears them away.
   void OnClick_Shop();
   void OnClick_ShopEtc();
-  void OnClick_ShopWeapon() {}
-  void OnClick_ShopEquipments() {}
-  void OnClick_Market() {}
+  // The heroes' stall stands behind the shop fronts of weapons and armour, the players' market behind himself.
+  void OnClick_ShopWeapon();
+  void OnClick_ShopEquipments();
+  void OnClick_Market();
 
-  FIELDS(UIPanel_NpcMenu, _go_btn_consume_menu)
+  FIELDS(UIPanel_NpcMenu, _go_btn_consume_menu, _btn_weapons, _btn_equipments, _btn_market)
 
  private:
   bool RequireErrand();
   void OpenShelves(const char* category);
+  // Answers whether the goods of that stall have come.
+  std::function<void(bool)> ThenStall(EStoreType stall);
   void MakeWayForStore() override { Hide(); }
+
+  Ref<SceneObject> _btn_weapons, _btn_equipments, _btn_market;
 };

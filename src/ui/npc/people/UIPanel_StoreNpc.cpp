@@ -8,6 +8,7 @@
 #include "records/Player.h"
 #include "records/Quest.h"
 #include "records/Shop.h"
+#include "ui/framework/Screens.h"
 #include "ui/npc/NpcSounds.h"
 #include "ui/npc/people/UIPanel_ItemMerchant.h"
 
@@ -43,6 +44,9 @@ OPERATIONS(UIPanel_ItemMerchant, OnClick_Shop, OnClick_ShopEtc, OnClick_ShopWeap
 
 void UIPanel_ItemMerchant::Show() {
   UIPanel_NpcMenu::Show();
+  _btn_weapons->SetActive(_store_type == EStoreType::Weapons);
+  _btn_equipments->SetActive(_store_type == EStoreType::Equipments);
+  _btn_market->SetActive(_store_type == EStoreType::Market);
   Inventory::Instance()._storePermission = StorePermission::All;
 }
 
@@ -72,6 +76,25 @@ void UIPanel_ItemMerchant::OnClick_ShopEtc() {
 void UIPanel_ItemMerchant::OpenShelves(const char* category) {
   Inventory::Instance().Init_StoreSlots_WithDB();
   OpenStock({category, EStoreType::Consumable_items, 791 /* Sold out */});
+}
+
+std::function<void(bool)> UIPanel_ItemMerchant::ThenStall(EStoreType stall) {
+  return Bind(this, [this, stall](bool is_loaded) { is_loaded ? OpenStore(stall) : NpcTalk(791 /* Sold out */); });
+}
+
+void UIPanel_ItemMerchant::OnClick_ShopWeapon() {
+  NpcSounds::Touch();
+  if (RequireLessons()) WebClientController::GetPlayerShopWeapons(ThenStall(EStoreType::Weapons));
+}
+
+void UIPanel_ItemMerchant::OnClick_ShopEquipments() {
+  NpcSounds::Touch();
+  if (RequireLessons()) WebClientController::GetPlayerShopDefense(ThenStall(EStoreType::Equipments));
+}
+
+void UIPanel_ItemMerchant::OnClick_Market() {
+  NpcSounds::Touch();
+  if (RequireLessons()) OpenPanel(EUIPanelType::Panel_Market);
 }
 
 // ---- Coalhearth ----

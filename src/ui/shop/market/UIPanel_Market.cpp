@@ -107,7 +107,9 @@ void UIPanel_Market::ShowRows(bool from_start, bool scroll_to_end) {
 }
 
 void UIPanel_Market::SetNoticeText(size_t count) {
-  ShowLabel(_text_notice, count == 0 ? TableManager::GetString(1244 /* No such goods tonight */) : "");
+  const int32_t text =
+      _toggle_sell->IsOn() ? 246095 /* Nothing lies on your stall */ : 1244 /* No such goods tonight */;
+  ShowLabel(_text_notice, count == 0 ? TableManager::GetString(text) : "");
 }
 
 UIMarketItem& UIPanel_Market::NewListingRow(ListView& list) {
