@@ -3,6 +3,7 @@
 #include "data/lookups/Collection.h"
 #include "data/lookups/Heroes.h"
 #include "data/lookups/Pets.h"
+#include "data/records/NewRecords.h"
 #include "engine/value/Numbers.h"
 #include "records/Account.h"
 #include "records/Quest.h"
@@ -74,6 +75,7 @@ bool Give(World& world, HeroRecord& hero, const Item& item) {
   if (item.id == kSoulStone) AddSoulStones(world.AccountOf(hero), item.count);
   if (item.id == kEntryTicket) AddUpToLimit(hero.stages_extra_enter_ticket->stage_limit_ticket, item.count);
   if (item.id == kMopUpTicket) AddUpToLimit(hero.stages_mopping_ticket->stage_mopping_ticket, item.count);
+  if (item.id == kBag) AddBag(hero);
   if (IsSkinItem(item.id)) AddSkin(world, hero, item.id);
   if (IsPetItem(item.id)) KeepPet(world, hero, item.id, kHoursOfGivenPet * item.count);
   if (!TakesSlot(item.id)) return true;

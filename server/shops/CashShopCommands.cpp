@@ -2,6 +2,8 @@
 // everything away, so a purchase that was announced is believed.
 #include "core/AtStart.h"
 #include "data/lookups/CashShop.h"
+#include "data/lookups/Items.h"
+#include "data/records/NewRecords.h"
 #include "enums/Combat.h"
 #include "records/Shop.h"
 #include "server/Command.h"
@@ -180,7 +182,9 @@ std::optional<ShopProduct> FindOpenProduct(const Call& call, const std::string& 
     return std::nullopt;
   for (const Limit& limit : kLimits)
     if (IsClosedBy(limit, call.world, *call.hero, product_id)) return std::nullopt;
-  return FindProduct(product_id);
+  const auto product = FindProduct(product_id);
+  const bool is_bag = product && product->basic && product->basic->_item_id == ItemId::kBag;
+  return is_bag && CountBags(*call.hero) >= kMostBags ? std::nullopt : product;
 }
 
 bool CostsMoney(const ShopProduct& product) {

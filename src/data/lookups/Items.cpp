@@ -9,8 +9,8 @@ bool IsSkinItem(int32_t item_id) { return item_id >= 2000 && item_id <= 3999; }
 
 bool TakesSlot(int32_t item_id) {
   const bool is_money = item_id < ItemId::kRedSoulStone || (item_id > 6 && item_id < 100);
-  return !is_money && item_id != ItemId::kEntryTicket && item_id != ItemId::kMopUpTicket && !IsSkinItem(item_id) &&
-         !IsPetItem(item_id);
+  return !is_money && item_id != ItemId::kEntryTicket && item_id != ItemId::kMopUpTicket && item_id != ItemId::kBag &&
+         !IsSkinItem(item_id) && !IsPetItem(item_id);
 }
 
 bool IsForClass(int32_t item_id, int32_t hero_class) {

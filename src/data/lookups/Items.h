@@ -9,8 +9,12 @@ struct DBGame_tb_player_stat;
 namespace ItemId {
 inline constexpr int32_t kGold = 1, kPaidSoulStone = 2, kExperience = 3, kRedSoulStone = 4, kSoulStone = 99;
 inline constexpr int32_t kSteelSplinters = 1156, kStarPick = 1305, kSnowflake = 1423, kRuneOfFreedom = 7014;
+inline constexpr int32_t kBag = 20310;
 inline constexpr int32_t kEntryTicket = 1341, kMopUpTicket = 1342;
 }  // namespace ItemId
+
+// A hero begins with five, and buys the others.
+inline constexpr int32_t kMostBags = 9;
 
 bool IsSkinItem(int32_t item_id);
 // Whether it lies in the bags. Money, experience, tickets and skins are only counted.

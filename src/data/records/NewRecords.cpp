@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int32_t kFirstVillage = 10000;
-constexpr int32_t kBags = 5, kSlotsInBag = 18;
+constexpr int32_t kBagsAtFirst = 5, kSlotsInBag = 18;
 constexpr int32_t kEquipmentPlaces = 9;
 
 void FillStat(DBGame_tb_player_stat& stat) {
@@ -55,14 +55,7 @@ void FillItems(DBGame_tb_player& player) {
     slot->equip_id = place;
     player.equipment.Set(slot->id, slot);
   }
-  for (int32_t place = 0; place < kBags * kSlotsInBag; ++place) {
-    auto slot = std::make_shared<DBGame_tb_player_inventory>();
-    slot->id = ++row;
-    slot->player_id = player.id;
-    slot->bag_id = place / kSlotsInBag;
-    slot->inven_id = place % kSlotsInBag;
-    player.inventory.Set(slot->id, slot);
-  }
+  for (int32_t bags = 0; bags < kBagsAtFirst; ++bags) AddBag(player);
   DBGame_tb_player_inventory& first = *player.inventory.begin()->second;
   first.item_id = player.player_class == static_cast<int32_t>(EClass::Wizard) ? 1003001 : 1003000;
   first.item_count = 1;
@@ -98,6 +91,23 @@ std::shared_ptr<DBGame_tb_player> MakeNewHero(int32_t id, std::string name, ECla
   player->tickets->bossrush_capacity = player->tickets->bossrush_remains = 3;
   player->guild_info = nullptr;
   return player;
+}
+
+void AddBag(DBGame_tb_player& player) {
+  const int32_t bag = CountBags(player);
+  int32_t row = bag == 0 ? std::prev(player.equipment.end())->first : std::prev(player.inventory.end())->first;
+  for (int32_t place = 0; place < kSlotsInBag; ++place) {
+    auto slot = std::make_shared<DBGame_tb_player_inventory>();
+    slot->id = ++row;
+    slot->player_id = player.id;
+    slot->bag_id = bag;
+    slot->inven_id = place;
+    player.inventory.Set(slot->id, slot);
+  }
+}
+
+int32_t CountBags(const DBGame_tb_player& player) {
+  return static_cast<int32_t>(player.inventory.size()) / kSlotsInBag;
 }
 
 std::shared_ptr<DBGame_tb_account> MakeNewAccount(std::string unique_id) {

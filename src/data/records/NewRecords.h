@@ -11,6 +11,10 @@ enum class EClass : int32_t;
 // Level 1 with the class's first weapon in the bag, no tutorial mission begun, everything else empty but
 // there.
 std::shared_ptr<DBGame_tb_player> MakeNewHero(int32_t id, std::string name, EClass hero_class);
+// Gives a hero one more empty bag.
+void AddBag(DBGame_tb_player& player);
+int32_t CountBags(const DBGame_tb_player& player);
+
 std::shared_ptr<DBGame_tb_account> MakeNewAccount(std::string unique_id);
 
 // One open group, all of whose servers are the same.

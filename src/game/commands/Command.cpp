@@ -9,6 +9,7 @@
 #include "records/Player.h"
 #include "ui/framework/Screens.h"
 #include "ui/hero/UIPanel_PlayerProperty.h"
+#include "ui/shop/UIPanel_CashShop.h"
 
 namespace WebClientController {
 
@@ -52,7 +53,10 @@ void TellRefusalInBox(int32_t code, std::initializer_list<Refusal> refusals, int
 }
 
 void OfferCashShop(int32_t question) {
-  AskThen(TableManager::GetString(question), [] { OpenPanel(EUIPanelType::Panel_CashShop); });
+  const auto open = [] {
+    OpenPanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop, [](UIPanel_CashShop& shop) { shop.GoToSoul(); });
+  };
+  AskThen(TableManager::GetString(question), open);
 }
 
 void ShowChange(Change change) {

@@ -100,9 +100,19 @@ void UIPanel_HudTop::ShowNormal() { ShowOnly({expObject, soulObject, goldObject}
 void UIPanel_HudTop::ShowTicketOnly() { ShowOnly({stageTicketObject, mopupTicketObject}); }
 void UIPanel_HudTop::ShowRaid() { ShowOnly({soulObject, raidStoneObject}); }
 
-void UIPanel_HudTop::OpenCashShop() {
+static void OpenCashShop(std::function<void(UIPanel_CashShop&)> turn_page) {
   PlayButtonSound();
-  OpenPanel(EUIPanelType::Panel_CashShop);
+  OpenPanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop, std::move(turn_page));
+}
+
+void UIPanel_HudTop::OnClick_GoldPlus() {
+  OpenCashShop([](UIPanel_CashShop& shop) { shop.GoToGold(); });
+}
+void UIPanel_HudTop::OnClick_SoulStonePlus() {
+  OpenCashShop([](UIPanel_CashShop& shop) { shop.GoToSoul(); });
+}
+void UIPanel_HudTop::OnClick_StageTicketPlus() {
+  OpenCashShop([](UIPanel_CashShop& shop) { shop.GoToTicket(); });
 }
 
 void UIPanel_HudTop::OnClick_Option() {

@@ -27,11 +27,11 @@ class UIPanel_HudTop final : public UIPanel_Base {
   void SetCurrentMopupTicket();
   void SetCurrentRaidStoneTicket();
 
-  void OpenCashShop();
-  void OnClick_GoldPlus() { OpenCashShop(); }
-  void OnClick_SoulStonePlus() { OpenCashShop(); }
-  void OnClick_StageTicketPlus() { OpenCashShop(); }
-  void OnClick_MopupTicketPlus() { OpenCashShop(); }
+  // Each leads to what the shop has of it.
+  void OnClick_GoldPlus();
+  void OnClick_SoulStonePlus();
+  void OnClick_StageTicketPlus();
+  void OnClick_MopupTicketPlus() { OnClick_StageTicketPlus(); }
   void OnClick_Option();
 
   void ListFields(engine::FieldList& fields) override;

@@ -89,6 +89,11 @@ void UIPanel_CashShop::Hide() {
   UIPanel_Base::Hide();
 }
 
+void UIPanel_CashShop::GoToSoul(std::function<void()> action) {
+  hideAction = std::move(action);
+  SnapTo(*_header_souls);
+}
+
 void UIPanel_CashShop::OnBtnClose(bool isSound) {
   if (isSound) PlayButtonSound();
   Hide();
@@ -224,6 +229,7 @@ void UIPanel_CashShop::OnClick_BottomMenu_Package() { ScrollTo(0); }
 
 void UIPanel_CashShop::SnapTo(const SceneObject& target) {
   constexpr float kRoomAbove = 50;
+  if (!target.IsActiveInScene()) return;  // the shop or the section is closed
   engine().Get<engine::Ui>().Layout();
   ScrollTo(-_scrollrect->content->object().ToLocal(target.Position().xy()).y - kRoomAbove);
 }

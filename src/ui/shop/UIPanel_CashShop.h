@@ -14,17 +14,17 @@ class UIPanel_CashShop final : public UIPanel_Base, public ObserverSystem::Liste
   void Hide() override;
   void OnBtnClose(bool isSound = true);
 
-  // ---- Ways in. The page is the same for all of them. ----
+  // ---- Ways in: each turns the open page to its section. Tickets, helpers and bags share one. ----
 
-  void GoToSoul(std::function<void()> action = {}) { hideAction = std::move(action); }
+  void GoToSoul(std::function<void()> action = {});
   void OpenForHudTop(std::function<void()> action) { hideAction = std::move(action); }
-  void GoToPackage() {}
-  void GoToGold() {}
-  void GoToEtc(int32_t /*item_id*/) {}
-  void GoToBag() {}
-  void GoToSkin() {}
-  void GoToEvent() {}
-  void GoToTicket() {}
+  void GoToPackage() { SnapTo(*_header_package); }
+  void GoToGold() { SnapTo(*_header_golds); }
+  void GoToEtc(int32_t /*item_id*/) { GoToTicket(); }
+  void GoToBag() { GoToTicket(); }
+  void GoToSkin() { OnClick_BottomMenu_Package(); }  // events bring them
+  void GoToEvent() { SnapTo(*_header_event); }
+  void GoToTicket() { SnapTo(*_header_ticket); }
 
   std::function<void()> hideAction;  // runs when it closes; set it after Show
 

@@ -6,6 +6,7 @@
 #include "core/text/UtilsText.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/CashShop.h"
 #include "engine/device/Device.h"
 #include "game/combat/HeroStatus.h"
 #include "game/commands/account/CharacterCommands.h"
@@ -69,6 +70,8 @@ void UIPanel_HeroInformation::Show() {
   _isBackButton = true;
   _player_stat->UpdateStat();
   btnChangeName->SetActive(TheHero().change_name_count > 0);
+  _btn_quest_gifts->SetActive(IsOffered(kMoreFromQuests, TheHero()));
+  _btn_film_gifts->SetActive(IsOffered(kDoubleFromFilms, TheHero()));
 }
 
 void UIPanel_HeroInformation::Hide() {
@@ -301,10 +304,8 @@ static void OpenShopFromSheet(std::function<void(UIPanel_CashShop&)> turn_page) 
   OpenPanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop, std::move(turn_page));
 }
 
-static void OfferPackageOnce(int32_t package) {
-  const auto is_bought = [package](const auto& log) { return log->item_id == package && log->item_count > 0; };
-  if (std::ranges::none_of(TheHero().cashitem_buy_log, is_bought))
-    OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToPackage(); });
+static void OfferPackageOnce(int32_t lasting_item) {
+  if (IsOffered(lasting_item, TheHero())) OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToPackage(); });
 }
 
 void UIPanel_HeroInformation::OnClick_SoulAdd() { Open(EUIPanelType::Panel_CashShop); }
@@ -317,8 +318,8 @@ void UIPanel_HeroInformation::OnClick_Tickets() {
   OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToEtc(1339 /* a ticket */); });
 }
 
-void UIPanel_HeroInformation::OnClick_QuestReward() { OfferPackageOnce(9 /* more from quests */); }
-void UIPanel_HeroInformation::OnClick_ADsReward() { OfferPackageOnce(40 /* double rewards for films */); }
+void UIPanel_HeroInformation::OnClick_QuestReward() { OfferPackageOnce(kMoreFromQuests); }
+void UIPanel_HeroInformation::OnClick_ADsReward() { OfferPackageOnce(kDoubleFromFilms); }
 
 // ---- The lesson about stats ----
 

@@ -106,7 +106,7 @@ class UIPanel_HeroInformation final : public UIPanel_WithHero, public ObserverSy
          _illustration, _zoomPortrait, _textSoul, _textGold, _player_stat, _playerinfo_upgrade, _self_introduction,
          _others_introduction, _input_selfintroduction, _popup_selfIntroduction, _btn_show_guild, btnChangeName,
          _stat_buttons, _gbj_remain_stat, _own_page, _gbj_stat_temp, _text_remain_stat, _btn_close, _btn_save,
-         _btn_cancel, _btn_cancel_2, _btn_cancel_3, highlightImage, _plainImage)
+         _btn_cancel, _btn_cancel_2, _btn_cancel_3, highlightImage, _plainImage, _btn_quest_gifts, _btn_film_gifts)
 
  private:
   // One of the six stats as the sheet has it.
@@ -153,6 +153,7 @@ class UIPanel_HeroInformation final : public UIPanel_WithHero, public ObserverSy
   Ref<SceneObject> _gbj_stat_temp;                                     // only for another's
   Ref<Text> _text_remain_stat;
   Ref<Button> _btn_close, _btn_save, _btn_cancel, _btn_cancel_2, _btn_cancel_3;
+  Ref<SceneObject> _btn_quest_gifts, _btn_film_gifts;
   engine::SpritePointer highlightImage, _plainImage;  // the buttons of the class's main stat, and of the others
 
   ETabType _tabType = ETabType::None;

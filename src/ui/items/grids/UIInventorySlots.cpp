@@ -1,5 +1,6 @@
 #include "ui/items/grids/UIInventorySlots.h"
 
+#include "data/lookups/Items.h"
 #include "game/items/inventory/Inventory.h"
 #include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
@@ -76,6 +77,7 @@ void UIInventorySlots::Refresh() {
   FillPage(*_equipSlotsParent, worn);
   _equipSlotsParent->SetActive(_isSelectedEquipSlots);
   _equipBtn->SetOn(_isSelectedEquipSlots);
+  ShowPart(_addBagBtn, std::ssize(Inventory::Instance().pInvenBagIDs()) < kMostBags);
   if (_batch_select_wrapper->IsSelecting()) Inventory::Instance().BatchSelectionMode = true;
 }
 

@@ -27,7 +27,7 @@ class UIInventorySlots final : public UIPagedSlots {
   // Set while the ticked items are worked through: the bags are not put in order meanwhile.
   static inline bool batchJob = false;
 
-  FIELDS(UIPagedSlots, _equipSlotsParent, _equipBtn, _batch_select_wrapper)
+  FIELDS(UIPagedSlots, _equipSlotsParent, _equipBtn, _addBagBtn, _batch_select_wrapper)
 
  private:
   // An item as it was ticked. Replies may rebuild the slots while a batch is worked through.
@@ -52,7 +52,7 @@ class UIInventorySlots final : public UIPagedSlots {
   // Works through the items, one request at a time.
   Task<> CoBatch(Batch batch, BatchStep step);
 
-  Ref<SceneObject> _equipSlotsParent;
+  Ref<SceneObject> _equipSlotsParent, _addBagBtn;
   Ref<UIBagTab> _equipBtn;
   Ref<BatchBar> _batch_select_wrapper;
   bool _isSelectedEquipSlots = false;

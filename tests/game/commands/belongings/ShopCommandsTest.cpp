@@ -120,6 +120,15 @@ TEST_F(ShopCommands, TheCashShopKeepsItsLimitsAndFreeDraws) {
   EXPECT_TRUE(Hear<bool>(may_buy));
 }
 
+TEST_F(ShopCommands, AHeroBuysBagsUntilItHasNine) {
+  const auto buy = [] { return Hear<bool>([](auto done) { Buy_NonCashItem("ticket_bag", done); }); };
+  for (int32_t bags = 5; bags < 9; ++bags) EXPECT_TRUE(buy());
+  EXPECT_FALSE(buy());
+  Reload();
+  EXPECT_EQ(bags().pInvenBagIDs().size(), 9u);
+  EXPECT_EQ(bags()._inven_slots.size(), 9u * 18);
+}
+
 TEST_F(ShopCommands, APriceMayRunIntoBillions) {
   constexpr int32_t kRune = 7003;
   constexpr int64_t kUnitPrice = 3'000'000'000;
