@@ -1,10 +1,12 @@
 // Rankings of all heroes, and the snow collection.
 #include "core/AtStart.h"
+#include "data/lookups/Constants.h"
 #include "records/Mail.h"
 #include "records/Player.h"
 #include "server/Command.h"
 #include "server/contests/Contests.h"
 #include "server/rules/Bags.h"
+#include "server/rules/Post.h"
 #include "server/rules/Ranking.h"
 
 using engine::ValueList;
@@ -93,6 +95,8 @@ Answer GiveSnow(const Call& call) {
   if (flakes < 1 || !TakeFromBags(*call.hero, kSnowflake, flakes)) return Error("too few snowflakes");
   const int32_t before = FlakesOf(call.world, *call.hero);
   call.world.Book<Snow>(*call.hero) = {call.world.clock.Month(), before + flakes};
+  SendLetter(call.world, call.hero->id, Letter::Snow,
+             {MakePlainItem(kSoulStone, flakes * Constants::ThanksForSnow.Whole())});
   return GetSnow(call);
 }
 

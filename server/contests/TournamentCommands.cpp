@@ -26,7 +26,8 @@ constexpr Band kBands[] = {{10, 29, 1000}, {30, 59, 5000}, {60, 999, 20000}};
 struct Entrant {
   std::map<int32_t, int32_t> levels;  // with which the hero has entered, by day
   int32_t paid_until = 0;             // the last day for which it has had its prizes
-  BOOK("tournament", levels, paid_until)
+  int32_t told_until = 0;             // and of which it has been told how it went
+  BOOK("tournament", levels, paid_until, told_until)
 };
 
 // The tournament of one band on one day.
@@ -92,6 +93,20 @@ std::vector<Tournament> PastTournaments(const World& world) {
       if (Tournament held = TournamentOf(world, LastFinishedDay(world.clock) - age, band); held.winner)
         past.push_back(std::move(held));
   return past;
+}
+
+// Writes to a hero how the last tournament that it has entered went, once that is over.
+void TellOutcome(World& world, HeroRecord& hero) {
+  const Entrant* known = world.Peek<Entrant>(hero);
+  if (!known) return;
+  const auto after = known->levels.upper_bound(LastFinishedDay(world.clock));
+  if (after == known->levels.begin()) return;
+  const auto [day, level] = *std::prev(after);
+  const Band* band = BandOf(level);
+  if (!band || day <= known->told_until) return;
+  world.Book<Entrant>(hero).told_until = day;
+  const bool has_won = TournamentOf(world, day, *band).winner->id == hero.id;
+  SendLetter(world, hero.id, has_won ? Letter::TournamentWon : Letter::TournamentLost, {});
 }
 
 Answer GetTournaments(const Call& call) {
@@ -192,6 +207,7 @@ AT_START {
       {"/arena/pvp_nvsn_rank", ForHero(GetChampions)},
       {"/arena/pvp_nvsn_history", GetTournamentHistory},
   });
+  Whenever().loading.Add([](World& world, HeroRecord& hero, ValueMap&) { TellOutcome(world, hero); });
 }
 
 }  // namespace

@@ -28,7 +28,10 @@ enum class Letter : int32_t {
   Tournament = 171,
   Roulette = 181,
   Offline = 191,
-  Achievement = 201
+  Achievement = 201,
+  Snow = 211,
+  TournamentWon = 221,
+  TournamentLost = 231
 };
 
 using Letters = std::vector<std::shared_ptr<DBGame_tb_mail>>;

@@ -33,6 +33,11 @@ void UILobbyInformation::OnToggle_Rules() {
   _wrapper_reward->SetActive(!_toggle_rules->IsOn());
 }
 
+void UILobbyInformation::OpenAtRewards() {
+  object().SetActive(true);
+  _toggle_reward->SetOn(true);
+}
+
 void UILobbyInformation::AddTier(const RankRewardRow& tier) { AddRow(*_go_rank_reward_info).Set(tier); }
 
 void UILobbyRankItem::ShowPlace(int32_t rank, int32_t level, const std::string& name, int64_t score) {
@@ -55,6 +60,7 @@ void UILobbyRank::ShowRank() {
 void UILobbyRank::OnClick_GiftBox() {
   PlayButtonSound();
   Lobby::Hop(*_gift_box, 2);
+  object().Parent()->GetComponentInChildren<UILobbyInformation>(true)->OpenAtRewards();
 }
 
 void UILobbyRank::ListRows(size_t count, std::function<void(SceneObject& row, size_t at)> fill) {

@@ -25,15 +25,16 @@ class UIRaidRankRewardInformation final : public Component {
 class UILobbyInformation : public UILobbyPage {
  public:
   void OnToggle_Rules();
+  void OpenAtRewards();
 
-  FIELDS(UILobbyPage, _wrapper_rules, _wrapper_reward, _toggle_rules, _go_rank_reward_info)
+  FIELDS(UILobbyPage, _wrapper_rules, _wrapper_reward, _toggle_rules, _toggle_reward, _go_rank_reward_info)
 
  protected:
   void AddTier(const RankRewardRow& tier);
 
  private:
   Ref<SceneObject> _wrapper_rules, _wrapper_reward;
-  Ref<Toggle> _toggle_rules;
+  Ref<Toggle> _toggle_rules, _toggle_reward;
   Ref<UIRaidRankRewardInformation> _go_rank_reward_info;
 };
 
@@ -54,7 +55,7 @@ class UILobbyRankItem : public Component {
 class UILobbyRank : public UILobbyPage {
  public:
   void ShowRank();
-  // The gift box only rattles.
+  // The gift box shows what the ranks earn.
   void OnClick_GiftBox();
 
   FIELDS(UILobbyPage, _scrollrect, _go_my_rankitem, _nobody, _gift_box)
