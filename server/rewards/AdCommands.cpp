@@ -1,5 +1,6 @@
 // What is given for watching an advertisement.
 #include "core/AtStart.h"
+#include "data/lookups/CashShop.h"
 #include "records/Account.h"
 #include "records/Player.h"
 #include "records/Shop.h"
@@ -33,14 +34,6 @@ bool HasGoldBoxesLeft(const HeroRecord& hero, const std::string& type) {
 // The client itself tells the player of a pause.
 Answer CheckVideo(const Call& call) { return Result(HasGoldBoxesLeft(*call.hero, call.Text("type")) ? 1 : 0); }
 
-int64_t GoldOfBox(const HeroRecord& hero) {
-  constexpr int32_t kGoldForLevel = 100, kDoubleGold = 40;  // an item of the cash shop
-  const bool is_doubled = std::ranges::any_of(hero.cashitem_buy_log, [](const auto& bought) {
-    return bought->item_id == kDoubleGold && bought->item_count > 0;
-  });
-  return hero.stat->level * kGoldForLevel * (is_doubled ? 2 : 1);
-}
-
 Answer RewardVideo(const Call& call) {
   constexpr int32_t kOldestClaim = 10 * kMinute;
   const ValueMap data = call.Deciphered("data");
@@ -52,7 +45,7 @@ Answer RewardVideo(const Call& call) {
     return Result(0);
   next = now + kGoldBoxPause;
   ++call.hero->admob_goldbox->view_count;
-  AddGold(call.world, *call.hero, GoldOfBox(*call.hero));
+  AddGold(call.world, *call.hero, GoldOfChest(*call.hero));
   return Result(1);
 }
 

@@ -94,7 +94,7 @@ TEST_F(VillageTest, APetWhoseTimeIsOverMakesWayForTheNextOrGoesHome) {
 
 TEST_F(VillageTest, TheGoldBoxPaysForAFilmAndThenFillsUpAgain) {
   RegionManager::Instance()->ShowNpcDialog(EMapObjectType::RewardGoldBox);
-  Play({"see Inside are 6,000 gold", "tap Panel_AskRewardWithAds/Watch", "panel Panel_LockPattern"});
+  Play({"see Inside are 2,400 gold", "tap Panel_AskRewardWithAds/Watch", "panel Panel_LockPattern"});
   UIManager::Instance()->GetShowingPanels<UIPanel_LockPattern>().at(0)->OnClick_Confirm();
   Play({"see pretend film", "see springs open", "tap OK", "agree"});
   RegionManager::Instance()->ShowNpcDialog(EMapObjectType::RewardGoldBox);

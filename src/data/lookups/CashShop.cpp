@@ -1,6 +1,8 @@
 #include "data/lookups/CashShop.h"
 
+#include "data/lookups/Constants.h"
 #include "data/lookups/Rows.h"
+#include "records/Player.h"
 
 namespace {
 
@@ -58,6 +60,24 @@ std::vector<std::string> StoreProducts() {
     if (is_sold_by_store && row._price_cash > 0) ids.push_back(row._product_id);
   });
   return ids;
+}
+
+bool IsOffered(int32_t lasting_item, const DBGame_tb_player& hero) {
+  bool is_sold = false;
+  VisitProducts([&](ShopSection, const auto& row) {
+    if constexpr (std::is_base_of_v<BasicProductRow, std::remove_cvref_t<decltype(row)>>) {
+      is_sold |= row._item_id == lasting_item;
+    } else {
+      for (const int32_t id : {row._item_id_1, row._item_id_2, row._item_id_3, row._item_id_4, row._item_id_5})
+        is_sold |= id == lasting_item;
+    }
+  });
+  return is_sold && hero.GetBuyCountViaThisAccount(lasting_item) < 1;
+}
+
+int64_t GoldOfChest(const DBGame_tb_player& hero) {
+  const int32_t doubling = hero.GetBuyCountViaThisAccount(kDoubleFromFilms) > 0 ? 2 : 1;
+  return int64_t{Constants::ChestOfThanks.Whole()} * hero.stat->level * doubling;
 }
 
 bool CanSpinRoulette(int32_t spins_today) { return Table_Roulette::GetItem(6 * spins_today + 1) != nullptr; }

@@ -2,6 +2,8 @@
 #include "tables/CashShop.h"
 #include "tables/Pass.h"
 
+struct DBGame_tb_player;
+
 // What can be bought. The store knows a product by its id, such as "soul_7".
 
 enum class ShopSection { Gold, Soul, Ticket, Equipment, Resources, Package, Event, MainEvent, Pass };
@@ -17,6 +19,14 @@ std::optional<ShopProduct> FindProduct(std::string_view product_id);
 std::vector<const BasicProductRow*> ProductsOfSection(ShopSection section);
 // The ids of everything that is paid through the store.
 std::vector<std::string> StoreProducts();
+
+// ---- What an account buys once, and keeps
+
+inline constexpr int32_t kMoreFromQuests = 9, kDoubleFromFilms = 40;  // items
+// Whether the shop has it, and the hero's account has not.
+bool IsOffered(int32_t lasting_item, const DBGame_tb_player& hero);
+// What the village's chest gives the hero for a film.
+int64_t GoldOfChest(const DBGame_tb_player& hero);
 
 // ---- The daily roulette
 

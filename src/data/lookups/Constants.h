@@ -27,6 +27,11 @@ inline constexpr GlobalConstant PetFor6Hours{600, 1}, PetFor10Days{600, 2}, PetF
     RaidStoreRefresh{6001, 1}, PvpStoreRefresh{9001, 1}, PvpChallengersRefresh{9001, 2}, PvpMoreTries{9001, 4};
 inline constexpr GlobalConstant HonorMedal{9000, 1}, RaidStone{6000, 2}, RaidDamagePerStone{6000, 1};
 
+// The village's chest: gold for each level of the hero.
+inline constexpr GlobalConstant ChestOfThanks{7000, 1};
+// What the snowman sends for each snowflake, in soul stones.
+inline constexpr GlobalConstant ThanksForSnow{7001, 1};
+
 // The season pass: with fewer days left, the player is asked before buying it.
 inline constexpr GlobalConstant PassLastDays{8000, 2};
 

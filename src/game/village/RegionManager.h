@@ -66,6 +66,9 @@ class RegionManager final : public ModeManager<ERegionState, SharedPlaceManager>
   // ---- NPCs, doors and the like ----
 
   void ShowNpcDialog(EMapObjectType type);
+  // Puts the Chest of Thanks beside the inn, once the lessons are over. It is open until it is filled.
+  void PutUpGoldBox();
+  void FillGoldBox();  // shuts it as soon as there is something to fetch
   // Claims the gold for a film that was watched; the arguments are what the films' network reports.
   void CallbackShowVideo(const std::string& type, int32_t value);
 

@@ -2,6 +2,7 @@
 #include "app/sound/GameSoundManager.h"
 #include "core/time/TimeUtils.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/CashShop.h"
 #include "data/tables/TableManager.h"
 #include "engine/device/Device.h"
 #include "engine/storage/Settings.h"
@@ -9,6 +10,7 @@
 #include "game/commands/rewards/AdCommands.h"
 #include "game/hero/travel/MapObjectUses.h"
 #include "game/items/inventory/Inventory.h"
+#include "game/map/Map.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "game/shop/ADManagerWrapper.h"
 #include "game/village/RegionManager.h"
@@ -111,9 +113,9 @@ void ReadNoticeBoard(RegionManager& village) {
 constexpr char kGoldBox[] = "GoldBox";
 constexpr int32_t kMostGoldBoxVideos = 20, kGoldBoxSeconds = 1200;
 
-int32_t GoldInBox() {
-  constexpr int32_t kGoldForALevel = 100, kDoublingPurchase = 40;
-  return TheHero().stat->level * kGoldForALevel * (TheHero().GetBuyCountViaThisAccount(kDoublingPurchase) > 0 ? 2 : 1);
+bool IsGoldBoxFull() {
+  const auto& box = TheHero().admob_goldbox;
+  return box && box->view_count < kMostGoldBoxVideos && box->remain_time < 1;
 }
 
 void OpenGoldBox(bool is_granted) {
@@ -123,7 +125,7 @@ void OpenGoldBox(bool is_granted) {
     box->remain_time = kGoldBoxSeconds;
   }
   UIManager::PopupMessageBox(TableManager::GetString(314 /* The chest springs open */), EMessageBoxType::OK,
-                             [gold = GoldInBox()](bool) {
+                             [gold = GoldOfChest(TheHero())](bool) {
                                WebClientController::ShowChange({.gold = gold});
                                TheHero().AddGold(gold);
                                Inventory::Instance().ShowGoldCollectEffectInGame(gold);
@@ -212,6 +214,16 @@ Task<> RegionManager::CoShowNpcMenu(EMapObjectType type) {
 
 // ---- The gold box ----
 
+void RegionManager::PutUpGoldBox() {
+  constexpr int32_t kCellBesideInn = 14;
+  if (TheHero().region == WorldManager::kWickhollow && TheHero().tutorial_complete)
+    MapObjectManager::Instance()->SpawnGoldBox(0, Vec3(Map::Instance()->GetPos(0, kCellBesideInn, 2)));
+}
+
+void RegionManager::FillGoldBox() {
+  if (IsGoldBoxFull()) MapObjectManager::Instance()->CloseGoldBox();
+}
+
 void RegionManager::OfferGoldBox(bool is_available) {
   const auto& box = TheHero().admob_goldbox;
   if (box && box->view_count >= kMostGoldBoxVideos) return TellInBox(331 /* Empty for today */);
@@ -228,7 +240,7 @@ Task<> RegionManager::CoAskForGoldBoxVideo() {
       co_await UIManager::Instance()->GetPanel<UIPanel_AskRewardWithAds>(EUIPanelType::Panel_AskRewardWithAds);
   if (!question) co_return;
   question->Show();
-  question->Init(TableManager::GetString(311 /* Inside are {0} gold */, GoldInBox()),
+  question->Init(TableManager::GetString(311 /* Inside are {0} gold */, GoldOfChest(TheHero())),
                  Bind(this, [this](bool confirmed) {
                    if (confirmed) ADManagerWrapper::Show(Bind(this, &RegionManager::CallbackShowVideo));
                  }));

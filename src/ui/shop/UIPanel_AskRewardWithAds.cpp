@@ -1,8 +1,8 @@
 #include "ui/shop/UIPanel_AskRewardWithAds.h"
 
 #include "data/PlayedHero.h"
+#include "data/lookups/CashShop.h"
 #include "records/Player.h"
-#include "records/Shop.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/settings/events/UIPanel_LockPattern.h"
 
@@ -15,12 +15,7 @@ void UIPanel_AskRewardWithAds::Init(std::string text, std::function<void(bool)> 
   OfferDouble();
 }
 
-void UIPanel_AskRewardWithAds::OfferDouble() {
-  constexpr int32_t kDoubleReward = 40;
-  _gbjBtnDouble->SetActive(std::ranges::none_of(TheHero().cashitem_buy_log, [](const auto& bought) {
-    return bought->item_id == kDoubleReward && bought->item_count > 0;
-  }));
-}
+void UIPanel_AskRewardWithAds::OfferDouble() { _gbjBtnDouble->SetActive(IsOffered(kDoubleFromFilms, TheHero())); }
 
 void UIPanel_AskRewardWithAds::Answer(bool confirmed) {
   if (const auto answer = std::exchange(_onBtn, nullptr)) answer(confirmed);

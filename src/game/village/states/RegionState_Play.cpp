@@ -123,6 +123,7 @@ void RegionState_Play::Enter(const StateParameters& parameters) {
   RegEvent();
   ShowTheRightTailor();
   FurnishHouse();
+  RegionManager::Instance()->PutUpGoldBox();
   StartRoutine(COShowNames());
   if (has_arrived) _me->ChangeStateLoginWarp();
   AskForRating(engine());
@@ -232,5 +233,7 @@ void RegionState_Play::Tick_Slow() {
 
 void RegionState_Play::Tick_VerySlow() {
   WalkingState::Tick_VerySlow();
-  if (IsPlaying()) AIPlayerManager::Instance()->Tick_VerySlow();
+  if (!IsPlaying()) return;
+  AIPlayerManager::Instance()->Tick_VerySlow();
+  RegionManager::Instance()->FillGoldBox();
 }
