@@ -51,7 +51,7 @@ class Journey {
   std::vector<std::string> expected_errors;  // lines of the log that hold one of these are no failure
   bool has_company = false;                  // another game plays on the server, and keeps its own pace
   WaysIn ways;
-  int32_t utc_offset = 0;                    // of a run in step: how far east it is played, in seconds
+  int32_t utc_offset = 0;  // of a run in step: how far east it is played, in seconds
 
   // The game, which is launched when it is first asked for.
   Game& game();

@@ -1,3 +1,4 @@
+#include "data/lookups/CashShop.h"
 #include "game/commands/account/GrowthCommands.h"
 #include "game/commands/account/ServiceCommands.h"
 #include "game/commands/account/TutorialCommands.h"
@@ -53,7 +54,7 @@ TEST_F(Rewards, TheGoldBoxTakesOnlyAnEncipheredClaim) {
   EXPECT_EQ(Ask("/admob/reward_v2", {{"data", R"({"type": "GoldBox"})"}}), engine::ValueMap({{"result", 0}}));
   EXPECT_TRUE(Hear<bool>(claim));
   EXPECT_FALSE(Hear<bool>(claim));
-  hero().AddGold(60 * 100);
+  hero().AddGold(GoldOfChest(hero()));
 }
 
 TEST_F(Rewards, TheFifthPrayerEarnsOneGift) {

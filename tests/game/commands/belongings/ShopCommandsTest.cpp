@@ -121,7 +121,7 @@ TEST_F(ShopCommands, TheCashShopKeepsItsLimitsAndFreeDraws) {
 }
 
 TEST_F(ShopCommands, AHeroBuysBagsUntilItHasNine) {
-  const auto buy = [] { return Hear<bool>([](auto done) { Buy_NonCashItem("ticket_bag", done); }); };
+  const auto buy = [this] { return Hear<bool>([](auto done) { Buy_NonCashItem("ticket_bag", done); }); };
   for (int32_t bags = 5; bags < 9; ++bags) EXPECT_TRUE(buy());
   EXPECT_FALSE(buy());
   Reload();
