@@ -2,14 +2,16 @@
 
 #include "core/time/TimeUtils.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/Prices.h"
 #include "game/commands/items/StoreCommands.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Player.h"
 #include "records/Shop.h"
+#include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 
 REGISTER_COMPONENT(UIStoreSlots);
-OPERATIONS(UIStoreSlots, OnClick_PlayerShowRefresh);
+OPERATIONS(UIStoreSlots, OnClick_PlayerShowRefresh, OnClick_NewGoods);
 
 std::vector<SlotPointer> UIStoreSlots::SlotsOfPage(int32_t bagID) const {
   std::vector<SlotPointer> goods = OnPage(Inventory::Instance().pStoreSlots(), bagID);
@@ -53,6 +55,8 @@ void UIStoreSlots::ShowPlayerShopPanel() {
   const auto& renewal = *TheHero().store_items->renew_player_shop;
   const int64_t seconds = _store_type == EStoreType::Weapons ? renewal.weapon_remains : renewal.defense_remains;
   _btn_playershop_refresh_free->SetActive(seconds < 1);
+  _btn_new_goods->SetActive(seconds >= 1);
+  _text_refresh_price->SetText(std::to_string(Prices::kPlayerShopRefresh));
   _text_remain_time->SetText(
       seconds < 1 ? "" : TableManager::GetString(1264 /* These goods: {0} */, Utils::GetRemainTimeString(seconds)));
 }
@@ -68,6 +72,12 @@ void UIStoreSlots::OnBtnBag(int32_t bagID) {
 void UIStoreSlots::Restock() {
   if (_store_type != EStoreType::Consumable_items && !IsPlayerShop()) return;
   WebClientController::GetStoreItems(0, Bind(this, [this](bool) { Refresh(); }), "consumable_items");
+}
+
+void UIStoreSlots::OnClick_NewGoods() {
+  PlayButtonSound();
+  AskThen(TableManager::GetString(236044 /* New goods for {0} soul stones? */, Prices::kPlayerShopRefresh),
+          Bind(this, &UIStoreSlots::OnClick_PlayerShowRefresh));
 }
 
 void UIStoreSlots::OnClick_PlayerShowRefresh() {

@@ -9,11 +9,13 @@ class UIStoreSlots final : public UIPagedSlots {
   void Refresh() override;
   void OnBtnBag(int32_t bagID) override;
   void OnClick_PlayerShowRefresh();
+  // Asks first whether they are worth the soul stones.
+  void OnClick_NewGoods();
 
   std::function<void()> _onChangedBag;
 
-  FIELDS(UIPagedSlots, _panel_playershop, _text_remain_time, _btn_playershop_refresh_free,
-         _bagBtns_sprite_consumable_items, _bagBtns_sprite_equipments, _bagBtns_sprite_weapons,
+  FIELDS(UIPagedSlots, _panel_playershop, _text_remain_time, _btn_playershop_refresh_free, _btn_new_goods,
+         _text_refresh_price, _bagBtns_sprite_consumable_items, _bagBtns_sprite_equipments, _bagBtns_sprite_weapons,
          _bagBtns_sprite_skillbook, _bagBtns_sprite_foods, _bagBtns_sprite_others)
 
  private:
@@ -23,8 +25,8 @@ class UIStoreSlots final : public UIPagedSlots {
   const engine::SpritePointer& IconOfShelf(int32_t bagID) const;
   void Restock();
 
-  Ref<SceneObject> _panel_playershop, _btn_playershop_refresh_free;
-  Ref<Text> _text_remain_time;
+  Ref<SceneObject> _panel_playershop, _btn_playershop_refresh_free, _btn_new_goods;
+  Ref<Text> _text_remain_time, _text_refresh_price;
   engine::SpritePointer _bagBtns_sprite_consumable_items, _bagBtns_sprite_equipments, _bagBtns_sprite_weapons,
       _bagBtns_sprite_skillbook, _bagBtns_sprite_foods, _bagBtns_sprite_others;
   EStoreType _store_type = EStoreType::Last;
