@@ -205,10 +205,17 @@ void MonsterManager::OnEvent(const ObserverSystem::Msg::Base& msg) {
   EntityManager::OnEvent(msg);
 }
 
+// Alone a hero earns also what dies of its poison while it lies dead: the goal counts that, too.
+static bool EarnsBounties(const Player& hero) {
+  const EPlayerState state = hero.GetCurrentStatePlayer();
+  const bool lies_dead = hero.pIsSpawned() && (state == EPlayerState::Down || state == EPlayerState::Die);
+  return !hero.IsDied_EnterPortal() || (lies_dead && !Together::IsOn());
+}
+
 void MonsterManager::RecordKill(const Monster& monster) {
   const Player* hero = Player::Instance();
   const MonsterStatus& status = monster.pStatus();
-  if (monster.pIsSummoned() || !status._tableInfo || !hero || hero->IsDied_EnterPortal()) return;
+  if (monster.pIsSummoned() || !status._tableInfo || !hero || !EarnsBounties(*hero)) return;
   KillInfo kill{status._uid, status._tableInfo->_key, status._level, status._rewardExp};
   switch (status.MonsterType()) {
     case EMonsterType::Normal: return _killInfos_Nor.push_back(std::move(kill));

@@ -8,6 +8,7 @@
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/DungeonManager.h"
 #include "game/dungeon/TravellingGoblin.h"
+#include "game/dungeon/states/DungeonState_Result.h"
 #include "game/hero/Player.h"
 #include "game/items/ItemTool.h"
 #include "game/map/Lantern.h"
@@ -190,9 +191,19 @@ TEST_F(DungeonRunTest, AGoalThatIsReachedAsTheHeroFallsOpensThePortalAfterwards)
   player().Kill(true);
   Until([] { return IsIn(EDungeonState::PlayerDead); });
   KillAll();
+  EXPECT_EQ(MonsterManager::Instance()->KillCount(), std::ssize(DungeonInfo::Instance()._monsters)) << "all are paid";
   for (int32_t frame = 0; frame < 200; ++frame) engine.Advance(0.01);  // the HUD has told it to nobody
   DungeonManager::Instance()->_fsm.ChangeState(EDungeonState::Retry);
   Until([&] { return hero().GetStageClearCount(6000, 1) > clears; });
+}
+
+TEST_F(DungeonRunTest, WhoGivesUpOnAGoalThatWasReachedHasWonNothing) {
+  EnterStage(6000, 1);
+  KillAll();
+  player().Kill(true);
+  Until([] { return IsIn(EDungeonState::PlayerDead); });
+  DungeonManager::Instance()->_fsm.ChangeState(EDungeonState::Result, false, DungeonState_Result::EType::Dead);
+  Until([this] { return IsOnScreen(247007 /* Not this time */); });
 }
 
 TEST_F(DungeonRunTest, ATowerIsBuiltAnewAroundTheHeroUntilAFloorIsRefused) {

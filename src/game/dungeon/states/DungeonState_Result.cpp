@@ -75,7 +75,7 @@ Task<> DungeonState_Result::Clear_Dungeon() {
   co_await CoFinishStage(EType::Clear);
   if (IsQuestOnly()) co_return GoToVillage();
   const Result result = co_await ReportClear(true);
-  co_await CoShowResult(result);
+  co_await CoShowResult(result, false);
 }
 
 Task<> DungeonState_Result::Dead_InDungeon() {
@@ -98,14 +98,15 @@ Task<> DungeonState_Result::CoShowFailure(Job<Result> answer) {
   const Result result = co_await CoPausedUntil(answer);
   const bool has_no_panel = Run()._dungeonEndType != EDungeonEndType::Instance || IsQuestOnly();
   if (result && has_no_panel) co_return GoToVillage();
-  co_await CoShowResult(result);
+  co_await CoShowResult(result, true);
 }
 
-Task<> DungeonState_Result::CoShowResult(Result result) {
+Task<> DungeonState_Result::CoShowResult(Result result, bool is_given_up) {
   if (!result) co_return LeaveWithoutResult();
   const auto panel = co_await UI().GetPanel<UIPanel_DungeonClear>(EUIPanelType::Panel_DungeonClear);
   if (!panel) co_return GoToVillage();
   panel->_result = result;
+  panel->_is_given_up = is_given_up;
   panel->Show();
 }
 

@@ -29,7 +29,7 @@ class DungeonState_Result final : public DungeonState {
   engine::Task<T> CoPausedUntil(engine::Job<T> answer);
   // Waits for the answer to a death or to giving up, and shows it where such a run has a result.
   engine::Task<> CoShowFailure(engine::Job<Result> answer);
-  engine::Task<> CoShowResult(Result result);
+  engine::Task<> CoShowResult(Result result, bool is_given_up);
   // Whether all monsters were there for quests: such a run has no result to show.
   static bool IsQuestOnly();
 };

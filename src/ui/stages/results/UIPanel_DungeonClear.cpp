@@ -32,6 +32,10 @@ OPERATIONS(UIPanel_DungeonClear, OnClick_ResultBack, OnBtnConfirm, OnBtnRetry, O
 static DungeonInfo& EndedRun() { return DungeonInfo::Instance(); }
 static const Stage& EndedStage() { return *FindStage(EndedRun()._dungeonID, EndedRun()._stage_no); }
 
+bool UIPanel_DungeonClear::IsSuccess() const {
+  return !_is_given_up && DungeonClearManager::Instance()->GetIsSuccess();
+}
+
 void UIPanel_DungeonClear::Show() {
   UIPanel_Base::Show();
   if (!_result) _result = std::make_shared<DBGame_DungeonClear_Result>();
@@ -42,7 +46,7 @@ void UIPanel_DungeonClear::Show() {
   GameSoundManager::Instance().StopAllMusic(0.5f);
 
   const DungeonClearManager& score = *DungeonClearManager::Instance();
-  const bool is_success = score.GetIsSuccess();
+  const bool is_success = IsSuccess();
   _top_name->SetText(EndedRun()._dungeonName);
   _time->SetText(Utils::GetRemainTimeString_2(static_cast<int32_t>(engine().clock.real_time - score._time_began)));
   _top_title_Success->SetActive(is_success);
@@ -127,7 +131,7 @@ Task<> UIPanel_DungeonClear::CoUpdateExp() {
                                                            {_exp_difficult_amount, _result->exp_bonus},
                                                            {_exp_total_amount, _result->exp}}};
   for (const auto& [label, amount] : rows) label->SetText("0");
-  if (!DungeonClearManager::Instance()->GetIsSuccess()) co_return;
+  if (!IsSuccess()) co_return;
   co_await engine::RealSeconds(1);
   const auto tick = [] { PlayUISound(Results::kUI_StageResult_ExpCounting); };
   tick();
@@ -188,7 +192,7 @@ Task<> UIPanel_DungeonClear::CoGoToVillage() {
 void UIPanel_DungeonClear::OnBtnRetry() {
   if (!CanAffordEntry(EndedStage())) return Tell(3058 /* You can't go in there any more today */);
   LockButtons();
-  Results::Retry(EndedStage(), Bind(this, [this] { SetUpButtons(DungeonClearManager::Instance()->GetIsSuccess()); }));
+  Results::Retry(EndedStage(), Bind(this, [this] { SetUpButtons(IsSuccess()); }));
 }
 
 void UIPanel_DungeonClear::OnBtnNext() {

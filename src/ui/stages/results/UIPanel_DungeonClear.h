@@ -11,7 +11,9 @@ struct DBGame_DungeonClear_Result;
 // same stage again, into the next one, or to the map.
 class UIPanel_DungeonClear final : public UIPanel_Base, public ObserverSystem::Listener {
  public:
-  std::shared_ptr<DBGame_DungeonClear_Result> _result;  // set it before Show
+  // Set both before Show.
+  std::shared_ptr<DBGame_DungeonClear_Result> _result;
+  bool _is_given_up = false;  // by a fallen hero, too: nothing was won then, even if the goal had been reached
 
   void Show() override;
   void Hide() override;
@@ -32,6 +34,7 @@ class UIPanel_DungeonClear final : public UIPanel_Base, public ObserverSystem::L
          _btnWorldMap, autoBattleToggle)
 
  private:
+  bool IsSuccess() const;
   void ShowItems(bool is_success);
   void ShowTicket();
   Task<> COShowClearInformation();
