@@ -248,12 +248,13 @@ bool DungeonState_Game::TakeOrder(const Msg::Base& msg) {
   return true;
 }
 
-// Fields and quests cost no entry, and where guided play teaches the way out, nothing stands in it.
+// Fields and quests cost no entry, and on the first visit to where guided play teaches, nothing stands in the way out.
 bool DungeonState_Game::WouldLoseEntry() const {
+  const bool is_led = Run().IsForBeginners() && !TheHero().IsStageCleared(Run()._dungeonID, Run()._stage_no);
   const auto is_here = [](const auto& limit) {
     return limit->dungeon_id == Run()._dungeonID && limit->stage_no == Run()._stage_no;
   };
-  return !clearDungeon && !Run().IsForBeginners() && std::ranges::any_of(TheHero().stages_enter_limit, is_here);
+  return !clearDungeon && !is_led && std::ranges::any_of(TheHero().stages_enter_limit, is_here);
 }
 
 MapObject* DungeonState_Game::WhatHeroStandsAt() {
