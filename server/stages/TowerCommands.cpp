@@ -33,9 +33,9 @@ constexpr Tower kTower{900, 1, false, &HeroRecord::tomb_dungeon},
     kWeeklyTower{901, 2, true, &HeroRecord::tomb_dungeon_weekly};
 
 struct Best {
-  int32_t floor = 0, score = 0, total = 0;
+  int32_t floor = 0, total = 0;
   int32_t climbs = 0;
-  KEEPS(floor, score, total, climbs)
+  KEEPS(floor, total, climbs)
 };
 
 struct Climber {
@@ -52,15 +52,13 @@ Best BestOfInhabitant(const World& world, const HeroRecord& hero, const Tower& t
   const int32_t reach =
       tower.is_weekly ? (hero.stat->level - 40) * DaysPlayed(world.clock, week) / 14 : 2 * (hero.stat->level - 15);
   if (reach < 1) return {};
-  const int32_t floor = fate.RangeInclusive((reach + 1) / 2, reach),
-                score = floor * fate.RangeInclusive(12, 15) * kPointsForKill;
-  return {floor, score, score + floor * kPointsForFloor};
+  const int32_t floor = fate.RangeInclusive((reach + 1) / 2, reach);
+  return {floor, floor * (fate.RangeInclusive(12, 15) * kPointsForKill + kPointsForFloor)};
 }
 
 Best BestOf(const World& world, const HeroRecord& hero, const Tower& tower, int32_t week) {
   if (world.IsInhabitant(hero)) return BestOfInhabitant(world, hero, tower, week);
-  if (!tower.is_weekly)
-    return {hero.tomb_dungeon->max_level, hero.tomb_dungeon->max_score, hero.tomb_dungeon->max_total};
+  if (!tower.is_weekly) return {hero.tomb_dungeon->max_level, hero.tomb_dungeon->max_total};
   const Climber* climber = world.Peek<Climber>(hero);
   return climber ? climber->weekly.Of(week) : Best();
 }
@@ -69,7 +67,7 @@ Ranking RankClimbers(const World& world, const Tower& tower, int32_t week) {
   return {world, [&](const HeroRecord& hero) { return BestOf(world, hero, tower, week).total; }};
 }
 
-// The hero's record of a tower, with its ranks as they are now.
+// The hero's record of a tower, with its ranks as they are now. Its score is the one that it is ranked by.
 ValueMap DescribeClimb(const World& world, const HeroRecord& hero, const Tower& tower) {
   const Ranking ranking = RankClimbers(world, tower, world.clock.Week());
   ClimbRecord climb = *(hero.*tower.climb);
@@ -77,6 +75,8 @@ ValueMap DescribeClimb(const World& world, const HeroRecord& hero, const Tower& 
   climb.player_name = hero.name;
   climb.player_level = hero.stat->level;
   climb.tomb_id = tower.dungeon_id;
+  climb.current_score = climb.current_total;
+  climb.max_score = climb.max_total;
   climb.rank_total = climb.rank_level = climb.rank_score = ranking.RankOfScore(climb.max_total);
   climb.rank_total_current = ranking.RankOfScore(climb.current_total) - (climb.current_total < climb.max_total ? 1 : 0);
   return climb.ToMap();
@@ -93,7 +93,7 @@ Answer ListClimbers(const Call& call, const Tower& tower) {
                             {"tomb_id", tower.dungeon_id},
                             {"rank_total", place.rank},
                             {"max_level", best.floor},
-                            {"max_score", best.score},
+                            {"max_score", best.total},
                             {"max_total", best.total}});
   }
   return Result(std::move(rows));
@@ -174,17 +174,15 @@ void SendWeeklyRewards(World& world, const HeroRecord& hero, int32_t old_floor, 
 void ScoreFloor(World& world, HeroRecord& hero, const Tower& tower, int32_t kills, bool is_cleared) {
   ClimbRecord& climb = *(hero.*tower.climb);
   Climber& climber = world.Book<Climber>(hero);
-  climb.current_score += kills * kPointsForKill;
   climb.current_total += kills * kPointsForKill + (is_cleared ? kPointsForFloor : 0);
   if (is_cleared) ++climb.current_level;
   climber.has_new_record |= climb.current_total > climb.max_total;
   climb.max_level = std::max(climb.max_level, climb.current_level);
-  climb.max_score = std::max(climb.max_score, climb.current_score);
   climb.max_total = std::max(climb.max_total, climb.current_total);
   if (!tower.is_weekly) return;
   Best& best = climber.weekly.Change(world.clock.Week());
   SendWeeklyRewards(world, hero, best.floor, climb.max_level);
-  best = {climb.max_level, climb.max_score, climb.max_total, best.climbs};
+  best = {climb.max_level, climb.max_total, best.climbs};
 }
 
 const Run* CloseFloor(const Call& call, const Tower& tower) {

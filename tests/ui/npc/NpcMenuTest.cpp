@@ -214,7 +214,7 @@ TEST_F(Talk, TheUndertakerLetsAClimberGoOnFromTheLastGroupOfTen) {
   engine.random.Script({0.5});
   Press("TheCatacombs");
   HearOut();
-  EXPECT_EQ(Label("Answer3"), TableManager::GetString(834 /* Go on from floor {0} */, 21));
+  EXPECT_EQ(Label("Answer3"), TableManager::GetString(834 /* The tower, floor {0} */, 21));
 }
 
 TEST_F(Talk, TheCoffinLendsTheAlchemistItsRemarkOnce) {

@@ -91,17 +91,17 @@ class UIPanel_Tomb final : public UIPanel_NpcMenu {
 
   std::vector<Choice> FirstWays() {
     return {IsOpen(kWeekly) ? WeeklyWay() : Choice(),
-            IsOpen(kEndless) ? WayTo(1, WithLevel(829 /* Go down */, kTower)) : Choice(),
+            IsOpen(kEndless) ? WayTo(1, WithLevel(829 /* The Crooked Tower */, kTower)) : Choice(),
             NotToday(831 /* The dead can wait */)};
   }
 
   std::vector<Choice> WaysOn(const DBGame_tb_player_tomb_raider& record) {
     const int32_t start = record.GetStartLevelInMaxGroup();
-    const std::string from_the_top = WithLevel(833 /* From the first floor */, kTower);
+    const std::string from_the_top = WithLevel(833 /* The tower, floor 1 */, kTower);
     const Choice leave = NotToday(835 /* I've only just swept */);
     if (start <= 1) return {WeeklyWay(), WayTo(1, from_the_top), {}, leave};
     return {WeeklyWay(), Way(from_the_top, [this] { AskToStartOver(); }),
-            WayTo(start, TableManager::GetString(834 /* Go on from floor {0} */, start)), leave};
+            WayTo(start, TableManager::GetString(834 /* The tower, floor {0} */, start)), leave};
   }
 
   // Tells who is in a party or an arena to leave that first.

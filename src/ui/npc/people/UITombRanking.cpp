@@ -34,7 +34,7 @@ void UITombRanking::Reset() {
   object().SetActive(false);
   _text_my_rank->SetText(std::to_string(OwnRecord().rank_total));
   _text_my_records->SetText(
-      TableManager::GetString(825 /* Deepest floor, best score */, OwnRecord().max_level, OwnRecord().max_score));
+      TableManager::GetString(825 /* Best floor and score */, OwnRecord().max_level, OwnRecord().max_score));
 }
 
 void UITombRanking::OnClick_Rank() { Open(Tab::Top, 0); }

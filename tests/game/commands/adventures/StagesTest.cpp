@@ -171,6 +171,8 @@ TEST_F(InStages, ATowerIsClimbedFloorByFloorAndRanked) {
   const auto page = Hear<std::optional<Records<DBGame_tb_player_tomb_raider>>>(
       [&](auto done) { GetTombRader(climb->rank_total - 1, 1, done); });
   EXPECT_EQ(page.value().at(0)->player_name, "Aldric");
+  EXPECT_EQ(page.value().at(0)->max_score, climb->finish_total) << "the ranking shows what it goes by";
+  EXPECT_EQ(climb->max_score, climb->finish_total);
 
   ASSERT_EQ(enter(1), WebClientRespose::Success);
   ASSERT_TRUE(Hear<ClearResult>([](auto done) { Infinite_ClearStage(999, done); }));
