@@ -54,6 +54,7 @@ void PlayerState_Interaction::Enter(const StateParameters& parameters) {
 
 void PlayerState_Interaction::Exit() {
   HeroState::Exit();
+  UIPanel_DungeonNpc_GoblinShop::BreakOff();
   Handler::Broadcast(Msg::HideActionProgress());
   Together::Tell(&RoomSender::Add_RP_InteractionIcon, false);
   if (_isDone && _mapObj) CompleteQuestProbe(*_mapObj);

@@ -57,7 +57,9 @@ void UIPanel_ItemInformation::ShowButtonsOfSlotType() {
     case Upgrade_Inventory:
     case Reform_Inventory: return _slot->As<Slot_Equip>() ? show(_btn_regist) : show(_btn_regist, _btn_discard);
     case Store: return show(_btn_buy);
-    case Store_Inventory: return show(_btn_sell, _btn_discard);
+    case Store_Inventory:
+      _btn_sell->GetComponent<Button>()->interactable = inventory._storePermission != StorePermission::BuyOnly;
+      return show(_btn_sell, _btn_discard);
     case Warehouse: return show(_btn_GetInnWarehouse);
     case Warehouse_Inventory: return show(_btn_PutInnWarehouse, _btn_discard);
     case Market_Product: return show(_btn_buy, _btn_mail_to_seller);

@@ -11,8 +11,8 @@ OPERATIONS(UIPanel_Inventory_WithStore, OnClick_OderingInventory, OnClick_OrderA
 
 void UIPanel_Inventory_WithStore::ListFields(engine::FieldList& fields) {
   UIPanel_WithBags::ListFields(fields);
-  fields.AddAll("_text_title, _store_slots, _go_btn_close, _btn_sell_all", _text_title, _store_slots, _go_btn_close,
-                _btn_sell_all);
+  fields.AddAll("_text_title, _store_slots, _go_btn_close, _btn_sell_all, _btn_select", _text_title, _store_slots,
+                _go_btn_close, _btn_sell_all, _btn_select);
 }
 
 void UIPanel_Inventory_WithStore::Init(EStoreType store_type) { _store_type = store_type; }
@@ -25,8 +25,10 @@ void UIPanel_Inventory_WithStore::MakeSlots() {
 
 void UIPanel_Inventory_WithStore::Show() {
   _store_slots->Open(_store_type);
-  _btn_sell_all->SetActive(Inventory::Instance()._storePermission != StorePermission::BuyOnly);
   UIPanel_WithBags::Show();
+  const bool buys = Inventory::Instance()._storePermission != StorePermission::BuyOnly;
+  _btn_sell_all->SetActive(buys);
+  _btn_select->SetActive(buys);
 }
 
 void UIPanel_Inventory_WithStore::Refresh() {

@@ -30,6 +30,6 @@ class UIPanel_Inventory_WithStore final : public UIPanel_WithBags {
 
   Ref<Text> _text_title;
   Ref<UIStoreSlots> _store_slots;
-  Ref<SceneObject> _btn_sell_all;  // not there where nothing is bought
+  Ref<SceneObject> _btn_sell_all, _btn_select;  // not there where nothing is bought
   EStoreType _store_type = EStoreType::Last;
 };

@@ -22,6 +22,15 @@ Task<> UIPanel_DungeonNpc_GoblinShop::CoMeet(engine::Unowned, engine::Spawned<Ma
   while (menu && menu->_countdown) co_await engine::NextFrame();
 }
 
+void UIPanel_DungeonNpc_GoblinShop::BreakOff() {
+  UIManager* ui = UIManager::Instance();
+  UIPanel_Base* panel = ui ? ui->GetShowingPanel(EUIPanelType::Panel_DungeonNpc_GoblinShop) : nullptr;
+  auto* menu = dynamic_cast<UIPanel_DungeonNpc_GoblinShop*>(panel);
+  if (!menu || !menu->_countdown) return;
+  menu->CloseStore();
+  menu->Hide();
+}
+
 void UIPanel_DungeonNpc_GoblinShop::InitSetMapObject(MapObject& goblin) { _mapObj = &goblin; }
 
 void UIPanel_DungeonNpc_GoblinShop::Show() {

@@ -8,6 +8,8 @@ class UIPanel_DungeonNpc_GoblinShop final : public UIPanel_StoreNpc {
  public:
   // Talks and trades with that goblin, until the hero leaves him.
   static Task<> CoMeet(engine::Unowned, engine::Spawned<MapObject> goblin);
+  // Ends the talk at once, for who falls in the middle of it. The goblin waits for him.
+  static void BreakOff();
 
   // Call it before Show.
   void InitSetMapObject(MapObject& goblin);
