@@ -19,11 +19,13 @@ class Device {
   bool OpenUrl(const std::string& url);
 
   // The platform's own screens for players; false where it has none, as here.
+  virtual bool HasPlayerScreens() const { return false; }
   virtual bool ShowAchievements() { return false; }
   virtual bool ShowLeaderboard() { return false; }
   // Lets the player invite friends of a social network. `sent` hears the request's id and who was invited; false,
   // and it hears nothing, where there is no such network.
   using Invited = std::function<void(const std::string& request_id, const std::vector<std::string>& friends)>;
+  virtual bool CanInviteFriends() const { return false; }
   virtual bool InviteFriends(const std::string& /*title*/, const std::string& /*message*/, Invited /*sent*/) {
     return false;
   }

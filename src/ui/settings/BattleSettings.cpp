@@ -115,9 +115,16 @@ class UIPanel_BattleSetting final : public UIPanel_AutoPotions {
   void OnBtnMoveAttack_NonPressAttack() { OnBtnMoveAttack(false); }
   void OnBtnMoveAttack_PressAttack() { OnBtnMoveAttack(true); }
 
+  // What the hero does by itself, skill by skill.
+  void OnBtnAutoPlay() {
+    PlayButtonSound();
+    OpenPanel(EUIPanelType::Panel_PlayerAutoSkill);
+  }
+
+  // The fight goes on behind it, so no other settings come back.
   void OnBtnBlackPanel() {
     PlayButtonSound();
-    OpenPanel(EUIPanelType::Panel_AntiBurnInMode);
+    AfterClose([] { OpenPanel(EUIPanelType::Panel_AntiBurnInMode); });
     Hide();
   }
 
@@ -128,6 +135,6 @@ class UIPanel_BattleSetting final : public UIPanel_AutoPotions {
 };
 REGISTER_COMPONENT(UIPanel_BattleSetting);
 OPERATIONS(UIPanel_BattleSetting, OnBtnAutoBattle, OnBtnMoveAttack_NonPressAttack, OnBtnMoveAttack_PressAttack,
-           OnBtnBlackPanel);
+           OnBtnAutoPlay, OnBtnBlackPanel);
 
 }  // namespace

@@ -109,8 +109,15 @@ void UIPanel_ChangeLocation::AskForRooms() {
 }
 
 Task<> UIPanel_ChangeLocation::CoRefreshRooms() {
+  constexpr double kPatience = 4;
   _scrollrect_channels->SetCount(0);
-  co_await engine::Until([] { return QvClient::Instance()->_map_channels != nullptr; });
+  _no_channels->SetActive(false);
+  const auto has_answered = [] { return QvClient::Instance()->_map_channels != nullptr; };
+  for (const double end = engine().clock.real_time + kPatience; !has_answered() && engine().clock.real_time < end;)
+    co_await engine::NextFrame();
+  _no_channels->SetActive(!has_answered());
+  co_await engine::Until(has_answered);
+  _no_channels->SetActive(QvClient::Instance()->_map_channels->channels().empty());
   const auto all = QvClient::Instance()->_map_channels;
   std::vector<Channel> channels;
   for (const PlayerEvent::MapChannel& channel : all->channels()) channels.emplace_back(all, &channel);

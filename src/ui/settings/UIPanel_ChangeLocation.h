@@ -27,7 +27,7 @@ class UIPanel_ChangeLocation final : public UIPanel_Base {
   // Writes the name of the party's channel into the field.
   void OnClick_PartyChannel();
 
-  FIELDS(UIPanel_Base, _input_channel_name, _scrollrect_channels, _btn_refresh)
+  FIELDS(UIPanel_Base, _input_channel_name, _scrollrect_channels, _no_channels, _btn_refresh)
 
  private:
   void AllowRefresh(bool allowed);
@@ -36,6 +36,7 @@ class UIPanel_ChangeLocation final : public UIPanel_Base {
 
   Ref<Text> _input_channel_name;
   Ref<ListView> _scrollrect_channels;
+  Ref<SceneObject> _no_channels;
   Ref<Button> _btn_refresh;
   bool _interactable_btn_refresh = true;
 };

@@ -122,11 +122,28 @@ void UIPanel_Option::Init() {
   _toggle_helm->SetOnSilently(options._hide_helm);
   _toggle_skin->SetOnSilently(!options._hide_skin);
   _text_account_uid->SetText(engine::EscapeMarkup(MaskedAccountId()));
-  _btn_cafe->SetActive(false);
   _btn_console->SetActive(TheHero().is_gm);
+  OfferWhatIsThere();
   UpdateLoginLinkButton();
+  _popup_Help->SetActive(false);
   _popup_Language->SetActive(false);
   _popup_LoginLink->SetActive(false);
+}
+
+// A row without a button takes no room.
+void UIPanel_Option::OfferWhatIsThere() {
+  const auto offer = [](const std::vector<Ref<SceneObject>>& buttons, std::initializer_list<bool> is_there) {
+    for (size_t i = 0; const bool shown : is_there) buttons.at(i++)->SetActive(shown);
+    buttons.front()->Parent()->SetActive(std::ranges::count(is_there, true) > 0);
+  };
+  const auto has_page = [this](std::string_view setting) {
+    return !engine().Get<engine::Settings>().Text(setting).empty();
+  };
+  const Device& device = engine().Get<Device>();
+  const bool has_screens = device.HasPlayerScreens();
+  offer(_links, {has_page("community_url"), false /* one way to the players is enough */,
+                 has_page("community_chat_url"), true});
+  offer(_player_links, {has_screens, has_screens, device.CanInviteFriends()});
 }
 
 void UIPanel_Option::OnClick_Close() {
@@ -170,14 +187,11 @@ void UIPanel_Option::OnClick_Friends() {
   Open(EUIPanelType::Panel_PlayerFriend);
 }
 
-void UIPanel_Option::OnClick_AmbientColor() {
+// Makes way for a panel beside which something else has to be seen, and comes back after it.
+void UIPanel_Option::MakeWayFor(EUIPanelType panel) {
+  PlayButtonSound();
   Hide();
-  Open(EUIPanelType::Panel_AmbientColor);
-}
-
-void UIPanel_Option::OnClick_BattleSetting() {
-  Open(EUIPanelType::Panel_BattleSetting);
-  Hide();
+  OpenPanel(panel, [](UIPanel_Base& opened) { opened.AfterClose([] { OpenPanel(EUIPanelType::Panel_Option); }); });
 }
 
 void UIPanel_Option::OnClick_Console() {
@@ -233,6 +247,7 @@ void UIPanel_Option::OnClick_Language(ELanguage language) {
 
 void UIPanel_Option::OnClick_PopupHide() {
   PlayButtonSound();
+  _popup_Help->SetActive(false);
   _popup_Language->SetActive(false);
   _popup_LoginLink->SetActive(false);
 }
@@ -243,6 +258,12 @@ void UIPanel_Option::OpenPage(std::string_view setting) {
   PlayButtonSound();
   const std::string& address = engine().Get<engine::Settings>().Text(setting);
   SayIfMissing(!address.empty() && engine().Get<Device>().OpenUrl(address));
+}
+
+void UIPanel_Option::OnClick_Help() {
+  if (!engine().Get<engine::Settings>().Text("help_desk_url").empty()) return OpenPage("help_desk_url");
+  PlayButtonSound();
+  _popup_Help->SetActive(true);
 }
 
 void UIPanel_Option::OnClick_Achievement() {

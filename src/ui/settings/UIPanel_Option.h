@@ -26,10 +26,10 @@ class UIPanel_Option final : public UIPanel_Base, public ObserverSystem::Listene
   void OnClick_FriendCoupon() { Open(EUIPanelType::Panel_InvateFriend); }
   void OnClick_Quality() { Open(EUIPanelType::Panel_Quality); }
   void OnClick_SettingNoti() { Open(EUIPanelType::Panel_SettingNotification); }
-  void OnClick_AmbientColor();
+  void OnClick_AmbientColor() { MakeWayFor(EUIPanelType::Panel_AmbientColor); }
   // For game masters.
   void OnClick_Console();
-  void OnClick_BattleSetting();
+  void OnClick_BattleSetting() { MakeWayFor(EUIPanelType::Panel_BattleSetting); }
 
   // ---- The account ----
 
@@ -50,12 +50,13 @@ class UIPanel_Option final : public UIPanel_Base, public ObserverSystem::Listene
   void OnClick_LinkWithTwitter();
   void OnClick_Logout();
 
-  // ---- Outside the game. What this build or this device lacks is said so. ----
+  // ---- Outside the game. What this build or this device lacks isn't offered. ----
 
   void OnClick_NaverCafe() { OpenPage("community_url"); }
   void OnClick_News() { OpenPage("community_url"); }
   void OnClick_Event() { OpenPage("community_url"); }
-  void OnClick_Help() { OpenPage("help_desk_url"); }
+  // Without a help desk the game explains itself.
+  void OnClick_Help();
   void OnClick_Support() { OpenPage("help_desk_url"); }
   void OnClick_Discode() { OpenPage("community_chat_url"); }
   void OnClick_Achievement();
@@ -66,16 +67,18 @@ class UIPanel_Option final : public UIPanel_Base, public ObserverSystem::Listene
   void OnStarted() override;
   void OnEvent(const ObserverSystem::Msg::Base& msg) override;
   FIELDS(UIPanel_Base, _toggle_music, _toggle_sfx, _toggle_helm, _toggle_skin, _text_account_uid, _friend_highlight,
-         _friend_coupon, _normal_coupon, _btn_cafe, _btn_Language, _btn_console, _btn_login_link, _btn_logout,
-         _popup_Language, _popup_LoginLink, _login_buttons, _text_build_version)
+         _friend_coupon, _normal_coupon, _btn_Language, _btn_console, _btn_login_link, _btn_logout, _links,
+         _player_links, _popup_Help, _popup_Language, _popup_LoginLink, _login_buttons, _text_build_version)
 
  private:
   using Provider = engine::SignIn::Provider;
   using Credential = engine::SignIn::Credential;
 
   void Init();
+  void OfferWhatIsThere();
   void UpdateLoginLinkButton();
   void Open(EUIPanelType panel);
+  void MakeWayFor(EUIPanelType panel);
   void OpenPage(std::string_view setting);
   // Answers a tap on a provider. False while there is nobody to link, or nothing to link with.
   bool MayLinkWith(Provider provider) const;
@@ -89,8 +92,9 @@ class UIPanel_Option final : public UIPanel_Base, public ObserverSystem::Listene
 
   Ref<Toggle> _toggle_music, _toggle_sfx, _toggle_helm, _toggle_skin;
   Ref<Text> _text_account_uid, _text_build_version;
-  Ref<SceneObject> _friend_highlight, _friend_coupon, _normal_coupon, _btn_cafe, _btn_Language, _btn_console,
-      _btn_login_link, _btn_logout;
-  Ref<SceneObject> _popup_Language, _popup_LoginLink;
+  Ref<SceneObject> _friend_highlight, _friend_coupon, _normal_coupon, _btn_Language, _btn_console, _btn_login_link,
+      _btn_logout;
+  std::vector<Ref<SceneObject>> _links, _player_links;
+  Ref<SceneObject> _popup_Help, _popup_Language, _popup_LoginLink;
   std::vector<Ref<SceneObject>> _login_buttons;
 };
