@@ -188,12 +188,25 @@ void ParseEvent_GuildJoin(int32_t /*guild_id*/, int32_t player_id) {
   AskForGuildWithNewcomers();
 }
 
+// The hero may ask again, this guild or another.
+static void TakeRefusedRequest() {
+  TheHero().UnsetRequestJoinAGuild();
+  QvClient::Instance()->JoinGuildChannel();
+  Tell(245903 /* The guild has turned down your request. */);
+  RefreshGuildPanel();
+}
+
 void ParseEvent_GuildLeave(int32_t guild_id, int32_t player_id, int32_t is_kicked) {
-  if (HeroOrNull() && player_id == OwnId()) return ChangeGuild(nullptr);
+  if (HeroOrNull() && player_id == OwnId())
+    return TheHero().IsWaitingApplyJoinGuild(guild_id) ? TakeRefusedRequest() : ChangeGuild(nullptr);
   if (!IsOwnGuild(guild_id)) return;
   DBGame_GuildInfo& info = *TheHero().guild_info;
   const auto member = FindMember(info, player_id);
   if (!member) return;
+  if (member->grade == kApplicantGrade) {  // never was one of them
+    std::erase(info.members, member);
+    return RefreshGuildPanel();
+  }
   if (member->grade == kMasterGrade)
     WebClientController::GuildInfo_Get(OwnId(), [asker = OwnId()](std::shared_ptr<DBGame_GuildInfo> reloaded) {
       if (reloaded && OwnId() == asker) TheHero().guild_info = std::move(reloaded);
@@ -207,6 +220,8 @@ void ParseEvent_GuildLeave(int32_t guild_id, int32_t player_id, int32_t is_kicke
 
 void ParseEvent_GuildCommand(const PlayerEvent::GuildCmd& command) {
   if (!IsOwnGuild(command.guild_id())) return;
+  // Blessings and the names of ranks come with the guild itself. With the hero's own id nobody is announced.
+  if (command.cmd() == "refresh_skill") return ParseEvent_GuildJoin(command.guild_id(), OwnId());
   const auto member = FindMember(*TheHero().guild_info, command.player_id());
   if (member && command.cmd() == "change_grade") member->grade = command.grade();
   RefreshGuildPanel();

@@ -33,6 +33,7 @@ TEST(BoardPosts, TheOwnPostGivesWayToTheServersCopyAndHidesNobodyElses) {
   board.AddOwn("Aldric", "Hello");
   board.Merge({post(6, "Pim", "Hello"), post(2, "Aldric", "Hello")});
   EXPECT_EQ(ids(), std::vector({0, 6, 5, 2}));
+  EXPECT_EQ(board.NewestId(), 6) << "only what came after it is asked for";
   board.Merge({post(8, "Wend", "Hush"), post(7, "Aldric", "Hello"), post(6, "Pim", "Hello")});
   EXPECT_EQ(ids(), std::vector({8, 7, 6, 5, 2}));
   EXPECT_FALSE(board.Merge({post(8, "Wend", "Hush")}));

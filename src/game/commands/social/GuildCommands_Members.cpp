@@ -150,10 +150,13 @@ void Guild_JoinApply(GuildMember member, Callback<int32_t> callback) {
 void Guild_JoinReject(GuildMember member, Callback<bool> callback) {
   Answer caller(callback, false);
   if (!MayManage(member)) return caller.Fail();
-  SendAsMember({"/guild/join/cancel", MemberParams(member, "member_id")}, caller, [](const Reply& reply, auto& answer) {
+  const auto take = [member](const Reply& reply, auto& answer) {
     if (reply.Has("result") && !reply.IsSuccess()) EditorDebug::LogError(" ret = " + Dec(reply.Code()));
     answer(reply.IsSuccess());
-  });
+    auto* realtime = reply.IsSuccess() ? QvClient::Instance() : nullptr;
+    if (realtime) realtime->PlayerEvent_GuildLeaveOrKick(member->guild_id, member->player_id, true);
+  };
+  SendAsMember({"/guild/join/cancel", MemberParams(member, "member_id")}, caller, take);
 }
 
 // ---- Gifts ----

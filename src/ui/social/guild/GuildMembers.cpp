@@ -157,7 +157,11 @@ void UIGuildMemberInfo::OnClick_Kick() {
 
 void UIGuildMemberInfo::OnClick_JoinApply() {
   PlayButtonSound();
-  WebClientController::Guild_JoinApply(_member, Bind(this, [this](int32_t code) { Settle(code == 1); }));
+  constexpr int32_t kGuildIsFull = -1;
+  const auto settle = [this](int32_t code) {
+    code == kGuildIsFull ? Tell(2192 /* This guild is full */) : Settle(code == 1);
+  };
+  WebClientController::Guild_JoinApply(_member, Bind(this, settle));
 }
 
 void UIGuildMemberInfo::OnClick_JoinReject() {

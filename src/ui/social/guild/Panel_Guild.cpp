@@ -2,6 +2,7 @@
 
 #include "records/Guild.h"
 #include "ui/hud/AddFields.h"
+#include "ui/social/SocialWindow.h"
 #include "ui/social/guild/GuildFinding.h"
 #include "ui/social/guild/GuildMembers.h"
 #include "ui/social/guild/UIGuildBoard.h"
@@ -41,6 +42,11 @@ void Panel_Guild::Hide() {
   Guilds::RefreshBardMenu();
 }
 
+Task<bool> Panel_Guild::HideByBackButton() {
+  if (!SocialWindow::CloseInnermost(object())) Hide();
+  co_return true;
+}
+
 void Panel_Guild::HideAllGuildWindow() {
   for (const auto& view : _guild_windows) view->SetActive(false);
 }
@@ -76,7 +82,7 @@ void Panel_Guild::GoToGuildBoard() {
 
 void Panel_Guild::Refresh() {
   const DBGame_GuildInfo* own = Guilds::OwnGuild();
-  if (!own) return;
+  if (!own) return _guild_information->ShowAgain();
   _guild_board->Refresh(0, false);
   _guild_config->Refresh();
   _guild_information->Refresh(own->guild->id);

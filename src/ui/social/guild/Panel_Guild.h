@@ -17,6 +17,8 @@ class Panel_Guild final : public UIPanel_Base, public ObserverSystem::Listener {
  public:
   void Show() override;
   void Hide() override;
+  // Closes the frontmost window in it, and itself with the last view.
+  Task<bool> HideByBackButton() override;
   void HideAllGuildWindow();
 
   // The only step that closes the other views.

@@ -33,6 +33,11 @@ bool BoardPosts::Merge(const std::vector<std::shared_ptr<DBGame_tb_guild_board>>
   return has_news;
 }
 
+int32_t BoardPosts::NewestId() const {
+  const auto newest = std::ranges::find_if(_posts, [](const Post& post) { return post.id > 0; });
+  return newest == _posts.end() ? 0 : newest->id;
+}
+
 // ---- Reading ----
 
 void UIGuildBoard::Refresh(int32_t index, bool history) {
@@ -42,7 +47,7 @@ void UIGuildBoard::Refresh(int32_t index, bool history) {
   // Who was sent away from one guild does not bring its posts to the next.
   if (std::exchange(_guild_id, own->guild->id) != own->guild->id) ClearBoard();
   WebClientController::Guild_Get_Board_Contents(
-      _offset, history ? 0 : _guild_board_contents.OldestId(),
+      _offset, history ? 0 : _guild_board_contents.NewestId(),
       Bind(this, [=, this](const Received& received) { TakePosts(received, index, history); }));
 }
 

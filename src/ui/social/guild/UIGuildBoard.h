@@ -20,6 +20,7 @@ class BoardPosts {
   const std::vector<Post>& All() const { return _posts; }
   int32_t Count() const { return static_cast<int32_t>(_posts.size()); }
   int32_t OldestId() const { return _posts.empty() ? 0 : _posts.back().id; }
+  int32_t NewestId() const;
 
  private:
   std::vector<Post> _posts;

@@ -91,6 +91,7 @@ void UIGuildInfo::UpdateNews() {
 // ---- Joining and leaving ----
 
 void UIGuildInfo::ShowAgain(bool) {
+  if (!_guild) return;
   const DBGame_GuildInfo* own = OwnGuild();
   const bool is_own = own && own->guild->id == _guild->id;
   RefreshGuild(is_own ? own->guild : _guild, is_own);

@@ -11,6 +11,8 @@ class UIGuildInfo final : public GuildView {
  public:
   // Another guild than the hero's is fetched first.
   void Refresh(int32_t guild_id);
+  // After a request to join, or its answer.
+  void ShowAgain(bool = true);
 
   void OnClick_Join();
   void OnClick_JoinCancel();
@@ -44,7 +46,6 @@ class UIGuildInfo final : public GuildView {
   void UpdateButtons(bool is_own);
   void UpdateCurrentSkillAndPoint();
   void UpdateNews();
-  void ShowAgain(bool);
   void FinishLeaving();
   void GotoSetting();
 
