@@ -6,11 +6,13 @@
 #include "app/scenes/Scenes.h"
 #include "core/AtStart.h"
 #include "core/time/TimeScaler.h"
+#include "data/PlayedHero.h"
 #include "data/records/LocalHero.h"
 #include "game/combat/skills/PerkManager.h"
 #include "game/hero/Player.h"
 #include "game/party/NetPlayerClient.h"
 #include "net/http/WebClient.h"
+#include "records/Player.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_HUD.h"
 
@@ -46,11 +48,21 @@ AT_START {
   around.shows_roulette = ShowsRoulette;
 }
 
+// Those that the player has spent, and not saved yet.
+static int32_t CountUnsavedPoints(const PerkManager& perks) {
+  int32_t points = 0;
+  for (const auto& slot : perks.pSlots()) {
+    const auto record = TheHero().perks.Find(slot->_info->_key);
+    points += slot->_point - (record ? record->point : 0);
+  }
+  return points;
+}
+
 static void RefreshLocalHero(std::shared_ptr<DBStat> stat, int32_t remain_perk_points) {
   Player* player = Player::Instance();
   if (!player || !player->_perkmanager) return;
   player->RefreshStatus(std::move(stat));
-  player->_perkmanager->pRemainPoint(remain_perk_points);
+  player->_perkmanager->pRemainPoint(remain_perk_points - CountUnsavedPoints(*player->_perkmanager));
 }
 
 void ConnectFoundation() {

@@ -130,15 +130,20 @@ static std::span<const int32_t> SkillGroupsOf(EClass hero_class) {
 
 SkillSlots UISkillManager_ListView::Choose(SkillSlots all) const {
   SkillSlots listed;
-  for (const int32_t group : SkillGroupsOf(static_cast<EClass>(TheHero().player_class))) {
-    const auto found = std::ranges::find_if(
-        all, [group](const auto& slot) { return RowOfSkill(slot) && RowOfSkill(slot)->_base / 10 == group; });
-    if (found != all.end()) {
-      listed.push_back(*found);
-    } else {
-      EditorDebug::LogError(engine::Format("The hero has no skill of group {0}", group));
-    }
-  }
+  const auto list_group = [&](int32_t group) {
+    const auto is_of_group = [group](const auto& slot) {
+      return RowOfSkill(slot) && RowOfSkill(slot)->_base / 10 == group;
+    };
+    const auto found = std::ranges::find_if(all, is_of_group);
+    if (found == all.end()) return false;
+    listed.push_back(*found);
+    std::erase_if(all, is_of_group);
+    return true;
+  };
+  for (const int32_t group : SkillGroupsOf(static_cast<EClass>(TheHero().player_class)))
+    if (!list_group(group)) EditorDebug::LogError(engine::Format("The hero has no skill of group {0}", group));
+  std::erase_if(all, [](const auto& slot) { return !RowOfSkill(slot); });
+  while (!all.empty()) list_group(RowOfSkill(all.front())->_base / 10);
   return listed;
 }
 

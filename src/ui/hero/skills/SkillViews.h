@@ -105,7 +105,7 @@ class UISkillView : public Component, public ObserverSystem::Listener {
   SkillSlots _playerSkillBaseList;
 };
 
-// The ten skills of the hero's class, in a fixed order.
+// The ten skills of the hero's class, in a fixed order, and after them whatever else it has or could learn.
 class UISkillManager_ListView final : public UISkillView {
   SkillSlots Choose(SkillSlots all) const override;
   int32_t CountRows() const override { return static_cast<int32_t>(_shown.size()); }

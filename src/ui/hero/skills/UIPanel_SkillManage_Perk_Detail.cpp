@@ -82,6 +82,11 @@ void UISkillManage_PerkSlot::OnBtnSelect() {
 
 // ---- Showing the tree ----
 
+void UIPanel_SkillManage_Perk_Detail::OnCreated() {
+  UIPanel_Base::OnCreated();
+  ObserverSystem::Handler::RegListner(this, EType::OnClearedPerkSlot);
+}
+
 void UIPanel_SkillManage_Perk_Detail::Init(const Group* group, bool isCoverAlpha) {
   if (!group || !PlayedPerks()) return;
   _groupInfo = group;

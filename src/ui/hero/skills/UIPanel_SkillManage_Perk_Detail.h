@@ -1,4 +1,5 @@
 #pragma once
+#include "core/Handler.h"
 #include "game/combat/skills/PerkManager.h"
 #include "ui/framework/UIPanel_Base.h"
 
@@ -28,7 +29,7 @@ class UISkillManage_PerkSlot final : public Component {
 
 // One tree of perks. Points are spent here at once, and go to the server one by one when the player saves them; until
 // then they stay spent, also while the popup is closed.
-class UIPanel_SkillManage_Perk_Detail final : public UIPanel_Base {
+class UIPanel_SkillManage_Perk_Detail final : public UIPanel_Base, public ObserverSystem::Listener {
  public:
   using Group = Table_Perk_Group::Values;
 
@@ -51,6 +52,9 @@ class UIPanel_SkillManage_Perk_Detail final : public UIPanel_Base {
   bool _isBackButton = true;
   std::vector<Ref<UISkillManage_PerkSlot>> _uiSlots;
 
+  void OnCreated() override;
+  // All perks have been cleared, and with them those that were not saved.
+  void OnEvent(const ObserverSystem::Msg::Base&) override { _usedPointInfos.clear(); }
   FIELDS(UIPanel_Base, _groupName, _groupIcon_back, _groupIcon_cover, _uiSlots, _detail_remainPoint, _detail_name,
          _detail_desc, _btnLearn, _btnSave, _btnCancel, _btnClose)
 

@@ -179,7 +179,6 @@ void UIPanel_SkillManage_Skill_Detail::OnBtnSlot(UISkillManage_SkillQuickSlot& b
 
 void UIPanel_SkillManage_Skill_Detail::OnBtnUnEquip() {
   PlayButtonSound();
-  if (IsUnlearned()) return Tell(kNotLearnedText);
   _detail_reset->SetActive(false);
   const SkillManager::QuickPtr quick = PlayedSkills()->GetQuick(_slot_reset);
   if (!quick) return;
