@@ -107,6 +107,7 @@ void RegionState_Play::Enter(const StateParameters& parameters) {
   TakeHero();
   if (!_me) return;
   TheHero().current_stage = nullptr;
+  _is_beside_a_name = false;
   Inventory::Instance().BatchSelectionMode = false;
 
   NotiToHud();
@@ -213,6 +214,13 @@ void RegionState_Play::StopAtEdgeOfVillage() {
   StopWalking(false);
 }
 
+// Who stands before somebody or something with a name hides its own: two in one place can't be read.
+void RegionState_Play::MakeRoomForOtherNames() {
+  const MapObject* object = ObjectAtHero();
+  const bool has_name = object && object->pTableInfo() && object->pTableInfo()->_show_name;
+  if (std::exchange(_is_beside_a_name, has_name) != has_name) _me->ShowNameText(!has_name);
+}
+
 // ---- Ticks ----
 
 void RegionState_Play::Tick() {
@@ -227,6 +235,7 @@ void RegionState_Play::LateTick() {
 void RegionState_Play::Tick_Slow() {
   if (!IsPlaying()) return;
   StopAtEdgeOfVillage();
+  MakeRoomForOtherNames();
   WalkingState::Tick_Slow();
   AIPlayerManager::Instance()->Tick_Slow();
 }

@@ -123,9 +123,11 @@ class RegionState_Play final : public WalkingState<ERegionState> {
   void OnInteraction();
   void StopWalking(bool save_place);
   void StopAtEdgeOfVillage();
+  void MakeRoomForOtherNames();
   engine::Task<> COShowNames();
 
   bool _is_first_enter = true;
+  bool _is_beside_a_name = false;
 };
 
 // Takes the hero through a door, into a house or out of it. Parameter: the room behind the door.

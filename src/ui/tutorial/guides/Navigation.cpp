@@ -65,8 +65,6 @@ SceneObject* NextInMine(const UIDungeonStageMine& mine) {
   return mine._menuitems.front()->object().FindDeep("Dig");
 }
 
-bool HasClearedSeam(int32_t stage_no) { return TheHero().IsStageCleared(kMineId, stage_no); }
-
 // Finds the first daily quest whose reward waits and has not been `offered` yet, and notes it there; 0 for none.
 int32_t TakeUnofferedDailyQuest(std::set<int32_t>& offered) {
   constexpr int32_t kWithCards = 9;
@@ -200,18 +198,28 @@ Task<> Guide::PlayStateHelper_GotoHome() {
 
 // ---- The mine ----
 
+namespace {
+struct MineInvitations {
+  std::set<int32_t> heroes;
+};
+}  // namespace
+
+// Invites for a while, once a launch: a finger that stayed would only cover the buttons.
 Task<> Guide::MineDungeonGuide() {
+  constexpr double kSecondsOfInvitation = 10;
   if (IsInDungeon()) co_return;
-  while (!HasClearedSeam(1) && !HasClearedSeam(2)) {
+  if (engine().Get<MineInvitations>().heroes.insert(TheHero().id).second) {
     co_await Seconds(3);
-    if (HasClearedSeam(1) && HasClearedSeam(2)) {
-      Reach(ETutorialMission::NewQuest1, 1);
-      Save();
-      co_return StartQuestGuides();
-    }
     _routine_40001 = StartRoutine(PlayStateHelper_GotoDungeon(kMineId + 1));
-    co_await _routine_40001;
+    const double end = engine().clock.real_time + kSecondsOfInvitation;
+    const auto is_over = [&] {
+      return _routine_40001.Done() || (engine().clock.real_time > end && !_panel_mydungeonlist->IsRunning());
+    };
+    co_await Until(is_over);
+    _routine_40001.Stop();
+    HideFinger(kOnWay);
   }
+  StartQuestGuides();
 }
 
 // ---- The day's rewards ----
