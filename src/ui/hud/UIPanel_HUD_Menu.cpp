@@ -218,23 +218,24 @@ namespace {
 struct TownNpc {
   int32_t region;
   EMapObjectType npc;
+  int32_t trade;  // a text
 };
 constexpr TownNpc kTownNpcs[] = {
-    {WorldManager::kWickhollow, EMapObjectType::Alchemist},
-    {WorldManager::kWickhollow, EMapObjectType::InnHost},
-    {WorldManager::kWickhollow, EMapObjectType::Vagabond},
-    {WorldManager::kWickhollow, EMapObjectType::Witchcraft},
-    {WorldManager::kWickhollow, EMapObjectType::BlackSmith},
-    {WorldManager::kWickhollow, EMapObjectType::Merchant},
-    {WorldManager::kCoalhearth, EMapObjectType::Npc_Dwarf_scholar},
-    {WorldManager::kCoalhearth, EMapObjectType::Npc_Dwarf_barhostess},
-    {WorldManager::kCoalhearth, EMapObjectType::Npc_Dwarf_Robot},
-    {WorldManager::kCoalhearth, EMapObjectType::Npc_Dwarf_Markers},
-    {WorldManager::kCoalhearth, EMapObjectType::Npc_Dwarf_VillageHead},
-    {WorldManager::kGreenmantle, EMapObjectType::Npc_Grinery_Alchemistgirl},
-    {WorldManager::kGreenmantle, EMapObjectType::Npc_Grinery_Medicinalherb},
-    {WorldManager::kGreenmantle, EMapObjectType::Npc_Grinery_Rookiesoldier},
-    {WorldManager::kGreenmantle, EMapObjectType::Npc_Grinery_VillageHead},
+    {WorldManager::kWickhollow, EMapObjectType::Alchemist, 243009 /* Alchemy */},
+    {WorldManager::kWickhollow, EMapObjectType::InnHost, 234544 /* Inn */},
+    {WorldManager::kWickhollow, EMapObjectType::Vagabond, 234545 /* A new start */},
+    {WorldManager::kWickhollow, EMapObjectType::Witchcraft, 234501 /* Skills */},
+    {WorldManager::kWickhollow, EMapObjectType::BlackSmith, 234546 /* Smithy */},
+    {WorldManager::kWickhollow, EMapObjectType::Merchant, 243017 /* Shop */},
+    {WorldManager::kCoalhearth, EMapObjectType::Npc_Dwarf_scholar, 234547 /* Books */},
+    {WorldManager::kCoalhearth, EMapObjectType::Npc_Dwarf_barhostess, 243018 /* Kitchen */},
+    {WorldManager::kCoalhearth, EMapObjectType::Npc_Dwarf_Robot, 243027 /* Travel */},
+    {WorldManager::kCoalhearth, EMapObjectType::Npc_Dwarf_Markers, 234548 /* Runes */},
+    {WorldManager::kCoalhearth, EMapObjectType::Npc_Dwarf_VillageHead, 234549 /* Warehouse */},
+    {WorldManager::kGreenmantle, EMapObjectType::Npc_Grinery_Alchemistgirl, 243014 /* Exchange */},
+    {WorldManager::kGreenmantle, EMapObjectType::Npc_Grinery_Medicinalherb, 243014 /* Exchange */},
+    {WorldManager::kGreenmantle, EMapObjectType::Npc_Grinery_Rookiesoldier, 243008 /* Potions */},
+    {WorldManager::kGreenmantle, EMapObjectType::Npc_Grinery_VillageHead, 234544 /* Inn */},
 };
 
 bool RefusesTownMenu() {
@@ -250,7 +251,9 @@ void UIPanel_HUD::ShowNpcButtonByTown() {
   for (size_t i = 0; i < _town_button_array.size(); ++i) {
     SceneObject& button = *_town_button_array[i];
     button.SetActive(WorldManager::IsVillage(region) ? kTownNpcs[i].region == region : i == 0);
-    button.GetComponentInChildren<Text>(true)->SetText(NpcName(kTownNpcs[i].npc));
+    button.GetComponentInChildren<Text>(true)->SetText(engine::Format("{0}\n<size=15><color=#DCC094>{1}</color></size>",
+                                                                      NpcName(kTownNpcs[i].npc),
+                                                                      TableManager::GetString(kTownNpcs[i].trade)));
   }
 }
 

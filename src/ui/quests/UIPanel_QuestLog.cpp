@@ -187,8 +187,13 @@ void UIPanel_QuestLog::OnClick_QuestDetailTracking() {
   if (selectQuest) ShowTheWay(*selectQuest);
 }
 
+// Once the lamp's own story rests, what others have to tell goes on.
 void UIPanel_QuestLog::OnClick_MainQuestTracking() {
   PlayButtonSound();
   const Quest* quest = CurrentMainQuest(TheHero());
+  if (!quest) {
+    const auto offers = NpcQuestChecker::GetNewTalk_in_NpcChatQuest(EMapObjectType::None);
+    if (!offers.empty()) quest = Table_NpcQuest::GetItem(offers.front()->_start_quest_id);
+  }
   quest ? ShowTheWay(*quest) : Tell(3043 /* The story rests here */);
 }

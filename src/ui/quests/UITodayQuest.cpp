@@ -66,7 +66,6 @@ void UITodayQuest::InitQuest(EDailyQuestType kind, const CounterQuestRow& quest,
   _kind = kind;
   _quest = &quest;
   _text_title->SetText(TableManager::GetString(quest._title));
-  _text_desc->SetText(engine::Format("{0} ({1:N0})", TableManager::GetString(quest._desc), quest._check_count));
   for (const auto& chest : {_go_chest_normal1, _go_chest_normal2}) chest->SetActive(kind != EDailyQuestType::Weekly);
   for (const auto& chest : {_go_chest_crystal1, _go_chest_crystal2}) chest->SetActive(kind == EDailyQuestType::Weekly);
   _reward_itemslot->SetItem(quest._reward_item_id, quest._reward_item_count);
@@ -77,7 +76,10 @@ void UITodayQuest::Refresh() {
   const DBGame_tb_player_quest* counters = CountersOfKind(_kind);
   const auto slot = static_cast<size_t>(GetQuestKey() - 1);
   if (!counters || !CountersOfKind(EDailyQuestType::Today) || slot >= counters->quest.size()) return;
-  UpdateQuest(counters->quest[slot], _quest->_check_count, counters->reward[slot]);
+  const int32_t target = _quest->_check_count;
+  const int32_t current = counters->reward[slot] == 1 ? target : std::min(counters->quest[slot], target);
+  _text_desc->SetText(engine::Format("{0} ({1:N0} / {2:N0})", TableManager::GetString(_quest->_desc), current, target));
+  UpdateQuest(current, target, counters->reward[slot]);
 }
 
 void UITodayQuest::UpdateQuest(int32_t current, int32_t target, int32_t reward_flag) {

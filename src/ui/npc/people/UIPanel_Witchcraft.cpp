@@ -142,7 +142,8 @@ void UIPanel_Witchcraft::OpenBook(int32_t slot_id) {
     return refusal == 0 ? ShowMainMenu() : NpcTalk(refusal, [this] { ShowSkillBooks(false); });
   }
   const Lesson lesson = LessonOf(slot->ItemKey());
-  Ask(TableManager::GetString(873 /* It costs {0} gold. Ready? */, lesson.gold), [this, slot_id, lesson](bool yes) {
+  const int32_t question = lesson.gold > 0 ? 873 /* It costs {0} gold. Ready? */ : 243071 /* For nothing */;
+  Ask(TableManager::GetString(question, lesson.gold), [this, slot_id, lesson](bool yes) {
     if (!yes) return NpcTalk(881 /* Then the book stays shut */, ThenMainMenu());
     if (TheHero().gold < lesson.gold) return NpcTalk(880 /* No gold, no magic */, ThenMainMenu());
     Teach(slot_id, lesson);
@@ -152,9 +153,11 @@ void UIPanel_Witchcraft::OpenBook(int32_t slot_id) {
 void UIPanel_Witchcraft::Teach(int32_t slot_id, const Lesson& lesson) {
   const auto read = Bind(this, [this, lesson](bool is_learned) {
     if (!is_learned) return NpcTalk(420 /* That didn't work */), ShowMainMenu();
-    if (lesson.gold > 0) WebClientController::ShowChange({.gold = -lesson.gold});
-    TheHero().AddGold(-lesson.gold);
-    Tell(TableManager::GetString(874 /* You paid {0} gold. */, lesson.gold));
+    if (lesson.gold > 0) {
+      WebClientController::ShowChange({.gold = -lesson.gold});
+      TheHero().AddGold(-lesson.gold);
+      Tell(874 /* You paid {0} gold. */, lesson.gold);
+    }
     CelebrateLesson(lesson);
   });
   Player* hero = Player::Instance();
