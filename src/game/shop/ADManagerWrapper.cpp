@@ -7,6 +7,7 @@
 #include "game/shop/RewardVideoAdapters.h"
 #include "records/Channel.h"
 #include "records/Database.h"
+#include "ui/framework/Screens.h"
 
 void ADManagerWrapper::OnCreated() {
   Singleton::OnCreated();
@@ -62,8 +63,12 @@ bool ADManagerWrapper::IsShowing() { return Instance() && Instance()->_current_s
 
 void ADManagerWrapper::Show(RewardCallback onEnded) {
   if (!onEnded) onEnded = [](const std::string&, int32_t) {};
-  RewardVideoWrapper* adapter = IsShowing() ? nullptr : FirstReady();
-  if (!adapter) return onEnded("", 0);
+  if (IsShowing()) return onEnded("", 0);
+  if (!IsReady()) {
+    Tell(312 /* Nothing to see right now. */);
+    return onEnded("", 0);
+  }
+  RewardVideoWrapper* adapter = FirstReady();
   Instance()->_current_showing_ad = adapter;
   adapter->Show([onEnded = std::move(onEnded)](const std::string& reward, int32_t value) {
     if (Instance()) Instance()->_current_showing_ad = nullptr;

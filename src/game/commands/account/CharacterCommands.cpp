@@ -92,7 +92,9 @@ void Player_WriteSelfIntroduction(const std::string& text, Callback<bool> callba
 void ChangePlayerName(const std::string& new_name, Callback<bool> callback) {
   Send({"/player/change_name", Params{{"new_name", new_name}}}, Answer(callback, false),
        [](const Reply& reply, auto& answer) {
-         TellRefusalInBox(reply.Code(), {{-1, 347 /* That name is taken */}, {-2, 3222 /* Not any more */}});
+         if (reply.Has("result") && !reply.IsSuccess())
+           TellRefusalInBox(reply.Code(), {{-1, 347 /* That name is taken */}, {-2, 3222 /* Not any more */}},
+                            1020 /* This name can't be used */);
          answer(reply.IsSuccess());
        });
 }

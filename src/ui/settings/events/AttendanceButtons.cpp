@@ -48,10 +48,11 @@ template <class Record>
 void UIAttendanceButton::Claim(void (*command)(std::function<void(bool)>),
                                std::shared_ptr<Record> DBGame_tb_player::*record) {
   if (!std::exchange(_rewardable, false)) return TellInBox(2002 /* You can't take that one today. */);
-  command([record, day = Ref(this)](bool is_paid) {
+  command([record, days = Ref(object().Parent()), name = object().name](bool is_paid) {
     if (!is_paid) return;
     if (const auto& counts = TheHero().*record) counts->getcount = counts->logincount;
-    if (day) day->ShowState(true, false);
+    const SceneObject* day = days ? days->Find(name) : nullptr;
+    if (day) day->GetComponent<UIAttendanceButton>()->ShowState(true, false);
     UIOneLineNotice::Noti_Received_Mailitem();
   });
 }

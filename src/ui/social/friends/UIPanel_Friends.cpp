@@ -12,7 +12,7 @@ REGISTER_COMPONENT(UIPanel_Friends);
 OPERATIONS(UIPanel_Friends, OnChangeToggles, OnClick_ReqeustFriend, OnChangeInputField, OnClick_SendRequest,
            OnClick_CancelRequestFriend, OnBtnClose);
 
-static constexpr size_t kShortestFriendName = 2, kLongestFriendName = 8;
+static constexpr size_t kShortestFriendName = 2, kLongestFriendName = 16;
 
 void UIPanel_Friends::Show() {
   UIPanel_Base::Show();
@@ -107,7 +107,10 @@ void UIPanel_Friends::OnClick_ReqeustFriend() {
 }
 
 void UIPanel_Friends::OnChangeInputField() {
-  _friend_name->SetText(Cut(Utils::ReplaceWrongCharacter(_friend_name->GetText()), kLongestFriendName));
+  // A space at the end is one that is about to become an inner one.
+  const std::string& typed = _friend_name->GetText();
+  const std::string name = Cut(Utils::ReplaceWrongCharacter(typed), kLongestFriendName);
+  if (name != typed && name + ' ' != typed) _friend_name->SetText(name);
 }
 
 void UIPanel_Friends::OnClick_SendRequest() {

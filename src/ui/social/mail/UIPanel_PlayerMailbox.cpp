@@ -79,10 +79,10 @@ void UIPanel_PlayerMailbox::OnBtnClose(bool isSound) {
 
 Task<bool> UIPanel_PlayerMailbox::HideByBackButton() {
   if (!_isBackButton) co_return false;
-  if (_readmail->object().IsActive())
-    _readmail->OnClick_Close(false);
-  else if (_writemail->object().IsActive())
+  if (_writemail->object().IsActive())  // an answer lies over the letter
     _writemail->OnClick_Close(false);
+  else if (_readmail->object().IsActive())
+    _readmail->OnClick_Close(false);
   else if (_wrapper_clean->IsActive())
     OnClick_CloseCleanWindow(false);
   else
