@@ -19,17 +19,26 @@ static Preferences& StoredChoices() { return Engine::Current().Get<Preferences>(
 
 namespace {
 
-// The two things that are done to each choice, given its key. What is not stored is on, or `percent`.
+// The pet's choices stand under the same keys as the hero's, with this before them.
+constexpr char kPetOwner[] = "PET_";
+
+// The two things that are done to each choice, given its key. What is not stored is on, or `percent`; a pet that has no
+// choices of its own takes the hero's.
 struct ChoiceLoader {
   EAutoPercent percent;
-  void operator()(const std::string& key, bool& on) const { on = StoredChoices().GetInt(key, 1) == 1; }
+  std::string owner{};
+  int32_t Stored(const std::string& key, int32_t otherwise) const {
+    return StoredChoices().GetInt(owner + key, StoredChoices().GetInt(key, otherwise));
+  }
+  void operator()(const std::string& key, bool& on) const { on = Stored(key, 1) == 1; }
   void operator()(const std::string& key, EAutoPercent& value) const {
-    value = static_cast<EAutoPercent>(StoredChoices().GetInt(key, static_cast<int32_t>(percent)));
+    value = static_cast<EAutoPercent>(Stored(key, static_cast<int32_t>(percent)));
   }
 };
 struct ChoiceSaver {
+  std::string owner{};
   void operator()(const std::string& key, auto value) const {
-    StoredChoices().SetInt(key, static_cast<int32_t>(value));
+    StoredChoices().SetInt(owner + key, static_cast<int32_t>(value));
   }
 };
 
@@ -152,11 +161,11 @@ void PetOption::Init() {
   if (!std::exchange(_isInit, true)) Load();
 }
 
-void PetOption::Load() { ForSharedChoices(*this, ChoiceLoader{EAutoPercent::_40}); }
+void PetOption::Load() { ForSharedChoices(*this, ChoiceLoader{EAutoPercent::_40, kPetOwner}); }
 
 void PetOption::Save() {
   if (!_isInit) return;
-  ForSharedChoices(*this, ChoiceSaver());
+  ForSharedChoices(*this, ChoiceSaver{kPetOwner});
   StoredChoices().Save();
   EditorDebug::Log("Saved");
 }

@@ -13,8 +13,8 @@ enum class EAutoPercent : int32_t { _20, _40, _60, _80 };
 // 0.2 to 0.8; 0.2 for a value that is none of the four.
 float ShareOf(EAutoPercent percent);
 
-// The choices of automatic play that the hero and the pet both have. Each keeps its own copy, and both store it under
-// the same keys: the one saved last counts at the next start.
+// The choices of automatic play that the hero and the pet both have. Each has its own, here and in the store: who wants
+// no help from the pet still has automatic battle cast.
 //
 // What a hero does by itself in a dungeon, a field or the league is said by marker buffs, `Bf_AutoPotion` to
 // `Bf_AutoSkill5`. Three give them, and each takes back only what it gave:

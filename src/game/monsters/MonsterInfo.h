@@ -19,8 +19,8 @@ class MonsterInfoCoutrol final : public engine::Component {
   void ListFields(engine::FieldList& fields) override;
 };
 
-// The bar over a monster's head, from its first wound on: it drains towards the hit points that are left, and flashes at each wound. Bosses have
-// theirs in the HUD instead.
+// The bar over a monster's head, from its first wound on: it drains towards the hit points that are left, and flashes at
+// each wound. Bosses have theirs in the HUD instead.
 class MonsterInfo final : public engine::Component {
  public:
   // Follows that monster, below which it hangs.

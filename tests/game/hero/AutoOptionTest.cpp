@@ -1,7 +1,7 @@
 #include "engine/storage/Preferences.h"
 #include "game/hero/PlayerAutoOption.h"
 
-TEST(AutoOptions, HeroAndPetShareTheirKeysAndTheLastSaveWins) {
+TEST(AutoOptions, ThePetBeginsWithTheHerosChoicesAndKeepsItsOwn) {
   engine::Engine engine;
   auto& stored = engine.Get<engine::Preferences>();
   PlayerAutoOption& hero = PlayerAutoOption::Instance();
@@ -17,10 +17,16 @@ TEST(AutoOptions, HeroAndPetShareTheirKeysAndTheLastSaveWins) {
   EXPECT_EQ(hero._autoFood_HP_Percent, EAutoPercent::_80);
   EXPECT_EQ(pet._autoFood_HP_Percent, EAutoPercent::_40);
 
-  pet._autoFood_HP_Percent = EAutoPercent::_20;
-  pet.Save();
-  EXPECT_EQ(stored.GetInt("AUTO_HP_FOOD_PERCENT", -1), 0);
   hero.Save();
+  pet._autoFood_HP_Percent = EAutoPercent::_20;
+  pet._autoSkill_1 = {false, false};
+  pet.Save();
+  hero.Load();
+  pet.Load();
+  EXPECT_EQ(hero._autoFood_HP_Percent, EAutoPercent::_80);
+  EXPECT_EQ(hero._autoSkill_1, (AutoChoices::Switch{true, true}));
+  EXPECT_EQ(pet._autoFood_HP_Percent, EAutoPercent::_20);
+  EXPECT_EQ(pet._autoSkill_1, (AutoChoices::Switch{false, false}));
   EXPECT_EQ(stored.GetInt("AUTO_HP_FOOD_PERCENT", -1), 3);
   EXPECT_EQ(stored.GetInt("AUTO_MP_POTION_VALUE", -1), 1);
 }
