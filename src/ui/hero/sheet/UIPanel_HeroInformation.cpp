@@ -49,7 +49,10 @@ void UIPanel_HeroInformation::Init(Hero* hero, const EquipMap* equips, std::func
   if (HasUnsavedPoints()) Rollback();
   SetHero(hero, equips, std::move(onHide));
   if (!_hero) return;
+  _name = _hero->pHeroStatus()->_name;
   if (IsOwnHero()) Player::Instance()->OnChangedDbStat();
+  // An avatar's numbers leave out its equipment after its player has reported new ones.
+  if (auto* avatar = dynamic_cast<RemoteHero*>(hero)) avatar->RefreshStatus();
   CloseZoom();
   _tabBtns[2]->object().SetActive(IsOwnHero());
   if (!IsOwnHero()) _tabBtns[0]->SetOn(true);
@@ -238,7 +241,7 @@ static std::string StoreLink() {
 
 void UIPanel_HeroInformation::OnClick_Share() {
   PlayButtonSound();
-  if (!_hero) return;
+  if (!_hero) return Tell(242090 /* This hero has just left */);
   const HeroStatus& hero = *_hero->pHeroStatus();
   engine().Get<engine::Device>().SetClipboard(
       hero._name + TableManager::GetString(1007 /* , keeper of a lantern */) +
@@ -252,7 +255,7 @@ void UIPanel_HeroInformation::OnClick_Share() {
 
 void UIPanel_HeroInformation::OnClick_AddFriend() {
   PlayButtonSound();
-  if (_hero) WebClientController::Friend_Request(_hero->pHeroStatus()->_name);
+  WebClientController::Friend_Request(_name);
 }
 
 void UIPanel_HeroInformation::OnClick_InvateParty() {
@@ -267,7 +270,7 @@ void UIPanel_HeroInformation::OnClick_InvateParty() {
 
 void UIPanel_HeroInformation::OnClick_WriteMail() {
   PlayButtonSound();
-  if (_hero) UIPanel_PlayerMailbox::WriteTo(_hero->pHeroStatus()->_name);
+  UIPanel_PlayerMailbox::WriteTo(_name);
 }
 
 // ---- Other screens ----

@@ -157,6 +157,7 @@ class UIPanel_HeroInformation final : public UIPanel_WithHero, public ObserverSy
   engine::SpritePointer highlightImage, _plainImage;  // the buttons of the class's main stat, and of the others
 
   ETabType _tabType = ETabType::None;
+  std::string _name;               // another player may leave, and still get letters
   int64_t _soul = -1, _gold = -1;  // as last written
   int32_t _remain_stat = 0;
   Stat _str, _int, _con, _wis, _dex, _luk;

@@ -90,7 +90,9 @@ void UIPanel_NetPlayerInformation::OnClick_Close() {
 void UIPanel_NetPlayerInformation::OnClick_More() {
   PlayButtonSound();
   if (!RequireLessons()) return;
-  if (_hero)
+  if (!_hero)
+    Tell(242090 /* This hero has just left */);
+  else
     OpenPanel<UIPanel_HeroInformation>(
         EUIPanelType::Panel_HeroInfo,
         [hero = _hero, equips = _equipInfos, leave = std::exchange(_onHide, nullptr)](UIPanel_HeroInformation& sheet) {

@@ -9,7 +9,6 @@ REGISTER_COMPONENT(UIPanel_SkillManage);
 OPERATIONS(UIPanel_SkillManage, OnBtnClose, OnTabBtn_Skill, OnTabBtn_Perk, OnBtn_PerkLock);
 
 void UIPanel_SkillManage::Show() {
-  constexpr int32_t kPerkLevel = 10;
   UIPanel_Base::Show();
   const bool has_perks = PlayedLevel() >= kPerkLevel;
   for (const auto& tab : _tabBtns) tab->interactable = has_perks;

@@ -7,6 +7,7 @@
 class UIPanel_SkillManage final : public UIPanel_Base {
  public:
   enum class ETabType : int32_t { None, Skill, Perk };
+  static constexpr int32_t kPerkLevel = 10;  // from which on heroes have perks
 
   void Show() override;
   Task<bool> HideByBackButton() override;

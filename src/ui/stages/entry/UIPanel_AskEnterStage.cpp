@@ -175,16 +175,23 @@ void UIPanel_AskEnterStage::StepTo(const Stage& stage) {
 // ---- Mopping up ----
 
 bool UIPanel_AskEnterStage::AvailableStageMopup() const {
-  return std::min(EntriesForMopup(*_stageInfo), MopupTickets()) > 0;
+  return HasClear(_stageInfo->_dungeon_id, _stageInfo->_stage_no) &&
+         std::min(EntriesForMopup(*_stageInfo), MopupTickets()) > 0;
+}
+
+void UIPanel_AskEnterStage::TellWhyNoMopup() const {
+  if (!HasClear(_stageInfo->_dungeon_id, _stageInfo->_stage_no)) return Tell(3177 /* Clear this stage first */);
+  MopupTickets() < 1 ? Tell(3192 /* You have no sweeping tickets */) : Tell(TimeToNewEntries());
 }
 
 void UIPanel_AskEnterStage::OnBtnMopUp() {
-  if (!AvailableStageMopup()) return Tell(3192 /* You have no sweeping tickets */);
+  if (!AvailableStageMopup()) return TellWhyNoMopup();
   StageEntry::MopUp(*_stageInfo, 1, Bind(this, &UIPanel_AskEnterStage::Refresh));
 }
 
 void UIPanel_AskEnterStage::OnBtnCount() {
   PlayButtonSound();
+  if (!IsField() && !AvailableStageMopup()) return TellWhyNoMopup();
   const int32_t dungeon = _stageInfo->_dungeon_id, no = _stageInfo->_stage_no;
   if (IsField())
     OpenPanel<UIPanel_FieldCount>(EUIPanelType::Panel_FieldCount,

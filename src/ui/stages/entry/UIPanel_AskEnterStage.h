@@ -32,6 +32,7 @@ class UIPanel_AskEnterStage final : public UIPanel_Base {
   void OnBtnCount();
   void OnToggleAutoBattleEnable();
   void OnClick_Toggle_ShowDetailInfo();
+  // Only a stage that was cleared can be swept, for a ticket and an entry.
   bool AvailableStageMopup() const;
   // Points at the mop-up button, which can't be pressed meanwhile.
   void TutorialShow(bool show);
@@ -49,6 +50,7 @@ class UIPanel_AskEnterStage final : public UIPanel_Base {
   void ShowNeighbourButtons();
   void Cancel();
   void StepTo(const Stage& stage);
+  void TellWhyNoMopup() const;
   bool IsField() const { return _stageInfo->_dungeon_id < kFirstDungeonId; }
 
   Ref<SceneObject> _wrapper;  // slides in from above

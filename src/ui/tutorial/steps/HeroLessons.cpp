@@ -1,10 +1,12 @@
 // The lessons about skills, perks and stats.
 #include "core/EditorDebug.h"
 #include "core/ScriptExtensions.h"
+#include "data/PlayedHero.h"
 #include "engine/core/Finisher.h"
 #include "engine/storage/Preferences.h"
 #include "game/combat/skills/SkillManager.h"
 #include "game/hero/Player.h"
+#include "records/Player.h"
 #include "ui/hero/sheet/UIPanel_HeroInformation.h"
 #include "ui/hero/skills/UIPanel_SkillManage.h"
 #include "ui/hero/skills/UIPanel_SkillManage_Perk_Detail.h"
@@ -16,6 +18,17 @@
 using namespace Lesson;
 using engine::Until;
 using enum EUIPanelType;
+
+static const SkillManager& Skills() { return *Ref(Player::Instance())->_skillmanager; }
+
+int32_t SpareSkill() {
+  for (const auto& slot : Skills().pSlots()) {
+    const auto& skill = *slot->_skillInfo->_baseInfo;
+    const bool is_usable = skill._level > 0 && skill._require_level <= TheHero().stat->level;
+    if (skill._skillType == ESkillType::Active && is_usable && !Skills().GetQuick(slot)) return skill._key;
+  }
+  return 0;
+}
 
 namespace {
 
@@ -54,17 +67,6 @@ class UIPanel_Tutorial_Skill_2 final : public StepPanel {
   FIELDS(StepPanel, _gbjTabBtn, _gbjSkillCursor, _gbjSkillCursor_2, _gbjEquip_1, _gbjEquip_2)
 
  private:
-  static const SkillManager& Skills() { return *Ref(Player::Instance())->_skillmanager; }
-
-  // Finds the first active skill that is on no button; 0 if there is none.
-  static int32_t SpareSkill() {
-    for (const auto& slot : Skills().pSlots()) {
-      const auto& skill = *slot->_skillInfo->_baseInfo;
-      if (skill._skillType == ESkillType::Active && !Skills().GetQuick(slot)) return skill._key;
-    }
-    return 0;
-  }
-
   Task<> CoSteps() override {
     _uiSkillManage = co_await Screens().GetPanel<UIPanel_SkillManage>(Panel_SkillManage);
     _uiDetail = co_await Screens().GetPanel<UIPanel_SkillManage_Skill_Detail>(Panel_SkillManage_Skill_Detail);

@@ -1,8 +1,11 @@
 // The lessons that a player may have shown again.
 #include "data/PlayedHero.h"
+#include "records/Player.h"
 #include "records/Quest.h"
 #include "ui/framework/UISound.h"
+#include "ui/hero/skills/UIPanel_SkillManage.h"
 #include "ui/tutorial/Lesson.h"
+#include "ui/tutorial/steps/StepPanels.h"
 
 using namespace Lesson;
 using enum EUIPanelType;
@@ -15,6 +18,8 @@ class LessonsAgain final : public Component {
   void OnEnabled() override {
     constexpr int32_t kQuestOfGrowing = 4390;
     const auto is_in_log = [](const auto& entry) { return entry.second->is_begin && !entry.second->is_taken_reward; };
+    _skills->SetActive(SpareSkill() != 0);
+    _perks->SetActive(TheHero().stat->level >= UIPanel_SkillManage::kPerkLevel);
     _stats->SetActive(WasPaid(kQuestOfGrowing));
     _quests->SetActive(std::ranges::any_of(TheHero().npcquests, is_in_log));
   }
@@ -26,7 +31,7 @@ class LessonsAgain final : public Component {
   void OnClick_Stats() { Begin(Panel_Tutorial_Stat_1); }
   void OnClick_Quests() { Begin(Panel_Tutorial_TrackingQuestDetail_1); }
 
-  FIELDS(Component, _stats, _quests)
+  FIELDS(Component, _skills, _perks, _stats, _quests)
 
  private:
   void Begin(EUIPanelType lesson) {
@@ -35,7 +40,7 @@ class LessonsAgain final : public Component {
     Screens().ShowPanel(lesson);
   }
 
-  Ref<SceneObject> _stats, _quests;
+  Ref<SceneObject> _skills, _perks, _stats, _quests;
 };
 
 }  // namespace

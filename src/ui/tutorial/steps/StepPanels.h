@@ -74,3 +74,6 @@ class StepPanel : public LessonPanel {
   Ref<Text> _textComment;
   std::function<void()> _onTalk;
 };
+
+// The first active skill that the hero can use and has on no button; 0 for none.
+int32_t SpareSkill();
