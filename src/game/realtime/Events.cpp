@@ -148,8 +148,7 @@ void ParseEvent_PlayerChat(const PlayerEvent::Chat& line) {
 }
 
 void ParseEvent_PlayerOldChat(const PlayerEvent::OldChat& old) {
-  if (auto* place = SharedPlaceManager::Instance())
-    for (const PlayerEvent::Chat& line : old.chat()) place->InsertChat(line, true);
+  if (auto* place = SharedPlaceManager::Instance()) place->InsertOldChat(old);
 }
 
 void ParseWorldEvent_GMNotice(const std::string& text) {

@@ -10,6 +10,7 @@
 #include "game/hero/pets/PetManager.h"
 #include "game/modes/Boasts.h"
 #include "game/realtime/QvClient.h"
+#include "game/village/SCNetPlayerManager.h"
 #include "records/Player.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
@@ -29,9 +30,13 @@ void SharedPlaceManager::OnStarted() {
   engine().scheduler.CallLater(this, 1, ask_for_strangers, 1);
 }
 
-// Who knows where the others have gone meanwhile: they come back as they move or speak.
+// Who knows where the others have gone meanwhile: each is asked.
 void SharedPlaceManager::OnWindowShown(bool shown) {
-  if (shown) ClearVillagePlayers();
+  const SCNetPlayerManager* avatars = SCNetPlayerManager::Instance();
+  if (!shown || !avatars) return;
+  for (const Ref<Entity>& avatar : avatars->pEntities())
+    if (avatar) InsertRetrievePlayer(avatar->pUniqueKey());
+  ClearVillagePlayers();
 }
 
 void SharedPlaceManager::OnDestroyed() {

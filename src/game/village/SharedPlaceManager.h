@@ -5,6 +5,7 @@
 
 namespace PlayerEvent {
 class Chat;
+class OldChat;
 class PlayerDecoChanged;
 class PlayerEquipChanged;
 class PlayerGuildChanged;
@@ -34,6 +35,8 @@ class SharedPlaceManager : public Singleton<SharedPlaceManager>, public Observer
   void ShowPlayerEmoji(int32_t player_id, int32_t emoticon_id);
   // Writes a line into the chat's log, and unless it is an old one, over the speaker's head.
   void InsertChat(const PlayerEvent::Chat& chat, bool isOldChat);
+  // Writes what was said before the hero came, but for the lines that are known.
+  void InsertOldChat(const PlayerEvent::OldChat& old);
 
   void UpdatePlayerSkills(const PlayerEvent::PlayerSkillChanged& change);
   void UpdatePlayerDeco(const PlayerEvent::PlayerDecoChanged& change);
@@ -75,4 +78,5 @@ class SharedPlaceManager : public Singleton<SharedPlaceManager>, public Observer
   engine::Task<> CoShowBoasts(std::function<bool()> show_next);
 
   RetrieveQueue _retrive_force_player_ids;
+  std::deque<std::string> _heard_chat;  // as they came
 };

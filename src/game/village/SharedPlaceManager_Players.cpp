@@ -122,8 +122,16 @@ Task<bool> SharedPlaceManager::CoAddVillagePlayer(std::shared_ptr<const PlayerEv
   SCNetPlayerManager* avatars = SCNetPlayerManager::Instance();
   const std::shared_ptr<DBGame_tb_player> own_hero = GlobalData::Instance()._selected_player;
   const std::optional<Vec2> place = FindPlace(info->room_id(), info->position().x());
-  if (!avatars || !own_hero || !place || info->id() < 1 || avatars->Exist(info->id())) co_return false;
+  if (!avatars || !own_hero || !place || info->id() < 1) co_return false;
   const Vec2 position = *place;
+  // One who is out on a stage is thought to stand in the street.
+  if (SCNetPlayer* known = avatars->GetPlayer(info->id())) {
+    if (known->pRoomID() == info->room_id()) co_return false;
+    UpdatePlayerRoom(info->id(), info->region(), info->room_id());
+    known->SetPos(position);
+    known->_serverPosX = position.x;
+    co_return false;
+  }
   if (IsOwnHero(info->id())) {
     Player* me = Player::Instance();
     if (me && me->pRoomID() == info->room_id() && me->pClickedMoveType() == EMoveType::None) me->SetPos(position);
@@ -190,8 +198,11 @@ void SharedPlaceManager::ShowPlayerEmoji(int32_t player_id, int32_t emoticon_id)
 }
 
 void SharedPlaceManager::InsertChat(const PlayerEvent::Chat& chat, bool isOldChat) {
+  constexpr size_t kMostRemembered = 200;
   auto* own_hero = HeroOrNull();
   if (!own_hero) return;
+  _heard_chat.push_back(chat.SerializeAsString());
+  if (_heard_chat.size() > kMostRemembered) _heard_chat.pop_front();
   SCNetPlayer* avatar = AvatarOf(chat.player_id());
   const Player* me = Player::Instance();
   if (!avatar || isOldChat) {
@@ -200,6 +211,13 @@ void SharedPlaceManager::InsertChat(const PlayerEvent::Chat& chat, bool isOldCha
     PlayerUIHelper::Of(avatar->object()).ShowChat(Shortened(chat.message(), kLongestLine));
   }
   WriteChatLine(chat, isOldChat);
+}
+
+// The history comes again whenever a cut line is back.
+void SharedPlaceManager::InsertOldChat(const PlayerEvent::OldChat& old) {
+  const std::set<std::string> known(_heard_chat.begin(), _heard_chat.end());
+  for (const PlayerEvent::Chat& line : old.chat())
+    if (!known.contains(line.SerializeAsString())) InsertChat(line, true);
 }
 
 std::string SharedPlaceManager::ChatLine(std::string_view form, const PlayerEvent::Chat& chat) {

@@ -5,6 +5,7 @@
 #include "game/field_pvp/field/FieldStageManager.h"
 #include "game/hero/Player.h"
 #include "game/hero/pets/PetManager.h"
+#include "game/items/ItemCoolTimeManager.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/MapObjectManager.h"
 #include "game/monsters/RegionMonsterManager.h"
@@ -34,6 +35,7 @@ template <class EState>
 void WalkingState<EState>::Tick() {
   if (!IsPlaying()) return;
   _me->Tick();
+  ItemCoolTimeManager::Instance()->Tick(1);
   PetManager::Instance()->Tick();
   RegionMonsterManager::Instance()->Tick();
 }

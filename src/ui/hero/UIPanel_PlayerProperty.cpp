@@ -194,6 +194,11 @@ Task<> UIPanel_PlayerProperty::CoUpdatePlayerStat(double total_exp, std::functio
     display(after.level, after.exp, after.exp_max);
   }
   if (after.level != before.level && UIManager::Instance()) {
+    // The celebration is not to be written over.
+    for (const auto& change : {_textExp_change_amount, _textGold_change_amount, _textSoul_stone_change_amount}) {
+      engine::KillTweens(*change);
+      change->object().SetActive(false);
+    }
     UIManager::Instance()->ShowPanel(EUIPanelType::Panel_PlayerLevelUp);
     CallLater("HideLevelUpPanel", kLevelUpSeconds, [] {
       if (UIManager* panels = UIManager::Instance()) panels->HidePanel(EUIPanelType::Panel_PlayerLevelUp);

@@ -16,6 +16,7 @@
 #include "records/Quest.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
+#include "ui/framework/UIOneLineNotice.h"
 #include "ui/npc/NpcSounds.h"
 #include "ui/npc/UIPanel_NpcMenu.h"
 #include "ui/npc/UIPanel_NpcQuestReward.h"
@@ -260,7 +261,7 @@ Task<> UIPanel_NpcMenu::ShowNpcQuestReward(int32_t quest_id) {
   popup->_quest = quest;
   popup->Show();
   co_await popup->Closed();
-  Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Mail));
+  UIOneLineNotice::Noti_Received_Mailitem();
 }
 
 Task<> UIPanel_NpcMenu::ShowNextQuest(int32_t quest_id, int32_t message) {

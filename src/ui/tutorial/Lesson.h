@@ -9,6 +9,9 @@ struct DBGame_tb_player;
 // The words in which lessons and guides are written; only source files include this.
 namespace Lesson {
 
+// How far before somebody a hero stops who is led there: near enough to talk.
+inline constexpr float kHalfStep = 0.16f;
+
 // The quests that the missions lead through, in their order.
 inline constexpr int32_t kPantryQuest = 1010, kPurchaseQuest = 3010, kUndercroftQuest = 4020, kAnvilQuest = 3080;
 

@@ -9,6 +9,7 @@
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/framework/parts/UIEvent.h"
+#include "ui/npc/UIPanel_NpcMenu.h"
 
 using GuideWindow = TutorialButtonGuideWindow;
 
@@ -187,6 +188,14 @@ GuideWindow& GuideWindow::SetHelperPosition(EHelperPosition position) {
   return *this;
 }
 
+// In a talk the bubble stays above the head of whoever speaks.
+std::optional<float> GuideWindow::TopOfSpeaker() const {
+  const auto* talk = _target ? _target->GetComponentInParent<UIPanel_NpcMenu>() : nullptr;
+  const SceneObject* picture = talk ? talk->object().FindDeep("_npc_painting") : nullptr;
+  if (!picture) return std::nullopt;
+  return object().ToWorldMatrix().Inverse().ApplyBox(RectTransform::Of(*picture)->ScreenRect()).Max().y;
+}
+
 void GuideWindow::PlaceBeside(SceneObject& bubble, bool above) {
   constexpr float kGap = 24, kHandLength = 120;
   bubble.SetActive(true);
@@ -195,8 +204,12 @@ void GuideWindow::PlaceBeside(SceneObject& bubble, bool above) {
   const float middle = _rect_focus->AnchoredPosition().y, focus = _rect_focus->Height() / 2 + kGap;
   const bool hand_is_above = _finger->LocalScale().y < 0;
   const float hand = _rect_focus->Height() * 0.2f + kHandLength;
-  const float over = middle + std::max(focus, hand_is_above ? hand : 0) + half;
+  float over = middle + std::max(focus, hand_is_above ? hand : 0) + half;
   const float under = middle - std::max(focus, hand) - half;
+  if (const auto head = TopOfSpeaker()) {
+    above = true;
+    over = std::max(over, *head + kGap + half);
+  }
   const float y = !_target ? middle : (above ? over <= limit || under < -limit : under < -limit) ? over : under;
   rect.SetAnchoredPosition({rect.AnchoredPosition().x, std::clamp(y, -limit, limit)});
 }

@@ -89,6 +89,7 @@ class TutorialButtonGuideWindow final : public Component {
   void Nudge();
   void HideTimers();
   void PlaceBeside(SceneObject& bubble, bool above);
+  std::optional<float> TopOfSpeaker() const;
   bool MustStepAside() const;
 
   Ref<SceneObject> _content;  // all of it

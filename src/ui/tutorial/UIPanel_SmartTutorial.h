@@ -192,10 +192,12 @@ class UIPanel_SmartTutorial final : public UIPanel_Base, public ObserverSystem::
   // Walks up to the menu's owner, and has the player begin the talk.
   Task<> Visit(Ref<UIPanel_NpcMenu> menu);
   Task<> Greet(Ref<UIPanel_NpcMenu> menu, Hint hint = {});
+  Task<> Listen(Ref<UIPanel_NpcMenu> menu);
   Task<> ChooseQuest(Ref<UIPanel_NpcMenu> menu, int32_t quest_id, Hint hint = {});
   Task<> SayYes(Ref<UIPanel_NpcMenu> menu, int32_t quest_id, Hint hint = {});
   // Leads through the talk until the quest is paid for.
   Task<> Report(Ref<UIPanel_NpcMenu> menu, int32_t quest_id, Hint hint = {});
+  Task<> SeeReward(Ref<UIPanel_NpcMenu> menu);
   Task<> OpenWorldMap(Hint hint = {});
   Task<> PointAtEntrance(size_t index, Hint hint);
   // Presses the button of the question before a stage. If the hero leaves, all routines end within it.
@@ -211,6 +213,7 @@ class UIPanel_SmartTutorial final : public UIPanel_Base, public ObserverSystem::
   Task<> SpendStatPoints(Ref<UIPanel_HeroInformation> panel_heroinfo);
   Task<> PointAtNewQuest(Hint hint);
   Task<> BuyPotions(Ref<UIPanel_ItemMerchant> panel_npc);
+  Task<> EmptyMailbox();
   Task<> ReinforceWeapon(Ref<UIPanel_Smith> panel_npc);
   Task<> AwaitEntry(int32_t stage_key);
   Task<> LeadToFirstStage();
@@ -249,6 +252,7 @@ class UIPanel_SmartTutorial final : public UIPanel_Base, public ObserverSystem::
 
   const Quest* _quest_for_tracking = nullptr;
   std::set<int32_t> _offered_daily_quests;  // whose cards have been shown, and whose rewards still wait
+  double _next_card_at = 0;                 // in real time
   bool _init_system = false;                // the panels above are there
   bool initShow = false;
   Job<> _routine_40001;  // the finger's way to the mine

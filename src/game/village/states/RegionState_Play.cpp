@@ -83,6 +83,7 @@ void ShowEarnedMenu(UIPanel_HUD& hud) {
   using Item = UIPanel_HUD::EHudMenuItem;
   static constexpr std::pair<ETutorialMission, Item> kEarnedBy[] = {
       {ETutorialMission::PlayerStat, Item::HeroInformation},
+      {ETutorialMission::Mail, Item::Mail},
       {ETutorialMission::SkillAndPerk, Item::Skill},
       {ETutorialMission::Quest4020_Rewarded, Item::BattleHome},
       {ETutorialMission::ItemEquip_Ring, Item::Inventory}};

@@ -224,11 +224,12 @@ Task<> Guide::MineDungeonGuide() {
 
 // ---- The day's rewards ----
 
-// Each card comes once: a reward that the server has refused is left to the quest log.
+// Each card comes once, and not on the heels of another: a reward that the server has refused is left to the quest log.
 Task<> Guide::PlayStateHelper_TodayQuestChecker() {
+  constexpr double kSecondsBetween = 60;
   while (TheHero().tutorial_complete) {
     co_await Seconds(1);
-    if (!IsHudVisible() || Screens().IsShowNpcMenu()) continue;
+    if (engine().clock.real_time < _next_card_at || !IsHudVisible() || Screens().IsShowNpcMenu()) continue;
     const int32_t kind = TakeUnofferedDailyQuest(_offered_daily_quests);
     if (kind == 0) {
       co_await Seconds(2);
@@ -236,6 +237,7 @@ Task<> Guide::PlayStateHelper_TodayQuestChecker() {
     }
     if (const auto& backup = TheHero().today_quest_backup)
       backup->quest[kind - 1] = TheHero().today_quest->quest[kind - 1];
+    _next_card_at = engine().clock.real_time + kSecondsBetween;
     _panel_todayquestcomplete->Show();
     _panel_todayquestcomplete->ShowTodayQuestComplete(kind);
   }

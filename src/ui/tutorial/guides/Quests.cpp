@@ -32,12 +32,6 @@ UIPanel_NpcMenu* OpenMenuOf(EMapObjectType npc) {
   return nullptr;
 }
 
-bool StandsAt(EMapObjectType type) {
-  const MapObject* npc = MapObjectManager::Instance()->GetStaticRegionObject(type);
-  const Player* hero = Player::Instance();
-  return npc && hero && npc->pRoomID() == hero->pRoomID() && std::abs(npc->GetPosV2().x - hero->GetPosV2().x) <= 0.15f;
-}
-
 void MarkNewQuest(int32_t quest_id, bool show) {
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnNpcQuestNew(quest_id, show));
 }
@@ -160,7 +154,7 @@ Task<> Guide::GuideDelivery(QuestRecord record) {
   const EMapObjectType npc = Table_NpcQuest::GetItem(record->quest_id)->_complete_npc;
   if (IsHudVisible()) ShowDirection(npc);
   for (; IsHudVisible() && !record->is_complete; co_await NextFrame())
-    StandsAt(npc) ? ShowFinger(kOnWay, GetObjectInHud("Button_Action")) : HideFinger(kOnWay);
+    _panel_hud->CurrentMapObjecType() == npc ? ShowFinger(kOnWay, GetObjectInHud("Button_Action")) : HideFinger(kOnWay);
   HideFinger(kOnWay);
   _panel_questguide->Hide();
 }

@@ -82,8 +82,13 @@ Task<> Guide::COPlayerMoveToNpcForce(EMapObjectType type, bool opens_menu) {
     const bool is_through = co_await PassDoor(DoorTowards(type, Player::Instance()->pRoomID()));
     if (!is_through) co_return;
   }
-  co_await RunTo(npc->GetPosV2().x);
-  co_await Seconds(0.2f);
+  // Half a step short, so that neither hides the other; on top of who cannot be spoken to from there.
+  const float there = npc->GetPosV2().x, here = Player::Instance()->GetPosV2().x;
+  for (const float place : {there + std::clamp(here - there, -kHalfStep, kHalfStep), there}) {
+    co_await RunTo(place);
+    co_await Seconds(0.2f);
+    if (!Player::Instance() || _panel_hud->CurrentMapObjecType() == type) break;
+  }
   if (opens_menu) PressAction();
 }
 

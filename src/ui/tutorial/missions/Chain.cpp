@@ -55,6 +55,7 @@ Task<> Guide::PlayStateHelper_TutorialChapter() {
       &Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest1010_Step3,
       &Guide::PlayStateHelper_Tutorial_FirstDungeon,
       &Guide::PlayStateHelper_Tutorial_HeroInformation,
+      &Guide::PlayStateHelper_Tutorial_MailBox,
       &Guide::PlayStateHelper_Tutorial_NewQuest1,
       &Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest3010,
       &Guide::PlayStateHelper_Tutorial_NewQuest2,
@@ -91,9 +92,10 @@ Task<> Guide::Attempt(Task<> mission) {
 
 Task<> Guide::CoPointAtWayOn() {
   const Ref<SceneObject> finish = GetObjectInHud("_clear_effect_container");
-  for (; !TheHero().tutorial_complete; co_await NextFrame()) {
+  for (const SceneObject* last = nullptr; !TheHero().tutorial_complete; co_await NextFrame()) {
     const SceneObject* button = _tutorial_guide_window->IsInFront() ? nullptr : WaitingButton();
     if (!button && IsHudVisible() && MayFinishStage() && IsSeen(finish)) button = finish.get();
+    if (std::exchange(last, button) != button) Screens().SetAsLastSibling(object());  // boxes come up over all else
     button ? ShowFinger(kOnWayOn, button) : HideFinger(kOnWayOn);
   }
   HideFinger(kOnWayOn);

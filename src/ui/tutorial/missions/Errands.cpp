@@ -90,6 +90,7 @@ Task<> Guide::BuyPotions(Ref<UIPanel_ItemMerchant> panel_npc) {
   const auto panel_store = co_await Fetch<UIPanel_Inventory_WithStore>(Panel_Inventory_WithStore);
   const auto panel_trade = co_await Fetch<UIPanel_ItemTrade>(Panel_ItemTrade);
   const auto reach = [](int32_t step) { Reach(Quest3010_Rewarded, step); };
+  co_await Listen(panel_npc);
   co_await Point(panel_npc->_go_btn_consume_menu, {3357 /* Let's see what he's selling */, LeftTop});
   panel_npc->OnClick_ShopEtc();
   reach(2);
@@ -134,23 +135,33 @@ Task<> Guide::BuyPotions(Ref<UIPanel_ItemMerchant> panel_npc) {
 
 // ---- The mailbox ----
 
+// Quests pay by mail, so it is taught as soon as the first has paid.
 Task<> Guide::PlayStateHelper_Tutorial_MailBox() {
-  if (!IsDue(Mail, BossBattle)) co_return;
+  if (!IsDue(Mail, PlayerStat)) co_return;
+  co_await EmptyMailbox();
+  CompleteAndSave(Mail);
+}
+
+// Has the player take everything out of the letters. Who has learned how is only shown the buttons.
+Task<> Guide::EmptyMailbox() {
+  const bool is_new = !IsDone(Mail);
+  const auto explained = [is_new](Hint hint) { return is_new ? hint : Hint{.tap = hint.tap}; };
   _panel_hud->ShowHudMenuItem(MenuItem::Mail, true);
   const auto mailbox = co_await Fetch<UIPanel_PlayerMailbox>(Panel_PlayerMailbox);
   co_await ClearScreen();
-  co_await Point(GetObjectInHud("Btn_MailBox"), {3414 /* Someone wrote to you! */, RightBottom});
+  co_await Point(GetObjectInHud("Btn_MailBox"), explained({3414 /* Someone wrote to you! */, RightBottom}));
   _panel_hud->Click_PlayerMailBox();
   Reach(Mail, 1);
   co_await ExpectShown(mailbox);
-  co_await Point(mailbox->object().FindDeep("Scroll View Received"),
-                 {3415 /* Letters bring presents */, LeftTop, Anywhere});
-  Reach(Mail, 2);
-  co_await Point(mailbox->_go_get_all_items, {3416 /* Take out everything at once */, LeftTop});
+  if (is_new) {
+    co_await Point(mailbox->object().FindDeep("Scroll View Received"),
+                   {3415 /* Letters bring presents */, LeftTop, Anywhere});
+    Reach(Mail, 2);
+  }
+  co_await Point(mailbox->_go_get_all_items, explained({3416 /* Take out everything at once */, LeftTop}));
   mailbox->OnClick_Clean();
   Reach(Mail, 3);
   co_await Comes([] { return !IsAsking() && TheHero().mails.empty(); });
-  co_await Point(mailbox->_go_close, {3417 /* And close the box */, RightTop});
+  co_await Point(mailbox->_go_close, explained({3417 /* And close the box */, RightTop}));
   mailbox->OnBtnClose();
-  CompleteAndSave(Mail);
 }

@@ -48,7 +48,7 @@ Task<> Guide::SpendStatPoints(Ref<UIPanel_HeroInformation> panel_heroinfo) {
   panel_heroinfo->OnClick_Save();
   const auto panel_msgbox = co_await Fetch<UIMessageBox>(Panel_MessageBox);
   co_await ExpectShown(panel_msgbox);
-  co_await Point(panel_msgbox->_btnConfirm, {3350 /* Yes, quite sure */, LeftTop});
+  co_await Point(panel_msgbox->_btnConfirm, {3350 /* Yes, quite sure */, LeftBottom});
   panel_msgbox->OnBtnConfirm();
   co_await Settle();
 }

@@ -30,13 +30,12 @@ Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest1010_Step1() {
 
 // One touch of the pad takes the hero all the way.
 Task<> Guide::TeachWalking() {
-  constexpr float kNear = 0.09f;
   const Ref<Player> hero = Player::Instance();
   const Ref<MapObject> host = MapObjectManager::Instance()->GetStaticRegionObject(EMapObjectType::InnHost);
   if (!host || host->pRoomID() != hero->pRoomID())
     co_return co_await COPlayerMoveToNpcForce(EMapObjectType::InnHost, false);
   const auto way = [&] { return host->GetPosV2().x - hero->GetPosV2().x; };
-  if (std::abs(way()) < kNear || _panel_hud->CurrentMapObjecType() == EMapObjectType::InnHost) co_return;
+  if (std::abs(way()) < kHalfStep || _panel_hud->CurrentMapObjecType() == EMapObjectType::InnHost) co_return;
 
   co_await ClearScreen();
   co_await Point(GetObjectInHud("PadWrapperPad"), {3330 /* Put your thumb here to walk */, LeftTop, Press});
@@ -48,7 +47,7 @@ Task<> Guide::TeachWalking() {
     hud->OnPointerUp_Left();
   });
   const Lock controls = LockControls();
-  co_await Expect([&] { return (goes_right ? way() : -way()) < kNear; }, 15);
+  co_await Expect([&] { return (goes_right ? way() : -way()) < kHalfStep; }, 15);
 }
 
 Task<> Guide::PlayStateHelper_Tutorial_FirstDungeon() {

@@ -87,16 +87,17 @@ bool IsWorn(EItemType type) {
   return slot && slot->_itemInfo && slot->_itemInfo->_baseInfo;
 }
 
-// Finds the first of its kind in the bags; with `must_fit`, the first that the hero can wear.
+// Finds the best of its kind in the bags; with `must_fit`, of those that the hero can wear.
 SlotPointer FindPiece(EItemType type, bool must_fit) {
+  SlotPointer best;
   for (const auto& slot : Inventory::Instance().pInvenSlots()) {
     if (!slot->_itemInfo || !ItemTool::CheckItemType(slot->ItemKey(), type)) continue;
     const Table_Item_Base::Values& row = *slot->_itemInfo->_baseInfo;
-    if (!must_fit ||
-        (ItemTool::IsAbleToEquipForPlayer(row, ItemScreens::PlayedStatus()) && ItemTool::CanIWearingThis_Level(row)))
-      return slot;
+    const bool fits =
+        ItemTool::IsAbleToEquipForPlayer(row, ItemScreens::PlayedStatus()) && ItemTool::CanIWearingThis_Level(row);
+    if ((fits || !must_fit) && (!best || row._item_level > best->_itemInfo->_baseInfo->_item_level)) best = slot;
   }
-  return nullptr;
+  return best;
 }
 
 Button* CloseButtonOf(const BagScreen& bags) {

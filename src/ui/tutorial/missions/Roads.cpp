@@ -53,6 +53,7 @@ Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest4020() {
 
   co_await Visit(panel_npc);
   co_await Report(panel_npc, kUndercroftQuest);
+  co_await SeeReward(panel_npc);
   Reach(Quest4020_Rewarded, 11);
   co_await CheckNPCPanel();
   co_await ClearScreen();

@@ -50,8 +50,9 @@ Task<> Guide::PlayStateHelper_Tutorial_MoveToNpcForQuest3080() {
     if (UINpcQuestAnswer* entry = panel_npc->FindQuestButton(kAnvilQuest)) entry->OnClick_Item();
   }
   co_await Report(panel_npc, kAnvilQuest, {3378 /* Show the smith what you've done */, RightTop});
+  co_await SeeReward(panel_npc);
   CompleteAndSave(Quest3080_Rewarded);
-  co_await ClearScreen();
+  co_await EmptyMailbox();  // there is a weapon in it
 }
 
 Task<> Guide::ReinforceWeapon(Ref<UIPanel_Smith> panel_npc) {
@@ -60,6 +61,7 @@ Task<> Guide::ReinforceWeapon(Ref<UIPanel_Smith> panel_npc) {
   const auto panel_reinforce = co_await Fetch<UIPanel_EquipUpgrade>(Panel_EquipUpgrade);
   co_await Expect([&] { return panel_npc->IsShowMainMenu(); });
   co_await Settle();
+  co_await Listen(panel_npc);
   co_await Point(panel_npc->_go_btn_reinforce, {3379 /* Time for hammer and fire */, LeftTop});
   panel_npc->OnClick_Reinforce();
   reach(2);

@@ -26,9 +26,21 @@ Task<> Guide::Greet(Ref<UIPanel_NpcMenu> menu, Hint hint) {
   co_await ExpectShown(menu);
 }
 
+// Leaves a line in peace until it has been said and read.
+Task<> Guide::Listen(Ref<UIPanel_NpcMenu> menu) {
+  constexpr double kReadingSeconds = 1;
+  const Lock buttons([menu](bool locked) {
+    if (menu) menu->pCanvasGroup().interactable = !locked;
+  });
+  const Ref<Text> line = menu->GetCommentTrans().GetComponent<Text>();
+  co_await Until([&] { return !line || line->visible_letters >= static_cast<int32_t>(line->LetterCount()); });
+  co_await engine::RealSeconds(kReadingSeconds);
+}
+
 Task<> Guide::ChooseQuest(Ref<UIPanel_NpcMenu> menu, int32_t quest_id, Hint hint) {
   co_await Settle();
   co_await Expect([&] { return menu->FindQuestButton(quest_id) != nullptr; });
+  co_await Listen(menu);
   const Ref<UINpcQuestAnswer> entry = menu->FindQuestButton(quest_id);
   co_await Point(entry, hint);
   entry->OnClick_Item();
@@ -48,4 +60,10 @@ Task<> Guide::Report(Ref<UIPanel_NpcMenu> menu, int32_t quest_id, Hint hint) {
   if (came_unasked) co_return;
   co_await ChooseQuest(menu, quest_id, hint);
   co_await Expect(is_paid);
+}
+
+// The finger leads through what is still said after the payment, and to the reward.
+Task<> Guide::SeeReward(Ref<UIPanel_NpcMenu> menu) {
+  co_await Settle();
+  co_await Comes([&] { return !menu->IsShow() || (menu->IsShowMainMenu() && !WaitingButton()); });
 }

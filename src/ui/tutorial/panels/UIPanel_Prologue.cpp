@@ -1,9 +1,12 @@
 #include "app/sound/GameSoundManager.h"
 #include "core/Analytics.h"
+#include "data/GlobalData.h"
 #include "engine/tween/Sequence.h"
 #include "engine/ui/Ui.h"
 #include "enums/Resource.h"
+#include "records/Database.h"
 #include "ui/framework/UIPanel_Base.h"
+#include "ui/framework/UISound.h"
 
 namespace {
 
@@ -22,6 +25,8 @@ class UIPanel_Prologue final : public UIPanel_Base {
     for (const auto& line : _story_items) line->color.a = 0;
     _story_wrapper->alpha = 0;
     Column().SetAnchoredPosition({0, 1240});
+    // Who has made a hero before knows the story.
+    _btn_skip->SetActive(GlobalData::Instance()._database->players.size() > 1);
     Tell();
   }
 
@@ -36,7 +41,14 @@ class UIPanel_Prologue final : public UIPanel_Base {
     FadeTo(*_story_wrapper, 0, 1).RealTime().OnEnd(Bind(this, &UIPanel_Prologue::Hide));
   }
 
-  FIELDS(UIPanel_Base, _story_wrapper, _story_items)
+  void OnClick_Skip() {
+    PlayButtonSound();
+    _btn_skip->SetActive(false);
+    _timeline.Kill();
+    OnStroyFinish();
+  }
+
+  FIELDS(UIPanel_Base, _story_wrapper, _story_items, _btn_skip)
 
  private:
   RectTransform& Column() const { return *RectTransform::Of(_story_wrapper->object()); }
@@ -65,9 +77,11 @@ class UIPanel_Prologue final : public UIPanel_Base {
 
   Ref<CanvasGroup> _story_wrapper;
   std::vector<Ref<Text>> _story_items;  // in the order of reading
+  Ref<SceneObject> _btn_skip;
   engine::Sequence _timeline;
 };
 REGISTER_COMPONENT(UIPanel_Prologue);
+OPERATIONS(UIPanel_Prologue, OnClick_Skip);
 
 // A strip that rolls down by itself until the player drags it.
 class UIPrologueDragObject final : public Component, public engine::DragListener {

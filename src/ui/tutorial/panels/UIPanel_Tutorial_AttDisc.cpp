@@ -9,6 +9,7 @@
 #include "data/tables/TableManager.h"
 #include "engine/core/Finisher.h"
 #include "engine/storage/Preferences.h"
+#include "game/combat/HeroStatus.h"
 #include "game/combat/skills/SkillManager.h"
 #include "game/hero/Player.h"
 #include "game/map/MapRoom.h"
@@ -123,6 +124,15 @@ Task<> UIPanel_Tutorial_AttDisc::AwaitDeaths(size_t count) {
       if (monster->IsDied()) dead.emplace(monster->Id(), monster->SpawnNumber());
 }
 
+// Waits until the hero needs a potion, or until the fight is nearly over.
+Task<> UIPanel_Tutorial_AttDisc::AwaitWounds() {
+  constexpr float kNeedsPotion = 0.6f;
+  Job<> late = StartRoutine(AwaitDeaths(5));
+  const auto is_hurt = [] { return Player::Instance()->pStatus().pHpPercent() < kNeedsPotion; };
+  co_await Until([&] { return late.Done() || is_hurt(); });
+  late.Stop();
+}
+
 Task<> UIPanel_Tutorial_AttDisc::Spotlight(std::string name, TutorialButtonGuideWindow::Hint hint, int32_t step) {
   // Pointing makes the hero stand still, which must not happen in a doorway or in the portal.
   co_await Until([] { return !Player::Instance()->IsDoor() && !Player::Instance()->IsDied_EnterPortal(); });
@@ -181,8 +191,8 @@ Task<> UIPanel_Tutorial_AttDisc::CoHowToAttack() {
 
 Task<> UIPanel_Tutorial_AttDisc::CoHowToUseHPPotion() {
   BeginStep("tuto_1010_step7");
-  co_await AwaitDeaths(3);
   if (IsDone(ETutorialMission::HowToUseHPPotion)) co_return;
+  co_await AwaitWounds();
   heal = true;
   co_await Spotlight("QuickSlot_Source0", {3418 /* Hurt? Tap the potion */, Corner::LeftTop}, 3);
   InHud("QuickSlot_Source0")->GetComponent<UIHUD_QuickSlot>()->OnBtn();

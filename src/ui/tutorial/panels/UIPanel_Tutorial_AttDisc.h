@@ -34,6 +34,7 @@ class UIPanel_Tutorial_AttDisc final : public UIPanel_TutorialBase, public Obser
   // Waits until a living monster is near, and turns the hero to it.
   Task<> FaceMonster();
   Task<> AwaitDeaths(size_t count);
+  Task<> AwaitWounds();
   // Stops the game until that part of the HUD is tapped, and notes the step.
   Task<> Spotlight(std::string name, TutorialButtonGuideWindow::Hint hint, int32_t step);
   Task<> AwaitComment(std::string text);
