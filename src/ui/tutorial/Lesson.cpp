@@ -3,6 +3,7 @@
 #include "app/scenes/Scenes.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/Quests.h"
+#include "engine/ui/Ui.h"
 #include "game/commands/account/TutorialCommands.h"
 #include "net/http/WebClient.h"
 #include "records/Player.h"
@@ -53,6 +54,13 @@ bool IsUp(EUIPanelType type) {
   return panel && panel->IsRunning();
 }
 
+// What has served its turn may have slid out.
+static bool IsOnScreen(const Button& button) {
+  const Vec2 middle = RectTransform::Of(button.object())->ScreenRect().Center();
+  const Vec2 screen = button.engine().Get<engine::Ui>().ScreenSize();
+  return middle.x > 0 && middle.x < screen.x && middle.y > 0 && middle.y < screen.y;
+}
+
 SceneObject* WaitingButton() {
   using enum EUIPanelType;
   // From the front; of a panel's buttons the first that shows.
@@ -62,6 +70,7 @@ SceneObject* WaitingButton() {
       {Panel_CashShopItem_PurchasedResult, "OK"},
       {Panel_CashShopItem_PurchasedResult, "Skip"},
       {Panel_CashShopItem_PurchasedResult, "_rt_chest_property"},
+      {Panel_CashShopItem_PurchasedResult, "Close"},
       {Panel_PlayerLevelUp, "_rect_button_ok"},
       {Panel_NpcQuestReward, "btnOk"},
       {Panel_DungeonClear, "_btnGotoVill"},
@@ -71,7 +80,8 @@ SceneObject* WaitingButton() {
     const auto buttons = Screens().GetShowingPanel(front->first)->object().GetComponentsInChildren<Button>();
     for (const auto& [type, name] : kWaysOn)
       for (Button* button : buttons)
-        if (type == front->first && button->object().name == name && button->IsInteractable()) return &button->object();
+        if (type == front->first && button->object().name == name && button->IsInteractable() && IsOnScreen(*button))
+          return &button->object();
     return nullptr;
   }
   for (const UIPanel_NpcMenu* menu : Screens().GetShowingPanels<UIPanel_NpcMenu>())
