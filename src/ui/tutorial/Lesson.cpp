@@ -70,7 +70,6 @@ SceneObject* WaitingButton() {
       {Panel_CashShopItem_PurchasedResult, "OK"},
       {Panel_CashShopItem_PurchasedResult, "Skip"},
       {Panel_CashShopItem_PurchasedResult, "_rt_chest_property"},
-      {Panel_CashShopItem_PurchasedResult, "Close"},
       {Panel_PlayerLevelUp, "_rect_button_ok"},
       {Panel_NpcQuestReward, "btnOk"},
       {Panel_DungeonClear, "_btnGotoVill"},

@@ -82,6 +82,21 @@ TEST_F(Avatars, APerkGivesNoMoreBuffsThanItHasPoints) {
   EXPECT_EQ(visitor.pBuffs().pBuffs().size(), before);
 }
 
+TEST_F(Avatars, AHistoryThatComesAgainAddsOnlyWhatIsNew) {
+  struct Log : ObserverSystem::Listener {
+    void OnEvent(const ObserverSystem::Msg::Base&) override { ++lines; }
+    int lines = 0;
+  } log;
+  ObserverSystem::Handler::RegListner(&log, EType::OnNetwork_ChatMessage);
+  PlayerEvent::OldChat old;
+  old.add_chat()->set_message("Supper?");
+  village.InsertChat(old.chat(0), false);
+  old.add_chat()->set_message("Coming!");
+  village.InsertOldChat(old);
+  village.InsertOldChat(old);
+  EXPECT_EQ(log.lines, 2);
+}
+
 TEST_F(Avatars, NobodyWritesInAGameMastersColour) {
   struct Log : ObserverSystem::Listener {
     void OnEvent(const ObserverSystem::Msg::Base& msg) override {
