@@ -28,11 +28,13 @@ class UIEquipUnseal_Detail final : public PieceCard {
   // Trades soul stones for the red ones that are lacking.
   void OnBtnBuyRedSoul() {
     PlayButtonSound();
-    const int32_t price = PriceOfLacking();
+    const int32_t price = PriceOfLacking(), bought = price * kRedSoulStonesForOne;
     if (_isWorking || price == 0) return;
+    if (!Inventory::Instance().CheckInsertAllItemToInventory(ItemId::kRedSoulStone, bought))
+      return Tell(201 /* Your bags are full */);
     const auto show_cost = Bind(
         this, [this](bool is_bought, int64_t) { is_bought ? UpdateNeedItem() : Tell(420 /* That didn't work */); });
-    AskThen(Words(244068 /* Trade {0} soul stones for {1} red ones? */, price, price * kRedSoulStonesForOne),
+    AskThen(Words(244068 /* Trade {0} soul stones for {1} red ones? */, price, bought),
             [price, show_cost] { WebClientController::item_soulstone_to_redsoulstone(price, show_cost); });
   }
 
