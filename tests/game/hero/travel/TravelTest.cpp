@@ -80,6 +80,8 @@ TEST_F(Travel, TheActionButtonIsForWhatIsOfUseAndElseForABlow) {
   EXPECT_TRUE(CallsForAction(&door));
   EXPECT_TRUE(CallsForAction(&chest));
   EXPECT_FALSE(CallsForAction(nullptr));
+  const ::Door& entrance = *MapObjectManager::Instance()->SpawnDoor(kStairs, 0, kCell, -1, 0, false).Result().value();
+  EXPECT_FALSE(CallsForAction(&entrance));
   door.Lock(true);
   DummyAt(5);
   EXPECT_FALSE(CallsForAction(&door));
