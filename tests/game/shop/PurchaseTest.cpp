@@ -9,6 +9,7 @@
 #include "records/Stage.h"
 #include "server/rewards/SeasonPass.h"
 #include "tests/game/OnServer.h"
+#include "ui/framework/UIMessageBox.h"
 #include "ui/settings/events/UIPanel_LockPattern.h"
 #include "ui/shop/UIPanel_AskRewardWithAds.h"
 #include "ui/shop/UIPanel_CashItemDuration.h"
@@ -226,7 +227,8 @@ TEST_F(Purchases, AFreeDrawCostsNothingOnce) {
   const auto draw = [&] {
     const int64_t before = account().Cash();
     shop->_gotcha_equiupment_items.at(0)->OnClick();
-    Settle();
+    Pass(0.5);
+    for (auto* question : UIManager::Instance()->GetShowingPanels<UIMessageBox>()) question->OnBtnConfirm();
     Pass(0.5);
     CloseResult();
     EXPECT_EQ(DifferencesFromServer(*local), "");
