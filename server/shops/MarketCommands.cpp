@@ -166,7 +166,8 @@ Listing* FindOwnListing(const Call& call) {
 Answer ChangePrice(const Call& call) {
   Listing* listing = FindOwnListing(call);
   if (!listing || !listing->IsOpen(call.world.clock)) return Result(-1);
-  const auto unit_price = AskedUnitPrice(call, listing->item.count);
+  // Some pieces may have been sold since the owner last saw the stall.
+  const auto unit_price = AskedUnitPrice(call, std::max(call.Int("item_count"), listing->item.count));
   if (!unit_price) return Result(0);
   listing->unit_price = *unit_price;
   listing->first_unit_price = std::max(listing->first_unit_price, *unit_price);

@@ -114,10 +114,12 @@ static Request ListingRequest(const char* path, int32_t auction_uid) {
   return {path, Params{{"auction_uid", Dec(auction_uid)}}};
 }
 
-void Market_ModifyItemPrice(int32_t auction_uid, int64_t item_price, Callback<bool> callback) {
-  if (auction_uid < 1 || item_price < 1) return Answer(callback, false).Fail();
-  SendForSuccess({"/item/auction/modify", Params{{"auction_uid", Dec(auction_uid)}, {"item_price", Dec(item_price)}}},
-                 callback);
+// The price is for so many pieces. Some of them may have been sold meanwhile.
+void Market_ModifyItemPrice(int32_t auction_uid, int32_t item_count, int64_t item_price, Callback<bool> callback) {
+  if (std::min<int64_t>({auction_uid, item_count, item_price}) < 1) return Answer(callback, false).Fail();
+  const Params params{
+      {"auction_uid", Dec(auction_uid)}, {"item_count", Dec(item_count)}, {"item_price", Dec(item_price)}};
+  SendForSuccess({"/item/auction/modify", params}, callback);
 }
 
 void Market_CancelItem(int32_t auction_uid, Callback<bool> callback) {

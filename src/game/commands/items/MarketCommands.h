@@ -22,7 +22,7 @@ void GetAuctionLogs(int32_t offset, int32_t limit, Callback<bool> callback);
 // `item_price` is for all pieces together. They are the caller's to take out of the bag.
 void Market_AddItem(int32_t inven_uid, int32_t itemKey, int32_t item_count, int64_t item_price,
                     Callback<bool> callback);
-void Market_ModifyItemPrice(int32_t auction_uid, int64_t item_price, Callback<bool> callback);
+void Market_ModifyItemPrice(int32_t auction_uid, int32_t item_count, int64_t item_price, Callback<bool> callback);
 // Takes the pieces back, and reloads the bags.
 void Market_CancelItem(int32_t auction_uid, Callback<bool> callback);
 void Market_DiscardItem(int32_t auction_uid, Callback<bool> callback);

@@ -199,7 +199,8 @@ void UIModifyMyItem::OnClick_Change() { AskToSell(TableManager::GetString(1149 /
 
 void UIModifyMyItem::Sell(int32_t total) {
   OnClick_Close(false);
-  WebClientController::Market_ModifyItemPrice(_auction_item->id, total, Bind(this, [this, total](bool is_changed) {
+  WebClientController::Market_ModifyItemPrice(_auction_item->id, Count(), total,
+                                              Bind(this, [this, total](bool is_changed) {
                                                 if (!is_changed) return;
                                                 if (eventModify) eventModify(total);
                                                 Tell(1150 /* The price has been changed */);

@@ -177,6 +177,12 @@ void UIPanel_Market::RefreshItemsInMarket(int32_t limit, bool scroll_to_end) {
                                          _search_order_by, loaded);
 }
 
+void UIPanel_Market::ReloadItemsInMarket() {
+  const int32_t pages = static_cast<int32_t>(Market().buy_itemlist.size()) / kMarketPage + 1;
+  Market().buy_itemlist.clear();
+  RefreshItemsInMarket(pages * kMarketPage, false);
+}
+
 bool UIPanel_Market::IsFirstOfFrame(uint64_t& last_frame) const {
   return std::exchange(last_frame, engine().clock.frame) != engine().clock.frame;
 }

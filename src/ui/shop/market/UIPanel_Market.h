@@ -24,6 +24,8 @@ class UIPanel_Market final : public UIPanel_Base {
   SceneObject* OnGetItemByIndex(ListView& list, int32_t index);
   // The first and the last add a page; the stall is loaded anew.
   void RefreshItemsInMarket(int32_t limit, bool scroll_to_end);
+  // Shows what has become of the listings in hand.
+  void ReloadItemsInMarket();
   void RefreshMyItemsInMarket(int32_t limit = 20, bool scroll_to_end = false);
   void RefreshRecords(int32_t limit, bool scroll_to_end);
   void OnClick_ViewMore_BuyList();

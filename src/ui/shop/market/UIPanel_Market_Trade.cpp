@@ -76,8 +76,10 @@ void UIPanel_Market::CloseBuyWindow() {
 
 void UIPanel_Market::BuyItem(int32_t count) {
   if (count < 1 || !_buy_item || _buy_item->item_count < count) return;
-  auto show = Bind(this, [this] {
+  constexpr int32_t kGone = -2, kPriceChanged = -3;
+  auto show = Bind(this, [this](int32_t result) {
     if (_toggle_buy->IsOn()) ShowRows(false);
+    if (result == kGone || result == kPriceChanged) ReloadItemsInMarket();
     CloseBuyWindow();
   });
   // What is paid for goes into the bags, also if the market is gone by then.
@@ -88,7 +90,7 @@ void UIPanel_Market::BuyItem(int32_t count) {
                                                      count, false);
       TellBagsChanged();
     }
-    if (is_answered) show();
+    if (is_answered) show(result);
   };
   WebClient::Instance().WaitForTaskAllDone(
       [listing = _buy_item, count, answered] { WebClientController::Market_BuyItem(listing, count, answered); });

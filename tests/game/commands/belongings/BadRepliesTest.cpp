@@ -175,7 +175,7 @@ TEST_F(BadReplies, OfShops) {
       {COMMAND(Market_GetMySoldItemList, 0, 20)},
       {COMMAND(GetAuctionLogs, 0, 6)},
       {COMMAND(Market_AddItem, 1, 1003, 1, 10)},
-      {COMMAND(Market_ModifyItemPrice, 1, 10)},
+      {COMMAND(Market_ModifyItemPrice, 1, 1, 10)},
       {COMMAND(Market_CancelItem, 1)},
       {COMMAND(Market_DiscardItem, 1)},
       {"Market_BuyItem", buy_listing},

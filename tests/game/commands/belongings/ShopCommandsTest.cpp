@@ -159,7 +159,7 @@ TEST_F(ShopCommands, OneHeroBuysWhatAnotherOffers) {
       std::ranges::is_sorted(market().buy_itemlist, {}, [](auto& each) { return each->price / each->item_count; }));
 
   Offer(kRune, 5, 6250);
-  EXPECT_TRUE(Hear<bool>([](auto done) { Market_ModifyItemPrice(market().sell_itemlist.at(0)->id, 5000, done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { Market_ModifyItemPrice(market().sell_itemlist.at(0)->id, 5, 5000, done); }));
   Play("Maren");
   const int64_t gold = hero().gold;
   Search({kRune}, 2);
@@ -172,6 +172,9 @@ TEST_F(ShopCommands, OneHeroBuysWhatAnotherOffers) {
   EXPECT_EQ(std::tuple(listing->item_count, listing->price, listing->price_origin), std::tuple(3, 3000, 3750));
 
   Play("Aldric");
+  EXPECT_TRUE(Hear<bool>([&](auto done) { Market_ModifyItemPrice(listing->id, 5, 4500, done); })) << "for all five";
+  Hear<bool>([](auto done) { Market_GetMyItemList(0, 20, done); });
+  EXPECT_EQ(market().sell_itemlist.at(0)->price, 3 * 900) << "though two are sold";
   const int64_t proceeds = Hear<std::optional<int64_t>>([](auto done) { Market_GetAllPayments(done); }).value_or(0);
   EXPECT_TRUE(proceeds >= 1800 && proceeds < 2000) << "less the fee";
   EXPECT_EQ(Hear<std::optional<int64_t>>([](auto done) { Market_GetAllPayments(done); }), 0);
