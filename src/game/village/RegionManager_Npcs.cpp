@@ -228,8 +228,8 @@ void RegionManager::OfferGoldBox(bool is_available) {
   const auto& box = TheHero().admob_goldbox;
   if (box && box->view_count >= kMostGoldBoxVideos) return TellInBox(331 /* Empty for today */);
   if (box && box->remain_time > 0)
-    return TellInBox(
-        TableManager::GetString(313 /* It opens in {0} */, Utils::GetRemainTimeString(int64_t{box->remain_time}, "")));
+    return TellInBox(TableManager::GetString(313 /* It opens in {0} */,
+                                             TimeUtils::GetRemainTimeString(int64_t{box->remain_time}, "")));
   if (!is_available) return;
   if (!ADManagerWrapper::IsReady()) return Tell(312 /* Nothing to see right now */);
   StartRoutine(CoAskForGoldBoxVideo());

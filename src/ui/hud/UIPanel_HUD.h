@@ -130,6 +130,7 @@ class UIPanel_HUD final : public UIPanel_Base, public ObserverSystem::Listener {
   // Opens the map of stages in the village, and asks for a portal elsewhere.
   void Click_Portal();
   void Click_BattleSetting();
+  void Click_OpenCashShop();
   void Click_OpenCashShop_Soul();
   void Click_OpenCashShop_Gold();
   void OnBtnOpenAttendanceReward();

@@ -33,7 +33,7 @@ namespace Msg = ObserverSystem::Msg;
 
 OPERATIONS(UIPanel_HUD, OnBtnOpenOptionWindow, OnClick_QuestWindow, Click_OpenQuestLog, Click_Chat, Click_Emoji,
            Click_Inventory, Click_PlayerInformation, Click_PlayerSkill, Click_PlayerMailBox, Click_Location,
-           Click_Portal, Click_BattleSetting, Click_OpenCashShop_Soul, Click_OpenCashShop_Gold,
+           Click_Portal, Click_BattleSetting, Click_OpenCashShop, Click_OpenCashShop_Soul, Click_OpenCashShop_Gold,
            OnBtnOpenAttendanceReward, OnBtnOpenAttendanceRewardLoop, OnBtnOpenAttendanceEvent, OnBtnOpenRoulette,
            OnClick_Event, OnClick_Pass, OnBtnCollection, OnBtnExitTutorial, OnClick_NewQuest, OnClick_CloseLogBig,
            OnClick_Town, DropDownOnOff, HideTown, OnBtnTownNpc);
@@ -141,9 +141,15 @@ void UIPanel_HUD::Click_BattleSetting() {
   OpenPanel(Panel_BattleSetting);
 }
 
-void UIPanel_HUD::Click_OpenCashShop_Soul() {
+void UIPanel_HUD::Click_OpenCashShop() {
   if (!Pressed()) return;
   OpenPanel(Panel_CashShop);
+  SetNotice(Badge::BonusCash, false);
+}
+
+void UIPanel_HUD::Click_OpenCashShop_Soul() {
+  if (!Pressed()) return;
+  OpenPanel<UIPanel_CashShop>(Panel_CashShop, [](auto& shop) { shop.GoToSoul(); });
   SetNotice(Badge::BonusCash, false);
 }
 

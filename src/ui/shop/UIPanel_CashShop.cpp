@@ -127,6 +127,8 @@ void UIPanel_CashShop::SetBasicItems() {
       cells[i]->eventClick = buy;
     }
   }
+  // These wait until the server tells which are due, but have their place on the page at once.
+  for (const auto* row : Table_CashShop_FreeWithAD::_list) ShowFreeItem(row->_key, 1);
 }
 
 UIPanel_CashShop::BundleSection UIPanel_CashShop::Events() const {

@@ -311,7 +311,9 @@ static void OfferPackageOnce(int32_t lasting_item) {
   if (IsOffered(lasting_item, TheHero())) OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToPackage(); });
 }
 
-void UIPanel_HeroInformation::OnClick_SoulAdd() { Open(EUIPanelType::Panel_CashShop); }
+void UIPanel_HeroInformation::OnClick_SoulAdd() {
+  OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToSoul(); });
+}
 
 void UIPanel_HeroInformation::OnClick_GoldAdd() {
   OpenShopFromSheet([](UIPanel_CashShop& shop) { shop.GoToGold(); });

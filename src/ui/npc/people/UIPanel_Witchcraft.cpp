@@ -17,6 +17,7 @@
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/npc/NpcSounds.h"
+#include "ui/shop/UIPanel_CashShop.h"
 
 REGISTER_COMPONENT(UIPanel_Witchcraft);
 OPERATIONS(UIPanel_Witchcraft, OnClick_LearnSkill, OnClick_BuySkillBook, OnClick_Review, OnClick_CashShop,
@@ -54,7 +55,7 @@ void UIPanel_Witchcraft::OnClick_BuySkillBook() {
 
 void UIPanel_Witchcraft::OnClick_CashShop() {
   NpcSounds::Touch();
-  OpenPanel(EUIPanelType::Panel_CashShop);
+  OpenPanel<UIPanel_CashShop>(EUIPanelType::Panel_CashShop, [](UIPanel_CashShop& shop) { shop.GoToSoul(); });
 }
 
 void UIPanel_Witchcraft::OnClick_Review() {

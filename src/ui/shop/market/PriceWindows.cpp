@@ -201,9 +201,9 @@ void UIModifyMyItem::Sell(int32_t total) {
   OnClick_Close(false);
   WebClientController::Market_ModifyItemPrice(_auction_item->id, Count(), total,
                                               Bind(this, [this, total](bool is_changed) {
-                                                if (!is_changed) return;
+                                                // Refused, too, the stall is looked at anew: it may have been sold out.
                                                 if (eventModify) eventModify(total);
-                                                Tell(1150 /* The price has been changed */);
+                                                Tell(is_changed ? 1150 /* It has been changed */ : 420 /* It hasn't */);
                                               }));
 }
 

@@ -106,9 +106,8 @@ void UIPanel_Market::OnClick_SellMyItem() {
 
 void UIPanel_Market::OnCancelSellItem(Listing listing) {
   WebClientController::Market_CancelItem(listing->id, Bind(this, [this](bool is_back) {
-                                           if (!is_back) return;
                                            RefreshMyItemsInMarket();
-                                           TellBagsChanged();
+                                           if (is_back) TellBagsChanged();
                                          }));
 }
 
