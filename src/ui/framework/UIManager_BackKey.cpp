@@ -12,6 +12,7 @@ Task<bool> UIManager::HideByBackButton() {
   for (size_t i = object().ChildCount(); i-- > 0;) {
     SceneObject* child = object().Child(i);  // none if answers have taken some away
     auto* panel = child && child->IsActive() ? child->GetComponent<UIPanel_Base>() : nullptr;
+    if (panel && !panel->IsOpen()) continue;  // it is fading out already
     try {
       if (panel && co_await panel->HideByBackButton()) co_return true;
     } catch (...) {

@@ -181,9 +181,7 @@ TEST_F(PopupsTest, TheBackKeyGoesToTheFrontMostPanelThatWantsIt) {
   ui._ignore_back_button = false;
   EXPECT_TRUE(Back());
   EXPECT_EQ(engine.clock.time_scale, 1);
-  Wait(0.2);
-  EXPECT_TRUE(Back());
-  Wait(0.2);
+  EXPECT_TRUE(Back()) << "the first, which still fades out, lets it pass";
   EXPECT_FALSE(Back());
 }
 
