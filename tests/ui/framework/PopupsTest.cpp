@@ -4,6 +4,7 @@
 #include "tests/ui/framework/PanelTest.h"
 #include "ui/framework/UIMessageBox.h"
 #include "ui/framework/UIOneLineNotice.h"
+#include "ui/framework/panels/UIPanel_MonsterInformation.h"
 
 namespace {
 
@@ -174,14 +175,16 @@ TEST_F(PopupsTest, TheScreenFadesToBlackAndBack) {
 
 TEST_F(PopupsTest, TheBackKeyGoesToTheFrontMostPanelThatWantsIt) {
   ui.ShowPanel(Panel_MonsterInformation, false);
+  Wait(0.1);
+  engine.FindFirst<UIPanel_MonsterInformation>()->UIPanel_Base::Show();
   ui.ShowPanel(Panel_AskEscape);
   EXPECT_EQ(engine.clock.time_scale, 0);
   ui._ignore_back_button = true;
   EXPECT_FALSE(Back());
   ui._ignore_back_button = false;
   EXPECT_TRUE(Back());
-  EXPECT_EQ(engine.clock.time_scale, 1);
   EXPECT_TRUE(Back()) << "the first, which still fades out, lets it pass";
+  EXPECT_EQ(engine.clock.time_scale, 1);
   EXPECT_FALSE(Back());
 }
 
