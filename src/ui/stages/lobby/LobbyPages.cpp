@@ -17,9 +17,9 @@ void UILobbyPage::OnClick_Close() {
 }
 
 bool UILobbyPage::CloseOpenOne(const SceneObject& lobby) {
-  UILobbyPage* page = lobby.GetComponentInChildren<UILobbyPage>();
-  if (page) page->OnClick_Close();
-  return page != nullptr;
+  const auto open = lobby.GetComponentsInChildren<UILobbyPage>();
+  if (!open.empty()) open.back()->OnClick_Close();  // the one in front
+  return !open.empty();
 }
 
 void UIRaidRankRewardInformation::Set(const RankRewardRow& tier) {
