@@ -14,9 +14,13 @@ Job<> UIManager::ShowWaitGlobal(bool show, int32_t force_hide_sec, bool visible_
 
 Task<> UIManager::CoShowWait(EUIPanelType panelType, bool show, double longest, bool visible_loading_bar) {
   const Ref<UIPanel_Wait> panel = co_await GetPanel<UIPanel_Wait>(panelType);
-  if (!panel || panel->IsShow() == show) co_return;
+  if (!panel || (!show && !panel->IsShow())) co_return;
   if (!show) co_return panel->HideAfter(kHideDelay);
-  panel->VisibleLoadingBar(visible_loading_bar);
-  panel->Show();
-  if (longest > 0) panel->HideAfter(longest);
+  if (!panel->IsShow()) {
+    panel->VisibleLoadingBar(visible_loading_bar);
+    panel->Show();
+  }
+  if (longest <= 0) co_return;
+  panel->StopTimer();  // the next request is covered, too: on a slow line a second tap would send it again
+  panel->HideAfter(longest);
 }

@@ -92,6 +92,10 @@ TEST_F(PopupsTest, AWaitEndsByItselfAndHidesWithADelay) {
   ui.ShowWait(false);
   Wait(0.1);
   ui.ShowWait(true);
+  Wait(1);
+  EXPECT_TRUE(ui.IsShowingPanel(Panel_Wait)) << "a request that follows at once is covered to its end";
+  ui.ShowWait(false);
+  Wait(0.1);
   ui.ShowWait(false);
   EXPECT_TRUE(ui.IsShowingPanel(Panel_Wait));
   Wait(0.12);

@@ -126,24 +126,30 @@ void Guild_RequestJoin(std::shared_ptr<Guild> guild, Callback<bool> callback) {
   });
 }
 
+// Whoever is left there takes the hero off the list.
+static void LeaveGuildChannel(int32_t guild_id) {
+  QvClient* realtime = QvClient::Instance();
+  if (!realtime) return;
+  realtime->JoinGuildChannel();  // of no guild now: it only leaves the old one
+  realtime->PlayerEvent_GuildLeaveOrKick(guild_id, TheHero().id, false);
+}
+
 void Guild_CancelJoin(std::shared_ptr<Guild> guild, Callback<bool> callback) {
   Answer caller(callback, false);
   if (!guild || !TheHero().IsWaitingApplyJoinGuild(guild->id)) return caller.Fail();
-  Send(GuildRequest("/guild/cancel_join", guild->id), caller, [](const Reply& reply, auto& answer) {
+  Send(GuildRequest("/guild/cancel_join", guild->id), caller, [guild_id = guild->id](const Reply& reply, auto& answer) {
     if (!reply.IsSuccess()) return;
     TellInBox(2194 /* You have taken back your request */);
     TheHero().UnsetRequestJoinAGuild();
+    LeaveGuildChannel(guild_id);
     answer(true);
   });
 }
 
 static void AnnounceLeaving(int32_t guild_id) {
-  QvClient* realtime = QvClient::Instance();
-  if (realtime) realtime->JoinGuildChannel();  // of no guild now: it only leaves the old one
+  LeaveGuildChannel(guild_id);
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnPlayerGuildChanged(nullptr));
-  if (!realtime) return;
-  realtime->PlayerEvent_ChangeGuildName(TheHero().id, "");
-  realtime->PlayerEvent_GuildLeaveOrKick(guild_id, TheHero().id, false);
+  if (auto* realtime = QvClient::Instance()) realtime->PlayerEvent_ChangeGuildName(TheHero().id, "");
 }
 
 void Guild_Leave(std::shared_ptr<Guild> guild, Callback<bool> callback) {

@@ -10,14 +10,15 @@ class UIPanel_Wait : public UIPanel_Base {
   void VisibleLoadingBar(bool visible) { _visibleLoadingBar = visible; }
   void Show() override;
   void Hide() override;
-  // In real time. The earliest of several counts; a new Show forgets them.
+  // In real time. The earliest of several counts.
   void HideAfter(double seconds);
+  // Forgets them all, as Show does.
+  void StopTimer();
 
   FIELDS(UIPanel_Base, _loading_box)
 
  private:
   static constexpr double kNever = std::numeric_limits<double>::infinity();
-  void StopTimer();
 
   Ref<SceneObject> _loading_box;
   bool _visibleLoadingBar = true;

@@ -167,7 +167,7 @@ void UIGuildMemberInfo::OnClick_JoinApply() {
 void UIGuildMemberInfo::OnClick_JoinReject() {
   PlayButtonSound();
   const auto settle = [this](bool is_rejected) {
-    if (is_rejected) Settle(false);
+    is_rejected ? Settle(false) : Refresh(_member->player_id);  // who has thought better of it is gone
   };
   WebClientController::Guild_JoinReject(_member, Bind(this, settle));
 }
