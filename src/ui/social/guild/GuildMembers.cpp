@@ -27,7 +27,7 @@ void UIGuildMemberItem::Refresh(int32_t number, std::shared_ptr<DBGame_tb_guild_
   _text_name->SetText(
       engine::Format("<color=#ffcc00>Lv{0}</color> {1}", _member->player_level, Shown(_member->player_name)));
   _text_grade->SetText(GradeName(_member->grade));
-  _text_guild_point->SetText(std::to_string(_member->guild_point));
+  _text_guild_point->SetText(engine::Format("{0:N0}", _member->guild_point));
   _text_date->SetText(DayText(_member->last_login_time));
   _applicant->SetActive(_member->grade == kApplicant && _text_grade->GetText().empty());
 }

@@ -57,8 +57,8 @@ void UIGuildInfo::UpdateFigures() {
   _text_is_open->SetText(TableManager::GetString(guild.open_guild == 1 ? 2208 /* Open */ : 2210 /* Closed */));
   _text_auto_join->SetText(
       TableManager::GetString(guild.auto_join_apply == 1 ? 2209 /* At once */ : 2211 /* On request */));
-  _text_guild_point->SetText(std::to_string(guild.guild_point));
-  _text_guild_Exp->SetText(std::to_string(guild.guild_point_used));
+  _text_guild_point->SetText(engine::Format("{0:N0}", guild.guild_point));
+  _text_guild_Exp->SetText(engine::Format("{0:N0}", guild.guild_point_used));
 }
 
 void UIGuildInfo::UpdateButtons(bool is_own) {
@@ -73,8 +73,8 @@ void UIGuildInfo::UpdateButtons(bool is_own) {
 }
 
 void UIGuildInfo::UpdateCurrentSkillAndPoint() {
-  _text_guild_point->SetText(std::to_string(_guild->guild_point));
-  _text_guild_point_for_exploit->SetText(std::to_string(_guild->guild_point));
+  _text_guild_point->SetText(engine::Format("{0:N0}", _guild->guild_point));
+  _text_guild_point_for_exploit->SetText(engine::Format("{0:N0}", _guild->guild_point));
   ShowGuildSkills(_guild_buffs, {}, {});
 }
 

@@ -119,7 +119,7 @@ void UIGuildConfig_Buff::RefreshIf(bool has_changed) {
 }
 
 void UIGuildConfig_Buff::OnClick_Item(const GuildSkill& skill) {
-  AskThen(TableManager::GetString(2221 /* Spend {0} marks on {1} for {2} days? */, skill._needpoint, skill._name,
+  AskThen(TableManager::GetString(2221 /* Spend {0:N0} marks on {1} for {2} days? */, skill._needpoint, skill._name,
                                   skill._duration_day),
           [&skill, done = Bind(this, &UIGuildConfig_Buff::RefreshIf)] {
             WebClientController::Guild_ActivateSkill(skill, done);
@@ -130,7 +130,7 @@ void UIGuildConfig_Buff::OnClick_LevelUp(const GuildSkill& skill) {
   const auto record = RecordOf(skill);
   if (!record) return;
   const int64_t price = int64_t{skill._levelup_needpoint} * record->skill_level;
-  AskThen(TableManager::GetString(2222 /* Spend {0} marks to strengthen {1}? */, price, skill._name) + "\n\n" +
+  AskThen(TableManager::GetString(2222 /* Spend {0:N0} marks to strengthen {1}? */, price, skill._name) + "\n\n" +
               GuildSkillText(skill, record->skill_level + 1),
           [&skill, done = Bind(this, &UIGuildConfig_Buff::RefreshIf)] {
             WebClientController::Guild_LevelUpSkill(skill, done);

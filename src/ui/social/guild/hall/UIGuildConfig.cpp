@@ -41,19 +41,24 @@ void UIGuildConfig_Basic::RefreshButtons() {
 void UIGuildConfig_Basic::RefreshInformation(const DBGame_GuildInfo& own) {
   const DBGame_tb_guild& guild = *own.guild;
   double mean_level = 0;
-  for (const auto& member : own.members) mean_level += member->player_level;
-  if (!own.members.empty()) mean_level /= static_cast<double>(own.members.size());
+  int32_t count = 0;
+  for (const auto& member : own.members) {
+    if (member->grade == kApplicant) continue;
+    mean_level += member->player_level;
+    ++count;
+  }
+  if (count > 0) mean_level /= count;
   const auto deputy = std::ranges::find(own.members, kDeputy, &DBGame_tb_guild_member::grade);
 
   _text_guild_name->SetText(Shown(guild.guild_name));
   _text_guild_level->SetText(std::to_string(guild.guild_level));
   _text_guild_member_level_avg->SetText(engine::Format("{0:N0}", mean_level));
-  _text_guild_member_count->SetText(engine::Format("{0} / {1}", own.members.size(), guild.guild_member_count_max));
+  _text_guild_member_count->SetText(engine::Format("{0} / {1}", count, guild.guild_member_count_max));
   _text_guild_master->SetText(Shown(guild.guild_master_name));
   _text_guild_submaster->SetText(deputy == own.members.end() ? "" : Shown((*deputy)->player_name));
   _text_guild_regdate->SetText(DayText(guild.regdate));
   _text_guild_point->SetText(engine::Format("{0:N0}", guild.guild_point));
-  _text_guild_exp->SetText(std::to_string(guild.guild_point_used));
+  _text_guild_exp->SetText(engine::Format("{0:N0}", guild.guild_point_used));
   _toggle_open_guild->SetOnSilently(guild.open_guild == 1);
   _toggle_auto_join->SetOnSilently(guild.auto_join_apply == 1);
 }
