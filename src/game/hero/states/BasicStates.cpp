@@ -136,7 +136,9 @@ void Footsteps::Tick(const Hero& hero, float stride) {
 
 // ---- Walk ----
 
+// In a dungeon there are none; automatic battle, which may have nothing to do there, would tell it in every frame.
 static void TellPlayersAround(EMoveType move) {
+  if (Scene_Base::Is<Scene_Dungeon>()) return;
   if (QvClient* realtime = QvClient::Instance()) realtime->PlayerEvent_Move(static_cast<int32_t>(move));
 }
 
