@@ -94,6 +94,7 @@ TEST_F(LessonsTest, EachPairLeadsFromTheHudThroughItsScreenAndNotesItsMission) {
 TEST_F(LessonsTest, TheQuestLogCanBeLeftWhereThereIsNoStoryToFollow) {
   const std::string steps = "Panel_Tutorial_TrackingQuest_2";
   TheHero().GetNpcQuest(3080)->is_taken_reward = false;
+  const int32_t level = std::exchange(TheHero().stat->level, 0);  // for which nobody has a quest
   Play({"open Panel_Tutorial_TrackingQuest_1"});
   TapFinger("Panel_Tutorial_TrackingQuest_1");
   Play({"tap " + steps + "/_gbjComment"});
@@ -101,6 +102,7 @@ TEST_F(LessonsTest, TheQuestLogCanBeLeftWhereThereIsNoStoryToFollow) {
   Play({"see The story rests here"});
   journey::Press(journey, journey::FindTarget("Tab_Daily", false).point);
   Play({"gone Panel_QuestLog", "gone " + steps});
+  TheHero().stat->level = level;
   EXPECT_EQ(TheHero().GetTutorialStep(Mission::TrackingQuest), 1);
 }
 
