@@ -149,6 +149,7 @@ void GameSoundManager::SetMusicTempo(float ratio) {
 
 static void SetVolume(AudioSource& source, float volume, float delay, float time) {
   if (delay == 0 && time == 0) {
+    KillTweens(source);  // a fade would go on in the next frame
     source.volume = volume;
   } else {
     TweenTo(source, &AudioSource::volume, volume, time).Delay(delay);

@@ -114,6 +114,7 @@ void RegionManager::LogOut() {
 
 Job<> RegionManager::SelectDungeon(std::function<void()> eventHide) {
   GameSoundManager::Instance().PlayMusic(sound::BGM_Worldmap);
+  if (!eventHide) eventHide = Bind(this, &RegionManager::PlayRegionMusic);
   return ShowMyDungeonListPanelAsync(std::move(eventHide));
 }
 

@@ -40,7 +40,8 @@ class RegionManager final : public ModeManager<ERegionState, SharedPlaceManager>
 
   // ---- Leaving ----
 
-  // Opens the map of stages; done when it shows. `eventHide` runs when it has closed again.
+  // Opens the map of stages; done when it shows. `eventHide` runs when it has closed again; without it the village's
+  // music comes back.
   engine::Job<> SelectDungeon(std::function<void()> eventHide = {});
   // Opens it without its music, as it stands behind a lobby.
   engine::Job<> ShowMyDungeonListPanelAsync(std::function<void()> eventHide = {});

@@ -1,6 +1,7 @@
 // The words of journeys that know nothing of this game's rules; docs/journeys.md tells what each does.
 #include <iostream>
 
+#include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/TextInput.h"
@@ -82,10 +83,11 @@ static bool IsWritten(const std::string& text) {
   return std::ranges::any_of(Labels(), [&](const std::string& label) { return label.find(text) != label.npos; });
 }
 
-// A source's kind is the tag of its object.
-static bool Sounds(const std::string& kind) {
+// A source's kind is the tag of its object; the clip has the name of its file.
+static bool Sounds(const std::string& what) {
   return std::ranges::any_of(Engine::Current().FindAll<AudioSource>(), [&](const AudioSource* source) {
-    return source->object().tag == kind && source->IsPlaying() && source->volume > 0 && !source->mute;
+    return source->IsPlaying() && source->volume > 0 && !source->mute &&
+           (source->object().tag == what || (source->clip && source->clip->Name() == "sounds/" + what + ".ogg"));
   });
 }
 

@@ -80,7 +80,9 @@ TEST_F(GameSoundTest, HushedMusicComesBackAsItWas) {
   MusicTrack::RestoreAll(1);
   Rest();
   EXPECT_EQ(Music(), (Volumes{{kLogin, 0.4f}}));
+  MusicTrack::RestoreAll(5);
   sounds->SetMusicVolume(0);
+  engine.Advance(0.5);
   EXPECT_EQ(Music(), (Volumes{{kLogin, 0}}));
   MusicTrack::RestoreAll(1);
   Rest();

@@ -207,7 +207,7 @@ Task<> RegionState_Enter::ShowRequestedPanel() {
   const EUIPanelType type = std::exchange(GameOption::Instance()._show_force_panel_on_regionstate_play, None);
   if (type == None) co_return;
   if (type == Panel_MyDungeonList) {
-    co_await Manager().SelectDungeon(Bind(&Manager(), &RegionManager::PlayRegionMusic));
+    co_await Manager().SelectDungeon();
     co_await Seconds(1);
   } else if (const Ref<UIPanel_Base> panel = co_await UIManager::Instance()->GetPanel(type)) {
     panel->pTweenFade(false);

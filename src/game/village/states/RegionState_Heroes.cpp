@@ -1,4 +1,5 @@
 // Choosing a hero, making one, and completing the looks of one that lacks some.
+#include "app/sound/GameSoundManager.h"
 #include "core/Analytics.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
@@ -148,6 +149,8 @@ Task<> RegionState_MakingHero::CoEnterToVillage() {
 // ---- The list of heroes ----
 
 Task<> RegionState_SelectPlayer::SelectPlayerProcess() {
+  // After the launch it plays already; who comes from the village has left that one's music behind.
+  GameSoundManager::Instance().PlayMusic(sound::BGM_Login, 0.5f, true, 5);
   const auto list = co_await UIManager::Instance()->GetPanel<UIPanel_PlayerSelect>(EUIPanelType::Panel_PlayerSelect);
   if (!list) co_return;
   list->eventEnter = WhileCurrent([this](UIPlayerSelectItem& chosen) {
