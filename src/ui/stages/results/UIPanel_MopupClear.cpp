@@ -47,6 +47,10 @@ void UIPanel_MopupClear::Show() {
 
 void UIPanel_MopupClear::Hide() {
   UIPanel_Base::Hide();
+  if (UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_MyDungeonList)) {
+    GameSoundManager::Instance().Init();
+    GameSoundManager::Instance().PlayMusic(sound::BGM_Worldmap);
+  }
   StopRoutines();
   UseMenuStep(false);
 }
