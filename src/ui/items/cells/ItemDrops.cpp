@@ -147,7 +147,9 @@ bool RefuseCursed(const Slot& slot) {
 void Buy(const SlotPointer& slot, SlotPointer target) {
   const auto product = std::dynamic_pointer_cast<Slot_Store>(slot);
   if (!product) return;
-  if (product->_remain < 2 || ItemTool::IsAbleToEquip(*RowIn(slot))) return UIPanel_ItemTrade::Buy(product, 1, target);
+  const bool is_single = product->_remain < 2 || ItemTool::IsAbleToEquip(*RowIn(slot));
+  // Soul stones are never spent by a slip of the finger.
+  if (is_single && product->_item_buy_price_for_gold >= 1) return UIPanel_ItemTrade::Buy(product, 1, target);
   UIPanel_ItemTrade::AskToBuy(product, target);
 }
 
