@@ -95,18 +95,17 @@ std::vector<Tournament> PastTournaments(const World& world) {
   return past;
 }
 
-// Writes to a hero how the last tournament that it has entered went, once that is over.
-void TellOutcome(World& world, HeroRecord& hero) {
+// Writes to a hero how each tournament went that it has entered, once that is over.
+void TellOutcomes(World& world, HeroRecord& hero) {
   const Entrant* known = world.Peek<Entrant>(hero);
   if (!known) return;
-  const auto after = known->levels.upper_bound(LastFinishedDay(world.clock));
-  if (after == known->levels.begin()) return;
-  const auto [day, level] = *std::prev(after);
-  const Band* band = BandOf(level);
-  if (!band || day <= known->told_until) return;
-  world.Book<Entrant>(hero).told_until = day;
-  const bool has_won = TournamentOf(world, day, *band).winner->id == hero.id;
-  SendLetter(world, hero.id, has_won ? Letter::TournamentWon : Letter::TournamentLost, {});
+  const int32_t told_until = std::exchange(world.Book<Entrant>(hero).told_until, LastFinishedDay(world.clock));
+  for (const auto& [day, level] : known->levels) {
+    const Band* band = BandOf(level);
+    if (!band || day <= told_until || day > LastFinishedDay(world.clock)) continue;
+    const bool has_won = TournamentOf(world, day, *band).winner->id == hero.id;
+    SendLetter(world, hero.id, has_won ? Letter::TournamentWon : Letter::TournamentLost, {});
+  }
 }
 
 Answer GetTournaments(const Call& call) {
@@ -207,7 +206,7 @@ AT_START {
       {"/arena/pvp_nvsn_rank", ForHero(GetChampions)},
       {"/arena/pvp_nvsn_history", GetTournamentHistory},
   });
-  Whenever().loading.Add([](World& world, HeroRecord& hero, ValueMap&) { TellOutcome(world, hero); });
+  Whenever().loading.Add([](World& world, HeroRecord& hero, ValueMap&) { TellOutcomes(world, hero); });
 }
 
 }  // namespace

@@ -171,13 +171,28 @@ bool JoinedOrAsked(const Saying& saying) {
   return std::exchange(ToldOf(saying.told, saying.world, *hero).standing, standing) != standing;
 }
 
+std::string HallOf(const Guild& guild) {
+  std::string hall;
+  for (const auto& [id, skill] : guild.skills) hall += engine::Format("{0}:{1}:{2} ", id, skill.level, skill.ends);
+  for (const std::string& name : guild.grade_names) hall += name + '\n';
+  return hall;
+}
+
+// Every member then asks the game's server about the guild, or loads its pages anew, so only what is new is passed on.
 bool Commanded(const Saying& saying) {
   auto& command = saying.As<PlayerEvent::GuildCmd>();
-  if (!saying.IsMember(&saying.hero) || command.guild_id() != saying.place.numbers.at(0)) return false;
-  if (command.cmd() != "change_grade") return command.cmd() == "refresh_skill";
-  const Guild::Member* member = saying.FindMember(command.player_id());
-  if (member) command.set_grade(member->grade);  // whoever says it, it is the grade that he has
-  return member != nullptr;
+  const Guild* guild = saying.world.Peek<Guild>(saying.place.numbers.at(0));
+  if (!guild || !saying.IsMember(&saying.hero) || command.guild_id() != saying.place.numbers.at(0)) return false;
+  if (command.cmd() == "refresh_skill") {
+    const std::string hall = HallOf(*guild);
+    return std::exchange(ToldOf(saying.told, saying.world, saying.hero).hall, hall) != hall;
+  }
+  const Guild::Member* member = guild->Find(command.player_id());
+  const HeroRecord* hero = saying.world.PeekHero(command.player_id());
+  if (command.cmd() != "change_grade" || !member || !hero) return false;
+  command.set_grade(member->grade);  // whoever says it, it is the grade that he has
+  const std::array rank{guild->id, member->joined, member->grade};
+  return std::exchange(ToldOf(saying.told, saying.world, *hero).rank, rank) != rank;
 }
 
 struct Rule {

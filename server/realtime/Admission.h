@@ -19,6 +19,8 @@ struct Told {
   int32_t raid_damage = 0;            // of this week
   int32_t shouts = 0;                 // to the world, as far as megaphones pay for them
   std::array<int32_t, 3> standing{};  // in its guild
+  std::array<int32_t, 3> rank{};      // there
+  std::string hall;                   // that guild's blessings and ranks, as far as the hero has told of them
 };
 
 struct Speaker {

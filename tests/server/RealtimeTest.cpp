@@ -209,7 +209,7 @@ TEST_F(RealtimeServer, WhatIsClaimedIsWhatTheWorldKnows) {
   bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
 }
 
-TEST_F(RealtimeServer, AGuildHearsOnceThatSomebodyAsksToJoinIt) {
+TEST_F(RealtimeServer, AGuildHearsItsNewsOnce) {
   int32_t guild_id = 0;
   local.Visit([&](server::World& world) {
     server::Guild& guild = server::FoundGuild(world, *world.FindHero(ids["bert"]), "Quiet");
@@ -230,8 +230,15 @@ TEST_F(RealtimeServer, AGuildHearsOnceThatSomebodyAsksToJoinIt) {
   anna.Publish(kVillage, PacketEventEnum::PlayerEmoji, List(0));
   bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::WorldGuildJoin);
   bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
-  bert.Publish(channel, PacketEventEnum::WorldGuildCommand, command);
-  EXPECT_EQ(bert.NextEvent<PlayerEvent::GuildCmd>(PacketEventEnum::WorldGuildCommand).grade(), server::kMaster);
+  for (const auto& [news, grade] : {std::pair{"change_grade", server::kMaster}, std::pair{"refresh_skill", 9}}) {
+    command.set_cmd(news);
+    command.set_grade(9);
+    for (int i = 0; i < 3; ++i) bert.Publish(channel, PacketEventEnum::WorldGuildCommand, command);
+    const auto heard = bert.NextEvent<PlayerEvent::GuildCmd>(PacketEventEnum::WorldGuildCommand);
+    EXPECT_EQ(std::pair(heard.cmd(), heard.grade()), std::pair(std::string(news), int32_t{grade}));
+    bert.Publish(kVillage, PacketEventEnum::PlayerEmoji, List(0));
+    bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
+  }
 }
 
 TEST_F(RealtimeServer, ADeadLineDoesNotLogOutWhoIsBack) {

@@ -10,6 +10,7 @@ BadWords::Sign BadWords::Look(char32_t sign) {
   engine::AppendCodePoint(look.typed, sign);
   const std::string lower = engine::LowerCase(look.typed);
   look.is_letter = lower != engine::UpperCase(look.typed);
+  look.is_hangul = sign >= U'가' && sign <= U'힣';
   look.is_capital = lower != look.typed;
   look.outline = sign == U'$' || sign == U'＄'   ? "s"
                  : sign == U'@' || sign == U'＠' ? "a"
@@ -28,10 +29,11 @@ BadWords::Signs BadWords::Read(std::string_view text) {
   return signs;
 }
 
-// Words end at whatever is no letter, and "BadWolf" has two.
+// Words end at whatever is no letter, and "BadWolf" has two. A Korean one ends only where the script does.
 bool BadWords::IsEdge(size_t at) const {
   if (at == 0 || at == _signs.size()) return true;
   const Sign &before = _signs[at - 1], &after = _signs[at];
+  if (before.is_hangul || after.is_hangul) return before.is_hangul != after.is_hangul;
   return !before.is_letter || !after.is_letter || (!before.is_capital && after.is_capital);
 }
 

@@ -14,7 +14,7 @@ class BadWords {
  private:
   struct Sign {
     std::string typed, outline;
-    bool is_letter = false, is_capital = false;
+    bool is_letter = false, is_capital = false, is_hangul = false;
   };
   using Signs = std::vector<Sign>;
 

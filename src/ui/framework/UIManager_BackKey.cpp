@@ -5,7 +5,14 @@
 
 Task<bool> UIManager::HideByBackButton() {
   if (_ignore_back_button) co_return false;
-  if (IsShowingPanel(EUIPanelType::Panel_Wait) || IsShowingPanel(EUIPanelType::Panel_WaitGlobal)) {
+  // What the player has not even seen to be waiting only delays the press.
+  constexpr double kUnseen = 0.5;
+  const double end = engine().clock.real_time + kUnseen;
+  const auto is_waiting = [this] {
+    return IsShowingPanel(EUIPanelType::Panel_Wait) || IsShowingPanel(EUIPanelType::Panel_WaitGlobal);
+  };
+  while (is_waiting() && engine().clock.real_time < end) co_await engine::NextFrame();
+  if (is_waiting()) {
     ShowSimpleErrorMsg(TableManager::GetString(698 /* Please wait */));
     co_return true;
   }
@@ -19,5 +26,7 @@ Task<bool> UIManager::HideByBackButton() {
       engine::LogException("back key");  // the next panel is asked
     }
   }
-  co_return false;
+  UIPanel_Base* hud = Registered(EUIPanelType::Panel_HUD);
+  if (!hud || !hud->object().IsActiveInScene()) co_return false;
+  co_return co_await hud->HideByBackButton();
 }

@@ -56,6 +56,8 @@ class UIPanel_HUD final : public UIPanel_Base, public ObserverSystem::Listener {
   // Shows it for the current scene. The hero and the map must be there.
   void Show() override;
   void Hide() override;
+  // Closes the list of the village's people.
+  Task<bool> HideByBackButton() override;
 
   // While it is set, the controls and most of the menu ignore the player.
   bool _lock_controller = false;

@@ -274,6 +274,12 @@ void UIPanel_HUD::DropDownOnOff() {
 
 void UIPanel_HUD::HideTown() { townAni->SetBool("OpenTown", false); }
 
+Task<bool> UIPanel_HUD::HideByBackButton() {
+  const bool is_open = townAni->GetBool("OpenTown");
+  HideTown();
+  co_return is_open;
+}
+
 void UIPanel_HUD::OnBtnTownNpc(int32_t index) {
   if (!IsInVillage()) return Tell(kOnlyInTheVillage);
   if (_lock_controller || index < 0 || index >= std::ssize(kTownNpcs)) return;

@@ -31,7 +31,7 @@ TEST(TableWordingTest, BadWordsAreFoundInDisguiseAndInnocentOnesKept) {
   for (const auto& [typed, kept] :
        {Case{"IDIOT!", "Goose!"}, Case{"1d10t", "goose"}, Case{"Bigidiots", "Biggooses"}, Case{"іdіоt", "goose"},
         Case{"DarkMoron", "DarkGoblin"}, Case{"two morons", "two goblins"}, Case{"a$$", "donkey"},
-        Case{"gAmEmAsTeR Pip", " Pip"}, Case{"닥쳐", "쉿"}, Case{"Oxymoron", "Oxymoron"},
+        Case{"gAmEmAsTeR Pip", " Pip"}, Case{"닥쳐", "쉿"}, Case{"닥쳐온다", "닥쳐온다"}, Case{"Oxymoron", "Oxymoron"},
         Case{"Cassandra", "Cassandra"}, Case{"Therapist", "Therapist"}, Case{"Dickens", "Dickens"},
         Case{"Peacock", "Peacock"}, Case{"Raccoon", "Raccoon"}, Case{"Closer", "Closer"}, Case{"Yoshito", "Yoshito"},
         Case{"Burnham", "Burnham"}})

@@ -88,7 +88,6 @@ TEST_F(PopupsTest, AWaitEndsByItselfAndHidesWithADelay) {
   engine.clock.time_scale = 0;
   ui.ShowWait(true);
   EXPECT_TRUE(ui.IsShowingPanel(Panel_Wait));
-  EXPECT_TRUE(Back()) << "nothing closes while a request runs";
   ui.ShowWait(false);
   Wait(0.1);
   ui.ShowWait(true);
@@ -110,6 +109,20 @@ TEST_F(PopupsTest, AWaitEndsByItselfAndHidesWithADelay) {
   ui.ShowWaitGlobal(true);
   Wait(20);
   EXPECT_TRUE(ui.IsShowingPanel(Panel_WaitGlobal)) << "until somebody hides it";
+}
+
+TEST_F(PopupsTest, TheBackKeyWaitsForAShortRequestOnly) {
+  ui.ShowMessageBox("ask", ConfirmCancel, Note("ask"));
+  ui.ShowWait(true);
+  const Job<bool> refused = Start(ui.HideByBackButton());
+  Wait(0.7);
+  EXPECT_TRUE(refused.Done() && *refused.Result());
+  EXPECT_EQ(Answers(), "") << "nothing closes while a request runs";
+  const Job<bool> taken = Start(ui.HideByBackButton());
+  ui.ShowWait(false);
+  Wait(0.3);
+  EXPECT_TRUE(taken.Done() && *taken.Result());
+  EXPECT_EQ(Answers(), "ask-");
 }
 
 // ---- Notices ----

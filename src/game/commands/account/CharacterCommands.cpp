@@ -53,8 +53,8 @@ void CreatePlayer(engine::ValueMap dictionary, Callback<std::optional<int32_t>> 
          if (result == -101)
            return UIManager::PopupMessageBox(TableManager::GetString(2076 /* All slots are taken */),
                                              EMessageBoxType::ConfirmCancel);
-         if (result == -2) return OfferCashShop(339 /* Not enough soul stones */);
-         if (result == -1) return OfferCashShop(338 /* You need another slot */);
+         // The shop, where more could be had, serves only a hero in the village.
+         if (result == -1 || result == -2) return TellInBox(306 /* Not enough soul stones */);
          if (result > 0) CountCreation();
          GetAccountCash([result, callback = answer.Postpone()](int64_t, int64_t) { callback(result); });
        });

@@ -103,7 +103,9 @@ void UIPanel_PlayerBuildDetail::OnClick_Previous() {
                              Bind(this, &UIPanel_PlayerBuildDetail::OnAnsweredLeaving));
 }
 
+// Behind the first hero there is nothing to go back to.
 Task<bool> UIPanel_PlayerBuildDetail::HideByBackButton() {
+  if (GlobalData::Instance()._database->players.empty()) co_return false;
   OnClick_Previous();
   co_return true;
 }

@@ -116,10 +116,7 @@ void UIPlayerSelectItem::OnClick_NewPlayer() {
     if (const auto create = eventCreateNew) create();
     return;
   }
-  UIManager::PopupMessageBox(TableManager::GetString(1048 /* Too few soul stones: to the shop? */),
-                             EMessageBoxType::ConfirmCancel, [](bool confirmed) {
-                               if (confirmed) OpenPanel(EUIPanelType::Panel_CashShop);
-                             });
+  TellInBox(306 /* Not enough soul stones */);  // the shop serves only a hero in the village
 }
 
 void UIPlayerSelectItem::Click_Delete() { StartRoutine(CoAskToDelete()); }

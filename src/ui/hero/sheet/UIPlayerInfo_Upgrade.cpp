@@ -132,7 +132,14 @@ void UIPlayerInfo_Upgrade::Buy(Currency currency) {
   if (!by_soul && hero.gold < *price) return Tell(200 /* Not enough gold */);
   if ((by_soul ? hero.upgrade->level_soul : hero.upgrade->level_gold) >= _max_level)
     return Tell(3174 /* Level up first */);
+  if (!by_soul) return Spend(currency, *price);
+  AskThen(TableManager::GetString(242121 /* Grow a gift for {0} soul stones? */, *price),
+          Bind(this, [=, this] { Spend(currency, *price); }));
+}
 
+void UIPlayerInfo_Upgrade::Spend(Currency currency, int32_t price) {
+  const bool by_soul = currency == Currency::Soul;
+  if (_is_spinning) return;  // a second finger has been quicker
   _result_upgrade_id = kUndecided;
   _is_spinning = true;
   UpdateButtons();
@@ -142,7 +149,7 @@ void UIPlayerInfo_Upgrade::Buy(Currency currency) {
   WebClientController::UpgradePlayerBuy(by_soul, !by_soul, [=](int32_t result, int32_t upgrade_id) mutable {
     if (result == 1) {
       Analytics::LogEvent(by_soul ? "upgrade_soul" : "upgrade_gold");
-      PayForUpgrade(by_soul ? *price : 0, by_soul ? 0 : *price);
+      PayForUpgrade(by_soul ? price : 0, by_soul ? 0 : price);
     }
     on_bought(result, upgrade_id);
   });

@@ -46,6 +46,7 @@ class UIPlayerInfo_Upgrade final : public Component {
   static constexpr int32_t kUndecided = -1;
 
   void Buy(Currency currency);
+  void Spend(Currency currency, int32_t price);
   void OnBought(int32_t result, int32_t upgrade_id);
   void UpgradeFailProcess(int32_t code);
   Task<> COUpgradeEffect();

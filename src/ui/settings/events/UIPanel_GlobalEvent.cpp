@@ -5,6 +5,7 @@
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "game/commands/account/GrowthCommands.h"
+#include "game/commands/rewards/AttendanceCommands.h"
 #include "records/Account.h"
 #include "records/Player.h"
 #include "records/Shop.h"
@@ -20,13 +21,12 @@ class UIPanel_GlobalEvent final : public UIPanel_Base {
  public:
   void Show() override {
     UIPanel_Base::Show();
-    const DBGame_tb_player& hero = TheHero();
-    noti[0]->SetActive(WaitingDay(hero.attendance_reward_loop) != 0);
-    noti[1]->SetActive(hero.roulette && hero.roulette->remain_nexttime <= 0);
+    const auto& roulette = TheHero().roulette;
+    noti[1]->SetActive(roulette && roulette->remain_nexttime <= 0);
     WebClientController::GetOfflineInfo(
         Bind(this, [this](const engine::Value& gains) { noti[2]->SetActive(!gains.IsNothing()); }));
-    noti[3]->SetActive(WaitingDay(hero.attendance_reward) != 0);
-    noti[4]->SetActive(WaitingDay(hero.attendance_event) != 0);
+    ShowCalendars();
+    AskForNewDay();
   }
 
   void Hide() override {
@@ -56,6 +56,24 @@ class UIPanel_GlobalEvent final : public UIPanel_Base {
   FIELDS(UIPanel_Base, noti)
 
  private:
+  void ShowCalendars() {
+    const DBGame_tb_player& hero = TheHero();
+    noti[0]->SetActive(WaitingDay(hero.attendance_reward_loop) != 0);
+    noti[3]->SetActive(WaitingDay(hero.attendance_reward) != 0);
+    noti[4]->SetActive(WaitingDay(hero.attendance_event) != 0);
+  }
+
+  // Midnight may have passed since the calendars were last read. Asks the server at most once a minute.
+  void AskForNewDay() {
+    if (engine().clock.real_time <= _fresh_until) return;
+    _fresh_until = engine().clock.real_time + 60;
+    const auto show = Bind(this, &UIPanel_GlobalEvent::ShowCalendars);
+    const DBGame_tb_player& hero = TheHero();
+    if (hero.attendance_reward_loop) WebClientController::UpdateAttendanceLoopReward(show);
+    if (hero.attendance_reward) WebClientController::UpdateAttendanceReward(show);
+    if (hero.attendance_event) WebClientController::UpdateAttendanceEvent(show);
+  }
+
   void GoTo(EUIPanelType panel) {
     OnBtnClose();
     OpenPanel(panel);
@@ -80,6 +98,7 @@ class UIPanel_GlobalEvent final : public UIPanel_Base {
     Hide();
   }
 
+  double _fresh_until = 0;             // in real time
   std::vector<Ref<SceneObject>> noti;  // the badges, in the order of the buttons
 };
 REGISTER_COMPONENT(UIPanel_GlobalEvent);

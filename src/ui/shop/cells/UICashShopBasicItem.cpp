@@ -6,6 +6,7 @@
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/shop/InAppManager.h"
 #include "records/Player.h"
 #include "ui/framework/Screens.h"
@@ -106,9 +107,14 @@ void UICashShopBasicItem::ShowRestOfDay() {
 
 // ---- Taps ----
 
+static bool IsBagTooMany(const CashShopItem& item) {
+  return item._item_id1 == ItemId::kBag && std::ssize(Inventory::Instance().pInvenBagIDs()) >= kMostBags;
+}
+
 void UICashShopBasicItem::OnClick() {
   PlayButtonSound();
   if (!_item) return;
+  if (IsBagTooMany(*_item)) return Tell(246902 /* {0} bags are all you can carry */, kMostBags);
   if (_is_free || !_item->_purchase_check) return Raise();
   AskThen(PurchaseQuestion(*_item), Bind(this, &UICashShopBasicItem::Raise));
 }

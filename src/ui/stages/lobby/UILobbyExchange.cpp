@@ -114,7 +114,10 @@ Task<> UILobbyExchange::CORefreshRemainSeconds(int32_t seconds) {
 
 void UILobbyExchange::OnClick_RefreshForce() {
   PlayButtonSound();
-  if (Lobby::CheckSoulStones(GetTerms().refresh_price)) Reroll();
+  const int32_t price = GetTerms().refresh_price;
+  if (Lobby::CheckSoulStones(price))
+    AskThen(TableManager::GetString(236044 /* New goods for {0} soul stones? */, price),
+            Bind(this, &UILobbyExchange::Reroll));
 }
 
 void UILobbyExchange::OnClick_RefreshForceFree() {

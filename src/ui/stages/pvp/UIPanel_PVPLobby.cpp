@@ -237,7 +237,9 @@ void UIPanel_PVPLobby::OnClick_RefreshChallengers_Free() {
 
 void UIPanel_PVPLobby::OnClick_RefreshChallengers_Paid() {
   PlayButtonSound();
-  if (Lobby::CheckSoulStones(RerollPrice()) && CheckLeagueOpen()) Detach(CORefreshChallengers());
+  if (Lobby::CheckSoulStones(RerollPrice()) && CheckLeagueOpen())
+    AskThen(TableManager::GetString(233643 /* New rivals for {0} soul stones? */, RerollPrice()),
+            Bind(this, [this] { Detach(CORefreshChallengers()); }));
 }
 
 Task<> UIPanel_PVPLobby::CORefreshChallengers() {
@@ -266,7 +268,13 @@ void UIPanel_PVPLobby::OnClick_ResetTryCount() {
   PlayButtonSound();
   const Standing mine = TheHero().pvp_normal_my_info;
   if (!CheckLeagueOpen() || !mine || mine->increase_try_count >= kResetsADay) return;
-  WebClientController::PVPNormal_ResetTryCount(Bind(this, [this, price = ResetPrice(*mine)](Standing standing) {
+  const int32_t price = ResetPrice(*mine);
+  AskThen(TableManager::GetString(233644 /* More fights today for {0} soul stones? */, price),
+          Bind(this, [this, price] { ResetTryCount(price); }));
+}
+
+void UIPanel_PVPLobby::ResetTryCount(int32_t price) {
+  WebClientController::PVPNormal_ResetTryCount(Bind(this, [this, price](Standing standing) {
     if (!standing) return;
     TheHero().pvp_normal_my_info = standing;
     UpdateMyPvpInfo();

@@ -47,6 +47,7 @@ class UIPanel_PVPLobby final : public UIPanel_Base {
   Task<> COResetTimer_ForTryCount();
   Task<> COResetTimer_ForFreeChallengers(Standing standing);
   Task<> CORefreshChallengers();
+  void ResetTryCount(int32_t price);
   void OnClick_Challenger(UIChallengerSelectItem& row);
   // Leaves for the match, unless the server turns it down or has not described the rival.
   void BeginChallenge(UIChallengerSelectItem::Offer offer, std::shared_ptr<DBGame_tb_player> rival);

@@ -109,7 +109,7 @@ Task<> Guide::BuyPotions(Ref<UIPanel_ItemMerchant> panel_npc) {
     const Lock commands([panel_trade](bool locked) {
       if (panel_trade) panel_trade->LockCommands(locked);
     });
-    Hint hint{.text = 3360 /* Take ten */, .corner = RightBottom, .stays = true};
+    Hint hint{.text = 3360 /* Take ten */, .corner = RightTop, .stays = true};
     const int32_t amount = std::min(kEnough, UIPanel_ItemTrade::MostToBuy(*panel_trade->pStoreItem()));
     for (; panel_trade->Trade_item_count() < amount; hint.lock = 0) {
       co_await Point(panel_trade->amountAddButton, hint);

@@ -36,7 +36,7 @@ Task<> Guide::SpendStatPoints(Ref<UIPanel_HeroInformation> panel_heroinfo) {
   const Target plus =
       IsKnight() ? panel_heroinfo->TutorialStep2_Stat_StrAdd : panel_heroinfo->TutorialStep2_Stat_IntAdd;
   Hint hint =
-      IsKnight() ? Hint{3347 /* A knight needs strong arms */, LeftTop} : Hint{3348 /* A sharp mind */, RightTop};
+      IsKnight() ? Hint{3347 /* A knight needs strong arms */, LeftBottom} : Hint{3348 /* A sharp mind */, RightBottom};
   hint.lock = 1;
   hint.stays = true;
   for (int32_t remains = TheHero().stat->remain_stat; remains > 0; --remains) {

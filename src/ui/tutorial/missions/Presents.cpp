@@ -100,6 +100,15 @@ SlotPointer FindPiece(EItemType type, bool must_fit) {
   return best;
 }
 
+// Finds the best weapon in the bags, if the worn one is weaker: that was only borrowed.
+SlotPointer FindBetterWeapon() {
+  const auto level = [](const auto& slot) {
+    return slot && slot->_itemInfo && slot->_itemInfo->_baseInfo ? slot->_itemInfo->_baseInfo->_item_level : 0;
+  };
+  const SlotPointer best = FindPiece(EItemType::Weapon, true);
+  return level(best) > level(Inventory::Instance().GetEquipSlot(EItemType::Weapon)) ? best : nullptr;
+}
+
 Button* CloseButtonOf(const BagScreen& bags) {
   return bags.object().FindDeep("Button Close(Main)")->GetComponent<Button>();
 }
@@ -159,6 +168,7 @@ Task<> Guide::PlayStateHelper_Tutorial_CheckAllItemEquipment() {
     EEquipment position;
   };
   static constexpr Piece equipTutorialArray[] = {
+      {ItemEquip_Helm, EItemType::Weapon, EEquipment::Weapon},  // on the way to the helm
       {ItemEquip_Helm, EItemType::Helm, EEquipment::Helm},
       {ItemEquip_Armor, EItemType::Armor, EEquipment::Armor},
       {ItemEquip_Gloves, EItemType::Gloves, EEquipment::Gloves},
@@ -176,14 +186,18 @@ Task<> Guide::PlayStateHelper_Tutorial_CheckAllItemEquipment() {
   for (const Piece& piece : equipTutorialArray) {
     co_await NextFrame();
     if (!IsDue(piece.mission, Before(piece.mission))) continue;
-    if (const SlotPointer slot = IsWorn(piece.type) ? nullptr : FindPiece(piece.type, true)) {
+    const bool is_weapon = piece.type == EItemType::Weapon;
+    const SlotPointer slot = is_weapon            ? FindBetterWeapon()
+                             : IsWorn(piece.type) ? nullptr
+                                                  : FindPiece(piece.type, true);
+    if (slot) {
       const bool is_shown = co_await PutOn(piece.mission, slot, piece.position, hints);
       if (!is_shown) continue;
       hints.piece.lock = 1;
       hints.stats.reset();
       hints.keeps_marks = true;
     }
-    Complete(piece.mission);
+    if (!is_weapon) Complete(piece.mission);
   }
   Save();
   co_await CloseBags(ItemEquip_Ring, {});

@@ -26,8 +26,7 @@ Task<> Guide::OpenWorldMap(Hint hint) {
 Task<> Guide::PointAtEntrance(size_t index, Hint hint) {
   const auto& entrances = _panel_mydungeonlist->_dungeon_enterance_points_stage;
   co_await Expect([&] { return index < entrances.size(); });
-  hint.scale = 2;
-  co_await Point(entrances[index]->object().FindDeep("Icon"), hint);
+  co_await Point(entrances[index]->object().FindDeep("Whole"), hint);
 }
 
 Task<> Guide::Depart() {
@@ -74,7 +73,7 @@ Task<> Guide::LeadToFirstStage() {
   const auto explanation = co_await Fetch<UIPanel_ContentsInformation>(Panel_ContentsInformation);
   co_await OpenWorldMap({3370 /* Here's where the roads begin */, LeftTop});
   reach(3);
-  co_await PointAtEntrance(kDungeons, {3370, RightTop});
+  co_await PointAtEntrance(kDungeons, {247082 /* Tap the dungeons */, RightTop});
   reach(4);
   _panel_mydungeonlist->_dungeon_enterance_points_stage[kDungeons]->OnClick_ShowDungeonMapList();
   co_await NextFrame();
@@ -115,6 +114,8 @@ Task<> Guide::CheckNPCPanel() {
 
 // ---- The first field ----
 
+static constexpr int32_t kHasGrown = 9;  // a step: all that the field had to teach
+
 Task<> Guide::PlayStateHelper_Tutorial_FirstField() {
   if (IsDue(FirstField, SkillAndPerk)) co_await LeadToFirstField();
   if (IsInDungeon() && DungeonInfo::Instance()._dungeonID == DungeonInfo::kFirstField && !IsDone(FirstField))
@@ -123,7 +124,7 @@ Task<> Guide::PlayStateHelper_Tutorial_FirstField() {
 
 Task<> Guide::LeadToFirstField() {
   constexpr int32_t kKnowsTheFields = 20;  // a level
-  if (Level() >= kKnowsTheFields) co_return Complete(FirstField);
+  if (Level() >= kKnowsTheFields || TheHero().GetTutorialStep(FirstField) == kHasGrown) co_return Complete(FirstField);
   co_await Say(3387 /* Outside the walls are the fields */);
   Reach(FirstField, 1);
   co_await OpenWorldMap();
@@ -172,6 +173,8 @@ Task<> Guide::LeadThroughFirstField() {
   Reach(FirstField, 8);
   const int32_t old_level = Level();
   co_await Until([&] { return Level() != old_level; });
+  Reach(FirstField, kHasGrown);
+  Save();
   co_await Comes([] { return IsUp(Panel_PlayerLevelUp); }, 5);
   co_await Until([] { return !IsUp(Panel_PlayerLevelUp); });
 

@@ -17,6 +17,10 @@ class UIPanel_TutorialComplete final : public UIPanel_Base {
   void ShowAllItemList() { ShowGeneralItemsList(_general_items); }
   void ShowGeneralItemsList(const Items& items);
   void OnClick_Hide();
+  Task<bool> HideByBackButton() override {
+    OnClick_Hide();
+    co_return true;
+  }
 
   std::function<void()> eventHide;  // the player has closed it
 

@@ -37,6 +37,8 @@ class LessonsAgain final : public Component {
   void Begin(EUIPanelType lesson) {
     PlayButtonSound();
     object().GetComponentInParent<UIPanel_Base>()->Hide();
+    // The last choice counts, also while the finger of another still waits.
+    for (UIPanel_TutorialBase* running : Screens().GetShowingPanels<UIPanel_TutorialBase>()) running->Hide();
     Screens().ShowPanel(lesson);
   }
 

@@ -80,6 +80,11 @@ void StepPanel::Hide() {
   LogEvent("finish");
 }
 
+Task<bool> StepPanel::HideByBackButton() {
+  Hide();
+  co_return true;
+}
+
 void StepPanel::LogEvent(const std::string& ending) const {
   if (!_row.events.empty()) Analytics::LogEvent(_row.events + "_" + ending);
 }

@@ -49,6 +49,8 @@ class StepPanel : public LessonPanel {
 
   void Show() override;
   void Hide() override;
+  // Ends the lesson: the screen below it answers the next press.
+  Task<bool> HideByBackButton() override;
   virtual void OnBtnComment();
   FIELDS(UIPanel_Base, _gbjComment, _textComment, _gbjLock)
 

@@ -176,6 +176,15 @@ TEST_F(InCompany, TheTournamentTakesItsFeeOnceAndTheSnowmanHisFlakes) {
   hero().AddGold(-rules.back()->need_gold);
   EXPECT_FALSE(Hear<Records<DBGame_tb_pvp_nvsn_player_history>>([](auto done) { ArenaNvsNGetHistory(done); }).empty());
 
+  // After some days away the hero finds a letter for each that it had entered.
+  const size_t letters = hero().mails.size();
+  SkipTime(server::kDay);
+  EXPECT_EQ(Hear<int32_t>([](auto done) { ArenaNvsNRegister(done); }), 1);
+  hero().AddGold(-rules.back()->need_gold);
+  SkipTime(3 * server::kDay);
+  for (int32_t i = 0; i < 2; ++i) Play("Aldric");
+  EXPECT_EQ(hero().mails.size(), letters + 2);
+
   for (const int32_t flakes : {4, 99}) GiveEventSnow({}, flakes);
   Settle();
   EXPECT_EQ(hero().event_snow_collect->item_count, 4);
