@@ -1,3 +1,4 @@
+#include <SDL2/SDL.h>
 #include <filesystem>
 #include <malloc.h>
 
@@ -47,16 +48,22 @@ struct FrameCost {
   double draws = 0, allocations = 0;
 };
 
-// The real game with a seasoned knight in the village. Its frames are made ready for the graphics driver, and measured.
+enum class Painting { StandIn, Real };
+
+// The real game with a seasoned knight in the village. Its frames are measured; they are only made ready for the
+// graphics driver, or really painted.
 class MeasuredGame {
  public:
-  MeasuredGame() {
+  explicit MeasuredGame(Painting painting = Painting::StandIn) {
     Do({"patience 600", "do village"});
     engine::Engine& engine = _journey.engine();
     using enum engine::Phase;
     for (const engine::Phase phase : {Deliver, Routines, Pose, LateFrame, Layout, Draw})
       engine.On(phase, [this, phase] { _end_of[phase] = ThreadSeconds(); });
-    engine.Get<engine::Screen>().stand_in = [this](engine::DrawList& list) { _draws += list.Plan(8).draws.size(); };
+    if (painting == Painting::Real)
+      engine.On(Draw, [] { SDL_GL_SwapWindow(SDL_GL_GetCurrentWindow()); });
+    else
+      engine.Get<engine::Screen>().stand_in = [this](engine::DrawList& list) { _draws += list.Plan(8).draws.size(); };
   }
 
   void Do(std::initializer_list<std::string_view> lines) {
@@ -183,6 +190,25 @@ double SlowestFrameOfBossStage() {
   return slowest.seconds;
 }
 
+// Every frame from the village's last on is painted, and the first of them are the first that this process paints.
+double SlowestPaintedFrameOfFirstStage() {
+  MeasuredGame game(Painting::Real);
+  game.Do({"enter 6001"});
+  while (!UIManager::Instance() || !UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_HUD)) game.Frame();
+  GameOption::Instance()._isAutoBattle = true;
+  SlowestFrame slowest;
+  std::vector<double> frames;
+  for (int of_result = 0; of_result < 300;) {
+    if (frames.size() > 60 * 300) throw std::runtime_error("the first stage was not beaten");
+    const FrameCost cost = game.Frame();
+    slowest.Note(cost, "frame " + std::to_string(frames.size()));
+    frames.push_back(cost.whole);
+    of_result += UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_DungeonClear);
+  }
+  std::ranges::sort(frames);
+  return slowest.seconds / frames[frames.size() / 2];
+}
+
 double SlowestFrameOfFirstShowings() {
   MeasuredGame game;
   game.ArriveAgain();
@@ -251,6 +277,10 @@ FIGURE("village-idle: heap allocations in a frame of a village that stands still
 FIGURE("stage-hitch: the slowest frame of a boss stage with no drawing cached, against the full fight", 5) {
   const double slowest = bench::Afresh("stage-hitch", SlowestFrameOfBossStage);
   return slowest / FrameOfFullFight().whole;
+}
+
+FIGURE("stage-painted: the slowest painted frame of the first stage from a cold start, against the median one", 10) {
+  return bench::Afresh("stage-painted", SlowestPaintedFrameOfFirstStage);
 }
 
 FIGURE("panel-first: the slowest frame while any panel first shows, against the full fight", 12) {
