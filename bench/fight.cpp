@@ -192,6 +192,7 @@ double SlowestFrameOfBossStage() {
 
 // Every frame from the village's last on is painted, and the first of them are the first that this process paints.
 double SlowestPaintedFrameOfFirstStage() {
+  setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);  // the software renderer keeps compiled programs for the next start
   MeasuredGame game(Painting::Real);
   game.Do({"enter 6001"});
   while (!UIManager::Instance() || !UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_HUD)) game.Frame();

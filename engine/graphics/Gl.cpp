@@ -27,13 +27,13 @@ VertexArrayName MakeVertexArray() {
   return VertexArrayName(name);
 }
 
-void Surface::Fit(int wanted_width, int wanted_height, GLenum format, bool smooth) {
+void Surface::Fit(int wanted_width, int wanted_height, GLenum format, bool smooth, bool has_mipmaps) {
   if (width == wanted_width && height == wanted_height) return;
   width = wanted_width;
   height = wanted_height;
   const GLint filter = smooth ? GL_LINEAR : GL_NEAREST;
   texture = MakeTexture(filter, filter);
-  const auto levels = static_cast<GLsizei>(std::log2(std::max(width, height))) + 1;
+  const auto levels = has_mipmaps ? std::bit_width(static_cast<uint32_t>(std::max(width, height))) : 1;
   glTexStorage2D(GL_TEXTURE_2D, levels, format, width, height);
   GLuint name = 0;
   glGenFramebuffers(1, &name);

@@ -45,8 +45,8 @@ struct Surface {
   FramebufferName framebuffer;
   int width = 0, height = 0;
 
-  // Makes it anew when the size differs.
-  void Fit(int wanted_width, int wanted_height, GLenum format, bool smooth);
+  // Makes it anew when the size differs; with smaller copies of itself if there are to be any (`has_mipmaps`).
+  void Fit(int wanted_width, int wanted_height, GLenum format, bool smooth, bool has_mipmaps = false);
 };
 
 // A vertex and a fragment shader with their uniforms, found by name once.

@@ -13,7 +13,26 @@ namespace {
 constexpr int kEffectTexels = static_cast<int>(std::tuple_size_v<DrawPlan::Effect>);
 constexpr int kEffectsARow = 64;
 constexpr GLint kEffectsUnit = 0, kLightsUnit = 1, kFirstUnit = 2;  // places of textures on the card
-constexpr int kSlots = 8;                                           // every card has room for 16 textures
+
+bool IsSoftwareRenderer() {
+  const auto text = [](GLenum what) { return std::string_view(reinterpret_cast<const char*>(glGetString(what))); };
+  return text(GL_RENDERER).find("llvmpipe") != std::string_view::npos &&
+         text(GL_VERSION).find("ES 3.2") != std::string_view::npos;
+}
+
+// Where the textures of a draw stand, from kFirstUnit on. The software renderer compiles a program anew for each new
+// mixture of textures whose sides are and are not powers of two. So there each of these kinds has places of its own, and
+// the mixture is always the same.
+struct Places {
+  int kinds, slots;  // of each kind
+
+  static Places ForThisCard() { return IsSoftwareRenderer() ? Places{4, 7} : Places{1, 8}; }
+  int Count() const { return kinds * slots; }
+  int KindOf(const Texture& texture) const {
+    const auto is_power = [](int side) { return std::has_single_bit(static_cast<uint32_t>(std::max(1, side))); };
+    return kinds == 1 ? 0 : is_power(texture.Width()) + 2 * is_power(texture.Height());
+  }
+};
 
 struct Pixels {
   int x, y, width, height;
@@ -46,14 +65,13 @@ std::string Head(bool newest = false) {
 // The software renderer runs every branch of a shader, so there the texture is picked by its number. Cards
 // may run several triangles in step, for which only branches are right.
 std::string ListHead(bool lit, bool effects) {
-  const auto text = [](GLenum what) { return std::string_view(reinterpret_cast<const char*>(glGetString(what))); };
-  const bool picks = text(GL_RENDERER).find("llvmpipe") != std::string_view::npos &&
-                     text(GL_VERSION).find("ES 3.2") != std::string_view::npos;
-  std::string head = Head(picks);
+  const bool picks = IsSoftwareRenderer();
+  const Places places = Places::ForThisCard();
+  std::string head = Head(picks) + "#define SLOTS " + std::to_string(places.slots) + "\n";
   if (lit) head += "#define LIT\n";
   if (effects) head += "#define EFFECTS\n";
-  head += "uniform sampler2D textures[" + std::to_string(kSlots) + "];\nvec4 Texel(int slot, vec2 at) {\n";
-  for (int slot = 0; slot < kSlots && !picks; ++slot) {
+  head += "uniform sampler2D textures[" + std::to_string(places.Count()) + "];\nvec4 Texel(int slot, vec2 at) {\n";
+  for (int slot = 0; slot < places.slots && !picks; ++slot) {
     const std::string number = std::to_string(slot);
     head += "  if (slot == " + number + ") return texture(textures[" + number + "], at);\n";
   }
@@ -76,25 +94,37 @@ struct Painter::Parts {
   Program blocks{Head(), shaders::kBlocksVertex, shaders::kBlocksFragment};
   VertexArrayName corners = MakeVertexArray(), triangles = MakeVertexArray();
   BufferName vertices = MakeBuffer(), indices = MakeBuffer();
-  TextureName effects = MakeTexture(GL_NEAREST, GL_NEAREST), white = MakeTexture(GL_NEAREST, GL_NEAREST);
+  TextureName effects = MakeTexture(GL_NEAREST, GL_NEAREST);
   int effect_rows = 0;
+  const Places places = Places::ForThisCard();
+  std::vector<TextureName> white;  // one of each kind
   Surface light_map, scene;
   std::unordered_map<uint64_t, Copy> copies;
   std::vector<uint8_t> staging;
   int width = 1, height = 1;
+  bool has_rehearsed = false;
 
   Parts();
   Copy& CopyOf(const Texture& texture);
   void Upload(const Texture& texture, Copy& copy);
   void UploadEffects(std::span<const DrawPlan::Effect> effects);
   void DrawLights(const View& view, const Affine& to_clip, Pixels area);
+  void Bind(int place, GLuint texture) const;
+  void BindWhite() const;
+  void Rehearse() const;
   void DrawPlanned(const DrawPlan& plan, const Affine& to_clip, Pixels area);
   void ForgetUnused();
 };
 
 Painter::Parts::Parts() {
-  glBindTexture(GL_TEXTURE_2D, white);
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, "\xFF\xFF\xFF\xFF");
+  for (int kind = 0; kind < places.kinds; ++kind) {
+    const int across = kind & 1 ? 1 : 3, up = kind & 2 ? 1 : 3;
+    const std::vector<uint8_t> pixels(3 * 3 * 4, 255);
+    white.push_back(MakeTexture(GL_LINEAR, GL_LINEAR));
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, across, up);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, across, up, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  }
+  UploadEffects(std::array<DrawPlan::Effect, 1>{});
 
   glBindVertexArray(triangles);
   glBindBuffer(GL_ARRAY_BUFFER, vertices);
@@ -109,8 +139,8 @@ Painter::Parts::Parts() {
 
   for (const Program& program : list) {
     program.Use();
-    for (int slot = 0; slot < kSlots; ++slot)
-      glUniform1i(program[("textures[" + std::to_string(slot) + "]").c_str()], kFirstUnit + slot);
+    for (int place = 0; place < places.Count(); ++place)
+      glUniform1i(program[("textures[" + std::to_string(place) + "]").c_str()], kFirstUnit + place);
     glUniform1i(program["effects"], kEffectsUnit);
     glUniform1i(program["lights"], kLightsUnit);
   }
@@ -145,10 +175,11 @@ void Painter::Parts::Upload(const Texture& texture, Copy& copy) {
 }
 
 void Painter::Parts::UploadEffects(std::span<const DrawPlan::Effect> all) {
-  if (all.empty()) return;
   glActiveTexture(GL_TEXTURE0 + kEffectsUnit);
   glBindTexture(GL_TEXTURE_2D, effects);
-  const int rows = static_cast<int>((all.size() + kEffectsARow - 1) / kEffectsARow);
+  if (all.empty()) return;
+  // Always a power of two, again so that nothing is compiled anew.
+  const int rows = static_cast<int>(std::bit_ceil((all.size() + kEffectsARow - 1) / kEffectsARow));
   constexpr int kWidth = kEffectsARow * kEffectTexels;
   if (rows > effect_rows) {
     effect_rows = rows;
@@ -186,6 +217,29 @@ void Painter::Parts::DrawLights(const View& view, const Affine& to_clip, Pixels 
   }
 }
 
+void Painter::Parts::Bind(int place, GLuint texture) const {
+  glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(kFirstUnit + place));
+  glBindTexture(GL_TEXTURE_2D, texture);
+}
+
+void Painter::Parts::BindWhite() const {
+  for (int place = 0; place < places.Count(); ++place) Bind(place, white[static_cast<size_t>(place / places.slots)]);
+}
+
+// A program is compiled when something is first drawn with it, and no fight can wait for that. So nothing is drawn with
+// each of them beforehand.
+void Painter::Parts::Rehearse() const {
+  const std::array<DrawPlan::Vertex, 3> nothing{};
+  glBindVertexArray(triangles);
+  glBindBuffer(GL_ARRAY_BUFFER, vertices);
+  glBufferData(GL_ARRAY_BUFFER, sizeof(nothing), nothing.data(), GL_STREAM_DRAW);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  for (const Program& program : list) {
+    program.Use();
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+  }
+}
+
 void Painter::Parts::DrawPlanned(const DrawPlan& plan, const Affine& to_clip, Pixels area) {
   glBindVertexArray(triangles);
   glBindBuffer(GL_ARRAY_BUFFER, vertices);
@@ -201,17 +255,18 @@ void Painter::Parts::DrawPlanned(const DrawPlan& plan, const Affine& to_clip, Pi
       SetCamera(program, to_clip);
       current = &program;
     }
-    for (uint32_t i = 0; i < draw.texture_count; ++i) {
-      // First of all: a texture that is new to the card is bound while it is filled.
-      glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(kFirstUnit) + i);
-      const Texture* texture = plan.textures[draw.first_texture + i];
-      GLuint name = white;
-      if (texture) {
+    GLint kinds = 0;
+    for (int slot = 0; slot < static_cast<int>(draw.texture_count); ++slot) {
+      const Texture* texture = plan.textures[draw.first_texture + static_cast<size_t>(slot)];
+      const int kind = texture ? places.KindOf(*texture) : 0, place = kind * places.slots + slot;
+      Bind(place, white[static_cast<size_t>(kind)]);
+      if (texture) {  // bound there already while it is filled, if it is new to the card
         const Copy& copy = CopyOf(*texture);
-        name = copy.pixels ? copy.pixels : copy.surface.texture;
+        Bind(place, copy.pixels ? copy.pixels : copy.surface.texture);
       }
-      glBindTexture(GL_TEXTURE_2D, name);
+      kinds |= kind << 2 * slot;
     }
+    glUniform1i(program["kinds"], kinds);
     if (draw.clip) {
       const Vec2 a = to_clip.Apply(draw.clip->Min()), b = to_clip.Apply(draw.clip->Max());
       const auto pixel = [](float at, int start, int size) {
@@ -245,7 +300,7 @@ void Painter::Resize(int width, int height) {
 
 void Painter::Draw(DrawList& list, const View& view) {
   Parts& parts = *_parts;
-  const DrawPlan plan = list.Plan(kSlots);
+  const DrawPlan plan = list.Plan(parts.places.slots);
   Surface* target = view.target ? &parts.CopyOf(*view.target).surface : nullptr;
   const auto width = static_cast<float>(target ? target->width : parts.width);
   const auto height = static_cast<float>(target ? target->height : parts.height);
@@ -262,12 +317,15 @@ void Painter::Draw(DrawList& list, const View& view) {
 
   glEnable(GL_BLEND);
   glDisable(GL_SCISSOR_TEST);
+  const bool rehearses = !target && view.block < 2 && !std::exchange(parts.has_rehearsed, true);
+  const LightSpot far_off{.position = {1e6f, 1e6f}};
+  if (rehearses) parts.DrawLights({.lights = {&far_off, 1}}, to_clip, area);
   if (std::ranges::any_of(plan.draws, &DrawPlan::Draw::lit)) parts.DrawLights(view, to_clip, area);
   const GLuint output = target ? GLuint{target->framebuffer} : 0;
   const Pixels shown = area;
   const bool coarse = view.block >= 2;
   if (coarse) {
-    parts.scene.Fit(area.width, area.height, GL_RGBA8, true);
+    parts.scene.Fit(area.width, area.height, GL_RGBA8, true, true);
     area.x = area.y = 0;
   }
   glBindFramebuffer(GL_FRAMEBUFFER, coarse ? GLuint{parts.scene.framebuffer} : output);
@@ -283,6 +341,8 @@ void Painter::Draw(DrawList& list, const View& view) {
   parts.UploadEffects(plan.effects);
   glActiveTexture(GL_TEXTURE0 + kLightsUnit);
   glBindTexture(GL_TEXTURE_2D, parts.light_map.texture);
+  parts.BindWhite();
+  if (rehearses) parts.Rehearse();
   parts.DrawPlanned(plan, to_clip, area);
   if (coarse) {
     glActiveTexture(GL_TEXTURE0);

@@ -12,6 +12,7 @@ layout(location = 2) in vec4 color;
 layout(location = 3) in uvec2 look;  // effect; slot and flags
 uniform vec4 turn;
 uniform vec2 move;
+uniform int kinds;  // two bits for the texture in each slot
 out vec2 at;
 out vec4 tint;
 flat out int slot;
@@ -31,6 +32,7 @@ void main() {
   at = uv;
   tint = vec4(color.rgb * color.a, color.a);
   slot = int(look.y & 255u);
+  slot += (kinds >> 2 * slot & 3) * SLOTS;
   switches = vec3(look.y >> 8u & 1u, look.y >> 9u & 1u, look.y >> 10u & 1u);
 #ifdef LIT
   seen = gl_Position.xy * 0.5 + 0.5;

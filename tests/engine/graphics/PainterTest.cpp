@@ -63,13 +63,28 @@ TEST_F(PainterTest, DrawsTexturesUprightAndBlends) {
 }
 
 TEST_F(PainterTest, TexturesSeenForTheFirstTimeTogetherKeepTheirPlaces) {
-  const auto red = std::make_shared<Texture>(Picture{1, 1, {255, 0, 0, 255}});
-  const auto green = std::make_shared<Texture>(Picture{1, 1, {0, 255, 0, 255}});
-  Add({0, 0, 8, 8}, {}, nullptr, red.get());
-  Add({8, 0, 8, 8}, {}, nullptr, green.get());
+  struct Case {
+    int width, height;
+    std::array<uint8_t, 4> color;
+  };
+  // Sides that are and are not powers of two stand apart on the software renderer.
+  const std::array cases{Case{1, 1, {255, 0, 0, 255}},   Case{2, 2, {0, 255, 0, 255}},
+                         Case{3, 2, {0, 0, 255, 255}},   Case{2, 3, {255, 255, 0, 255}},
+                         Case{3, 3, {0, 255, 255, 255}}, Case{5, 3, {255, 0, 255, 255}}};
+  std::vector<std::shared_ptr<Texture>> textures;
+  for (const auto& [width, height, color] : cases) {
+    Picture picture{width, height, {}};
+    for (int i = 0; i < width * height; ++i) picture.pixels.insert(picture.pixels.end(), color.begin(), color.end());
+    textures.push_back(std::make_shared<Texture>(std::move(picture)));
+    Add({static_cast<float>(textures.size()) * 8, 0, 8, 8}, {}, nullptr, textures.back().get());
+  }
+  Add({0, 0, 8, 8}, {});
   Draw();
-  EXPECT_EQ(At(4, 4), (Rgba{255, 0, 0, 255}));
-  EXPECT_EQ(At(12, 4), (Rgba{0, 255, 0, 255}));
+  EXPECT_EQ(At(4, 4), (Rgba{255, 255, 255, 255}));
+  for (size_t i = 0; i < cases.size(); ++i) {
+    const auto& color = cases[i].color;
+    EXPECT_EQ(At(static_cast<int>(i) * 8 + 12, 4), (Rgba{color[0], color[1], color[2], color[3]}));
+  }
 }
 
 }  // namespace
