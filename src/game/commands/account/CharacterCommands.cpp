@@ -50,11 +50,11 @@ void CreatePlayer(engine::ValueMap dictionary, Callback<std::optional<int32_t>> 
        [](const Reply& reply, auto& answer) {
          const int32_t result = reply.Code();
          if (!reply.Has("result")) return TellInBox(340 /* The clerk lost your papers */);
-         if (result == -101)
+         // The shop, where more could be had, serves only a hero in the village.
+         if (result == -1 || result == -101)
            return UIManager::PopupMessageBox(TableManager::GetString(2076 /* All slots are taken */),
                                              EMessageBoxType::ConfirmCancel);
-         // The shop, where more could be had, serves only a hero in the village.
-         if (result == -1 || result == -2) return TellInBox(306 /* Not enough soul stones */);
+         if (result == -2) return TellInBox(306 /* Not enough soul stones */);
          if (result > 0) CountCreation();
          GetAccountCash([result, callback = answer.Postpone()](int64_t, int64_t) { callback(result); });
        });

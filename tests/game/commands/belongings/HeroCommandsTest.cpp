@@ -26,7 +26,7 @@ TEST_F(HeroCommands, AHeroIsMadeChosenAndDeleted) {
     EXPECT_EQ(Create(unfit), 0) << unfit;
   const int32_t id = Create("Anna");
   ASSERT_GT(id, 0);
-  EXPECT_EQ(Create("Fourth"), -1000) << "the command offers more slots by itself";
+  EXPECT_EQ(Create("Fourth"), -1000) << "the command itself says that all slots are taken";
 
   ASSERT_EQ(Hear<int32_t>([&](auto done) { SelectAndLoadPlayer(id, done); }), 1);
   EXPECT_TRUE(hero().store_items->consumable_items.empty()) << "the stores answer after the callback";
