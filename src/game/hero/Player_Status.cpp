@@ -103,9 +103,9 @@ void Player::FitPointsToMaxima(int32_t old_hp_max, int32_t old_mp_max) {
   const int32_t hp_max = status.pHpMax_Calculated(), mp_max = status.pMpMax_Calculated();
   const NetPlayerClient& room = Together::Room();
   if (IsInVillage()) {
-    if (!room.pConnected() || room.pChannelType() == EChannelType::Arena_NvsN) return;
-    status.MaxHp();
-    status.MaxMp();
+    const bool is_refreshed = room.pConnected() && room.pChannelType() != EChannelType::Arena_NvsN;
+    status.SetHp(is_refreshed ? hp_max : status._hp);
+    status.SetMp(is_refreshed ? mp_max : status._mp);
   } else {
     if (hp_max != old_hp_max || status._hp > hp_max) Together::FitHp(*this);
     if (mp_max != old_mp_max || status._mp > mp_max) Together::FitMp(*this);
