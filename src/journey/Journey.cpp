@@ -5,6 +5,7 @@
 #include <iostream>
 
 #include "engine/value/TextFormat.h"
+#include "game/Invariants.h"
 #include "journey/Sight.h"
 #include "server/Clock.h"
 
@@ -119,6 +120,7 @@ bool Journey::TryFrame() {
     server::PretendTime(_time_of_day / 1000, utc_offset);
   }
   ways.LookAround();
+  if (const std::string broken = Invariants::Instance().Check(); !broken.empty()) LogError("invariants", broken);
   ReadLog();
   CheckNotStuck();
   return goes_on;
