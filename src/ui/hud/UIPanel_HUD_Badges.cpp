@@ -19,7 +19,6 @@
 #include "records/Shop.h"
 #include "ui/hud/UIPanel_HUD.h"
 
-// None between two heroes.
 // ---- Menu items ----
 
 void UIPanel_HUD::ShowHudMenuItem(EHudMenuItem item, bool show) {

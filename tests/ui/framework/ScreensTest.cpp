@@ -134,6 +134,7 @@ TEST_F(ScreensTest, TheLetterBoxFollowsTheScreen) {
   Wait(0.1);
   EXPECT_TRUE(box.object().IsActive());
   EXPECT_EQ(size("_left"), 120);
+  EXPECT_EQ(ui.GetShowingTopPanel(), nullptr) << "or guided play would wait for it to close";
   EXPECT_EQ(size("_top"), 0);
   engine.Get<Screen>().SetSize({900, 1950});
   Wait(0.1);

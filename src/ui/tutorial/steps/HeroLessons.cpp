@@ -89,7 +89,7 @@ class UIPanel_Tutorial_Skill_2 final : public StepPanel {
     _uiSkillManage->LockScroll(true);
   }
 
-  // The player opens the skill's details. The list has only those of the hero's class, and not all in view; the grid has all.
+  // The player opens the skill's details. The list has not all of them in view; the grid has.
   Task<> CoStep_3() {
     if (_uiSkillManage->GetSlotPosition(_skillKey) == engine::Vec3{}) _uiSkillManage->pSkill()->OnBtnGridView();
     co_await PointUntil(_gbjSkillCursor, [this] {
