@@ -3,6 +3,7 @@
 // What the player asked for on the command line.
 struct Options {
   bool headless = false;               // no window; the game runs as fast as it can
+  int width = 720, height = 1280;      // of the window, in pixels
   int frames = 0;                      // ends by itself after so many; 0: when the player leaves
   std::string shots;                   // folder for pictures; none: no pictures
   std::optional<std::string> journey;  // of journeys/, played in fresh folders; empty: all of them

@@ -23,13 +23,23 @@ static void Set(Journey& journey, Arguments arguments) {
   if (journey.HasStarted()) journey.engine().Get<Settings>().Set(setting);
 }
 
-static void FallOutOfStep(Journey& journey, Arguments) {
+static void MustComeFirst(const Journey& journey) {
   if (journey.HasStarted()) throw Failure("the game has been launched already");
+}
+
+static void FallOutOfStep(Journey& journey, Arguments) {
+  MustComeFirst(journey);
   journey.options.in_step = false;
 }
 
+static void TakeScreen(Journey& journey, Arguments size) {
+  MustComeFirst(journey);
+  journey.options.width = static_cast<int>(size.Number());
+  journey.options.height = static_cast<int>(size.Number());
+}
+
 static void MoveEast(Journey& journey, Arguments hours) {
-  if (journey.HasStarted()) throw Failure("the game has been launched already");
+  MustComeFirst(journey);
   const auto offset = static_cast<int32_t>(hours.Number());
   journey.utc_offset = offset * server::kHour;
   setenv("TZ", Format("UTC{0}", -offset).c_str(), 1);
@@ -66,6 +76,7 @@ AT_START {
     journey.game().requests().longest_lag = static_cast<int32_t>(frames.Number());
   });
   AddWord("out-of-step", FallOutOfStep);
+  AddWord("screen", TakeScreen);
   AddWord("time-zone", MoveEast);
   AddWord("unplug", Unplug);
   AddWord("plug", PlugIn);
