@@ -106,7 +106,7 @@ void UIGuildBoard::OnClick_Write() {
   const std::string message =
       Utils::ReplaceCursedName(Utils::ReplaceCursedText(Utils::ReplaceWrongCharacter(_input->GetText(), false, true)));
   if (!Guilds::OwnGuild()) return;
-  if (message.empty()) return Tell(766 /* Say a little more */);
+  if (message.empty()) return Tell(245904 /* Write something first */);
   _last_msg_same_count = message == _last_msg ? _last_msg_same_count + 1 : 0;
   if (_last_msg_same_count > kMostRepeats) return;
   _last_msg = message;
