@@ -1,3 +1,5 @@
+#include <ctime>
+
 #include "app/camera/CameraManager.h"
 #include "bench/Figure.h"
 #include "engine/graphics/Renderer.h"
@@ -54,7 +56,62 @@ double CostOfVillageFrame(journey::Journey& journey) {
   });
 }
 
+// The time of all threads, as a driver without a graphics card draws on several.
+double ProcessorSeconds(const std::function<void()>& work) {
+  timespec before{}, after{};
+  clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &before);
+  work();
+  clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &after);
+  return static_cast<double>(after.tv_sec - before.tv_sec) + static_cast<double>(after.tv_nsec - before.tv_nsec) * 1e-9;
+}
+
+// What frames cost that are really painted, against filling the screen once with a picture.
+double CostOfPainting(journey::Journey& journey) {
+  constexpr int kFrames = 10, kTries = 5;
+  engine::Screen& screen = journey.engine().Get<engine::Screen>();
+  engine::Painter& painter = *screen.painter();
+  const auto end = std::make_shared<engine::Texture>(engine::Picture{1, 1, {}});
+  const auto picture =
+      std::make_shared<engine::Texture>(engine::Picture{512, 512, std::vector<uint8_t>(512 * 512 * 4, 200)});
+  engine::Mesh quad;
+  quad.AddQuad({engine::Vertex{{-1, -1}, {0, 1}}, engine::Vertex{{1, -1}, {1, 1}}, engine::Vertex{{1, 1}, {1, 0}},
+                engine::Vertex{{-1, 1}, {0, 0}}});
+  engine::DrawList list;
+  const auto fill = [&] {
+    list.Clear();
+    list.Add({.vertices = quad.vertices, .indices = quad.indices, .texture = picture.get()});
+    painter.Draw(list, {});
+  };
+  const auto frame = [&] {
+    journey.engine().Advance(1.0 / 60);
+    screen.DrawFrame();
+  };
+  const auto cost = [&](const std::function<void()>& draw) {
+    return ProcessorSeconds([&] {
+      for (int i = 0; i < kFrames; ++i) {
+        draw();
+        painter.Read(end.get());  // waits until all is drawn
+      }
+    });
+  };
+  cost(frame), cost(fill);  // programs and pictures get ready
+  double frames = HUGE_VAL, fills = HUGE_VAL;
+  for (int i = 0; i < kTries; ++i) {
+    frames = std::min(frames, cost(frame));
+    fills = std::min(fills, cost(fill));
+  }
+  return frames / fills;
+}
+
 }  // namespace
+
+FIGURE("village-painted: a painted frame of the village, against filling the screen once with a picture", 10) {
+  const journey::FreshFolders folders;
+  journey::Journey journey("village-painted", {.headless = true, .settings = {"log_level=error"}});
+  journey.Do("do village");
+  journey.Wait(2);
+  return CostOfPainting(journey);
+}
 
 FIGURE("village-crowd: a frame of the village with 31 other heroes walking, against one with none", 3) {
   const journey::FreshFolders folders;

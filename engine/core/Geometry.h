@@ -74,6 +74,12 @@ struct Rect {
     const float right = Right() > o.Right() ? Right() : o.Right(), top = Top() > o.Top() ? Top() : o.Top();
     return {left, bottom, right - left, top - bottom};
   }
+  // What lies in both; without a width or height if nothing does.
+  constexpr Rect Within(const Rect& o) const {
+    const float left = x > o.x ? x : o.x, bottom = y > o.y ? y : o.y;
+    const float right = Right() < o.Right() ? Right() : o.Right(), top = Top() < o.Top() ? Top() : o.Top();
+    return {left, bottom, right > left ? right - left : 0, top > bottom ? top - bottom : 0};
+  }
   friend constexpr bool operator==(const Rect&, const Rect&) = default;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Component.h"
-#include "engine/graphics/DrawList.h"
+#include "engine/graphics/Sprite.h"
 
 namespace engine {
 

@@ -13,16 +13,12 @@ void DrawList::Clear() {
   _clip_stack.clear();
   _groups.clear();
   _textures.clear();
+  _solids.clear();
+  _covers.clear();
 }
 
 void DrawList::PushClip(const Rect& area) {
-  Rect inside = area;
-  if (!_clip_stack.empty()) {
-    const Rect& outer = _clips[_clip_stack.back()];
-    const float left = std::max(area.x, outer.x), bottom = std::max(area.y, outer.y);
-    inside = {left, bottom, std::max(0.0f, std::min(area.Right(), outer.Right()) - left),
-              std::max(0.0f, std::min(area.Top(), outer.Top()) - bottom)};
-  }
+  const Rect inside = _clip_stack.empty() ? area : area.Within(_clips[_clip_stack.back()]);
   if (_clips.empty()) _clips.emplace_back();
   _clip_stack.push_back(static_cast<uint16_t>(_clips.size()));
   _clips.push_back(inside);
@@ -149,7 +145,20 @@ void DrawList::Add(const DrawItem& item) {
                                       (material->blend == Blend::Add ? DrawPlan::Glow : 0));
     if (material->outline > 0 && item.pass != DrawItem::Pass::Inside) AddOutline(item, tint, look, texture);
   }
-  if (item.pass != DrawItem::Pass::Outline) Copy(item, item.transform, tint.Packed(), look, texture);
+  if (item.pass == DrawItem::Pass::Outline) return;
+  Copy(item, item.transform, tint.Packed(), look, texture);
+  if (item.solid.width > 0) _items.back().solid = AddSolid(item, tint);
+}
+
+// Only what neither fades nor turns hides anything.
+uint16_t DrawList::AddSolid(const DrawItem& item, const Color& tint) {
+  const bool is_plain = !item.material || (item.material->blend == Blend::Alpha && !HasEffects(*item.material));
+  const bool is_upright = item.transform.b == 0 && item.transform.c == 0;
+  if (!is_plain || !is_upright || tint.Packed() >> 24 != 255) return 0;
+  if (_solids.size() == std::numeric_limits<uint16_t>::max()) return 0;
+  const Rect area = item.transform.ApplyBox(item.solid);
+  _solids.push_back(Clip() ? area.Within(_clips[Clip()]) : area);
+  return static_cast<uint16_t>(_solids.size());
 }
 
 // By key; equal ones stay in the order in which they came. One pass a byte in which keys differ at all.
@@ -175,12 +184,61 @@ void DrawList::Sort() {
   }
 }
 
-void DrawList::BeginDraw(const Item& item) {
+// Places are not exact to the last digit: these pixels are surely inside, and no others can be touched.
+static Rect PixelsInside(const Rect& area) {
+  const float left = std::ceil(area.x - 0.4f), low = std::ceil(area.y - 0.4f);
+  return {left, low, std::floor(area.Right() + 0.4f) - left, std::floor(area.Top() + 0.4f) - low};
+}
+static Rect PixelsTouched(const Rect& area) {
+  const float left = std::ceil(area.x - 0.6f), low = std::ceil(area.y - 0.6f);
+  return {left, low, std::floor(area.Right() + 0.6f) - left, std::floor(area.Top() + 0.6f) - low};
+}
+
+Rect DrawList::BoxOf(const Item& item) const {
+  const auto vertices = std::span<const DrawPlan::Vertex>(_vertices).subspan(item.first_vertex, item.vertex_count);
+  Vec2 low = vertices.front().position, high = low;
+  for (const DrawPlan::Vertex& vertex : vertices) {
+    low = {std::min(low.x, vertex.position.x), std::min(low.y, vertex.position.y)};
+    high = {std::max(high.x, vertex.position.x), std::max(high.y, vertex.position.y)};
+  }
+  const Rect box{low.x, low.y, high.x - low.x, high.y - low.y};
+  return item.kind.clip ? box.Within(_clips[item.kind.clip]) : box;
+}
+
+bool DrawList::IsHidden(const Rect& pixels) const {
+  return pixels.width <= 0 || pixels.height <= 0 ||
+         std::ranges::any_of(_hiding, [&](const Hiding& hiding) { return pixels.Within(hiding.pixels) == pixels; });
+}
+
+// From the front to the deepest, so that all that may hide an entry is known before it.
+void DrawList::LeaveOutHidden(const Affine& to_pixels, const Rect& picture) {
+  _hiding.clear();
+  constexpr float kLeastPixels = 10'000;  // a smaller cover costs more than it saves
+  constexpr size_t kMostCovers = 32;
+  const auto hide = [&](const Rect& solid, size_t in_front) {
+    const Rect pixels = PixelsInside(to_pixels.ApplyBox(solid)).Within(picture);
+    if (pixels.width * pixels.height >= kLeastPixels && _hiding.size() < kMostCovers && !IsHidden(pixels))
+      _hiding.push_back({pixels, in_front});
+  };
+  for (const Rect& cover : _covers) hide(cover, 0);
+  if (_hiding.empty() && _solids.empty()) return;
+  auto kept = _entries.end();
+  for (auto entry = _entries.end(); entry != _entries.begin();) {
+    const Item& item = _items[(--entry)->item];
+    if (!_hiding.empty() && IsHidden(PixelsTouched(to_pixels.ApplyBox(BoxOf(item))).Within(picture))) continue;
+    *--kept = *entry;
+    if (item.solid) hide(_solids[item.solid - 1u], static_cast<size_t>(_entries.end() - kept));
+  }
+  _entries.erase(_entries.begin(), kept);
+}
+
+void DrawList::BeginDraw(const Item& item, float depth) {
   _draws.push_back({.first_index = static_cast<uint32_t>(_sorted_indices.Size()),
                     .first_texture = static_cast<uint32_t>(_bound.size()),
                     .multiply = item.kind.multiply,
                     .effects = item.kind.effects,
-                    .clip = item.kind.clip ? std::optional(_clips[item.kind.clip]) : std::nullopt});
+                    .clip = item.kind.clip ? std::optional(_clips[item.kind.clip]) : std::nullopt,
+                    .depth = depth});
 }
 
 // Gives the item's texture a slot of the last draw. False if all are taken.
@@ -204,24 +262,35 @@ void DrawList::SetSlot(const Item& item, uint32_t slot) {
     _vertices[item.first_vertex + i].look.slot = static_cast<uint8_t>(slot);
 }
 
-DrawPlan DrawList::Plan(int slots) {
+DrawPlan DrawList::Plan(int slots, const Affine& to_pixels, Vec2 size) {
   Sort();
+  LeaveOutHidden(to_pixels, {0, 0, size.x, size.y});
   _sorted_indices.Clear();
   _bound.clear();
   _draws.clear();
   // Where all textures fit, every draw has all of them.
   const bool all_fit = _textures.size() <= static_cast<size_t>(slots);
   Item::Kind kind{};
+  // Covers and draws share one row of depths, in which everything is behind the covers that follow it.
+  size_t covers_in_front = _hiding.size();
+  const auto depth_of = [step = 0.5f / static_cast<float>(_hiding.size() + 1)](size_t place) {
+    return static_cast<float>(place) * step;
+  };
+  _planned_covers.clear();
+  for (size_t i = _hiding.size(); i-- > 0;) _planned_covers.push_back({_hiding[i].pixels, depth_of(2 * i + 1)});
   for (size_t i = 0; i < _entries.size(); ++i) {
     Item& item = _items[_entries[i].item];
     // One plain thing between two with effects, as the backs in a crowd of bars, is not worth two more draws.
     if (kind.effects && i + 1 < _entries.size() && _items[_entries[i + 1].item].kind == kind) item.kind.effects = true;
-    const bool joins = !_draws.empty() && item.kind == kind;
-    if (!joins) BeginDraw(item);
+    const size_t covers_before = covers_in_front;
+    while (covers_in_front > 0 && _hiding[covers_in_front - 1].in_front >= _entries.size() - i) --covers_in_front;
+    const float depth = depth_of(2 * covers_in_front);
+    const bool joins = !_draws.empty() && item.kind == kind && covers_in_front == covers_before;
+    if (!joins) BeginDraw(item, depth);
     if (all_fit) {
       SetSlot(item, item.texture);
     } else if (!PutIntoSlot(item, static_cast<uint32_t>(slots))) {
-      BeginDraw(item);
+      BeginDraw(item, depth);
       PutIntoSlot(item, static_cast<uint32_t>(slots));
     }
     kind = item.kind;
@@ -236,7 +305,7 @@ DrawPlan DrawList::Plan(int slots) {
     _bound = _textures;
     for (DrawPlan::Draw& draw : _draws) draw.texture_count = static_cast<uint32_t>(_bound.size());
   }
-  return {_vertices, _sorted_indices, _effects, _bound, _draws};
+  return {_vertices, _sorted_indices, _effects, _bound, _draws, _planned_covers};
 }
 
 }  // namespace engine

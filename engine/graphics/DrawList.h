@@ -18,6 +18,8 @@ struct DrawItem {
   // The box that effects run over, in the mesh's units; none: the one around the vertices. Figures of several
   // things give one for all, and draw all outlines before the rest.
   std::optional<Rect> box{};
+  // The part that hides all below it, unless it is turned, faded or cut; in the mesh's units.
+  Rect solid{};
   enum class Pass { Whole, Outline, Inside } pass = Pass::Whole;
 };
 
@@ -41,12 +43,19 @@ struct DrawPlan {
     uint32_t first_texture, texture_count;  // in `textures`
     bool multiply, effects, lit;
     std::optional<Rect> clip;
+    float depth;  // 0 is in front of all covers
+  };
+  // Draws that are deeper need not be painted there: something in front will hide them.
+  struct Cover {
+    Rect pixels;
+    float depth;
   };
   std::span<const Vertex> vertices;
   std::span<const uint32_t> indices;
   std::span<const Effect> effects;
   std::span<const Texture* const> textures;
   std::span<const Draw> draws;
+  std::span<const Cover> covers;  // from the deepest to the front
 };
 
 // Items one after the other that are written once, right after room was made for them.
@@ -91,9 +100,15 @@ class DrawList {
   void BeginGroup(const Color& tint);
   void EndGroup();
 
+  // Something that is drawn after this whole list hides what lies in `area`.
+  void Cover(const Rect& area) { _covers.push_back(area); }
+  // Where this list hides all that was drawn before it.
+  std::span<const Rect> Solids() const { return _solids; }
+
   // Sorts and joins all that was added. Valid until the list is changed; a draw uses at most `slots`
-  // textures.
-  DrawPlan Plan(int slots);
+  // textures. What is hidden is left out if it is known where the list is drawn: `to_pixels` leads into a
+  // picture of that size.
+  DrawPlan Plan(int slots, const Affine& to_pixels = {}, Vec2 size = {});
 
  private:
   struct Item {
@@ -107,10 +122,16 @@ class DrawList {
       friend bool operator==(const Kind&, const Kind&) = default;
     } kind;
     bool lit;
+    uint16_t solid;  // 0, or 1 + the place in `_solids`
   };
   struct Entry {
     uint64_t key;
     uint32_t item;
+  };
+  // A cover, and how many entries it does not hide: its own, and all in front of it.
+  struct Hiding {
+    Rect pixels;
+    size_t in_front;
   };
   struct Group {
     size_t first_item;
@@ -122,8 +143,12 @@ class DrawList {
   void AddOutline(const DrawItem& item, const Color& tint, DrawPlan::Look look, uint32_t texture);
   void Copy(const DrawItem& item, const Affine& place, uint32_t color, DrawPlan::Look look, uint32_t texture);
   uint16_t Clip() const { return _clip_stack.empty() ? uint16_t{0} : _clip_stack.back(); }
+  uint16_t AddSolid(const DrawItem& item, const Color& tint);
   void Sort();
-  void BeginDraw(const Item& item);
+  void LeaveOutHidden(const Affine& to_pixels, const Rect& picture);
+  Rect BoxOf(const Item& item) const;
+  bool IsHidden(const Rect& pixels) const;
+  void BeginDraw(const Item& item, float depth);
   bool PutIntoSlot(const Item& item, uint32_t slots);
   void SetSlot(const Item& item, uint32_t slot);
 
@@ -140,6 +165,9 @@ class DrawList {
   std::array<uint32_t, 64> _recent{};     // numbers of textures lately used, by the low bits of their ids
   std::vector<const Texture*> _bound;
   std::vector<DrawPlan::Draw> _draws;
+  std::vector<Rect> _solids, _covers;
+  std::vector<Hiding> _hiding;  // from the front to the deepest
+  std::vector<DrawPlan::Cover> _planned_covers;
 };
 
 // The sorting layers by name, lowest first. The game names them once at start; "Default" is 0 and always

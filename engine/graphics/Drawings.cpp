@@ -3,6 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/assets/Rehearsal.h"
 #include "engine/core/Log.h"
+#include "engine/graphics/SolidPart.h"
 #include "engine/graphics/TexturePacker.h"
 #include "engine/storage/Files.h"
 
@@ -63,6 +64,7 @@ struct AssetTraits<Drawing> {
     if (picture.Empty()) return nullptr;
     sprite.width = picture.width;
     sprite.height = picture.height;
+    sprite.solid = SolidPart(picture);
     sprite.pixels_per_unit = unit * density;
     const auto pixels = [density](float length) { return static_cast<int>(std::round(length * density)); };
     sprite.left = pixels(borders.left);

@@ -83,6 +83,17 @@ void SetCamera(const Program& program, const Affine& to_clip) {
   glUniform2f(program["move"], to_clip.tx, to_clip.ty);
 }
 
+// How bright lit things are where no light falls, as exact as the map of lights says it; none if a light is seen.
+std::optional<Color> OnlyShade(const View& view) {
+  const auto is_seen = [&](const LightSpot& spot) {
+    const Rect around = Rect::Around(spot.position, Vec2{2, 2} * spot.range);
+    return spot.intensity * spot.color.a > 0 && view.to_clip.ApplyBox(around).Overlaps({-1, -1, 2, 2});
+  };
+  if (std::ranges::any_of(view.lights, is_seen)) return {};
+  const auto exact = [](float value) { return std::round(std::clamp(value / 2, 0.0f, 1.0f) * 1023) / 1023 * 2; };
+  return Color{exact(view.ambient.r), exact(view.ambient.g), exact(view.ambient.b), 1};
+}
+
 }  // namespace
 
 struct Painter::Parts {
@@ -111,8 +122,9 @@ struct Painter::Parts {
   void DrawLights(const View& view, const Affine& to_clip, Pixels area);
   void Bind(int place, GLuint texture) const;
   void BindWhite() const;
-  void Rehearse() const;
-  void DrawPlanned(const DrawPlan& plan, const Affine& to_clip, Pixels area);
+  void Rehearse(Pixels area);
+  void DrawCovers(std::span<const DrawPlan::Cover> covers, Pixels area);
+  void DrawPlanned(const DrawPlan& plan, const Affine& to_clip, Pixels area, const std::optional<Color>& shade);
   void ForgetUnused();
 };
 
@@ -228,7 +240,9 @@ void Painter::Parts::BindWhite() const {
 
 // A program is compiled when something is first drawn with it, and no fight can wait for that. So nothing is drawn with
 // each of them beforehand.
-void Painter::Parts::Rehearse() const {
+void Painter::Parts::Rehearse(Pixels area) {
+  const DrawPlan::Cover corner{{0, 0, 1, 1}, 1};
+  DrawCovers({&corner, 1}, area);
   const std::array<DrawPlan::Vertex, 3> nothing{};
   glBindVertexArray(triangles);
   glBindBuffer(GL_ARRAY_BUFFER, vertices);
@@ -240,7 +254,25 @@ void Painter::Parts::Rehearse() const {
   }
 }
 
-void Painter::Parts::DrawPlanned(const DrawPlan& plan, const Affine& to_clip, Pixels area) {
+// Depths only spare pixels that something hides later: nothing is sorted by them, and only the screen has them.
+void Painter::Parts::DrawCovers(std::span<const DrawPlan::Cover> covers, Pixels area) {
+  glEnable(GL_DEPTH_TEST);
+  glDepthMask(GL_TRUE);
+  glScissor(area.x, area.y, area.width, area.height);
+  glClearDepthf(1);
+  glClear(GL_DEPTH_BUFFER_BIT);
+  for (const auto& [pixels, depth] : covers) {
+    glScissor(area.x + static_cast<int>(pixels.x), area.y + static_cast<int>(pixels.y), static_cast<int>(pixels.width),
+              static_cast<int>(pixels.height));
+    glClearDepthf(depth);
+    glClear(GL_DEPTH_BUFFER_BIT);
+  }
+  glDepthMask(GL_FALSE);
+}
+
+// `shade` is how bright lit things are if that is the same everywhere.
+void Painter::Parts::DrawPlanned(const DrawPlan& plan, const Affine& to_clip, Pixels area,
+                                 const std::optional<Color>& shade) {
   glBindVertexArray(triangles);
   glBindBuffer(GL_ARRAY_BUFFER, vertices);
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(plan.vertices.size_bytes()), plan.vertices.data(),
@@ -249,10 +281,11 @@ void Painter::Parts::DrawPlanned(const DrawPlan& plan, const Affine& to_clip, Pi
                GL_STREAM_DRAW);
   const Program* current = nullptr;
   for (const DrawPlan::Draw& draw : plan.draws) {
-    const Program& program = list[draw.effects ? 2 : draw.lit ? 1 : 0];
+    const Program& program = list[draw.effects ? 2 : draw.lit && !shade ? 1 : 0];
     if (&program != current) {
       program.Use();
       SetCamera(program, to_clip);
+      if (shade) glUniform3f(program["shade"], shade->r, shade->g, shade->b);
       current = &program;
     }
     GLint kinds = 0;
@@ -280,6 +313,7 @@ void Painter::Parts::DrawPlanned(const DrawPlan& plan, const Affine& to_clip, Pi
     } else {
       glScissor(area.x, area.y, area.width, area.height);
     }
+    glDepthRangef(draw.depth, draw.depth);
     glBlendFunc(draw.multiply ? GL_DST_COLOR : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(draw.index_count), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(size_t{draw.first_index} * sizeof(uint32_t)));
@@ -300,7 +334,6 @@ void Painter::Resize(int width, int height) {
 
 void Painter::Draw(DrawList& list, const View& view) {
   Parts& parts = *_parts;
-  const DrawPlan plan = list.Plan(parts.places.slots);
   Surface* target = view.target ? &parts.CopyOf(*view.target).surface : nullptr;
   const auto width = static_cast<float>(target ? target->width : parts.width);
   const auto height = static_cast<float>(target ? target->height : parts.height);
@@ -314,13 +347,19 @@ void Painter::Draw(DrawList& list, const View& view) {
     to_clip = Affine{1, 0, 0, -1, 0, 0} * to_clip;
     area.y = target->height - area.y - area.height;
   }
+  const Vec2 size{static_cast<float>(area.width), static_cast<float>(area.height)};
+  const DrawPlan plan =
+      list.Plan(parts.places.slots, Affine{size.x / 2, 0, 0, size.y / 2, size.x / 2, size.y / 2} * to_clip, size);
 
   glEnable(GL_BLEND);
+  glDisable(GL_DEPTH_TEST);
   glDisable(GL_SCISSOR_TEST);
   const bool rehearses = !target && view.block < 2 && !std::exchange(parts.has_rehearsed, true);
   const LightSpot far_off{.position = {1e6f, 1e6f}};
   if (rehearses) parts.DrawLights({.lights = {&far_off, 1}}, to_clip, area);
-  if (std::ranges::any_of(plan.draws, &DrawPlan::Draw::lit)) parts.DrawLights(view, to_clip, area);
+  const std::optional<Color> shade = OnlyShade(view);
+  const auto needs_lights = [&](const DrawPlan::Draw& draw) { return draw.lit && (draw.effects || !shade); };
+  if (std::ranges::any_of(plan.draws, needs_lights)) parts.DrawLights(view, to_clip, area);
   const GLuint output = target ? GLuint{target->framebuffer} : 0;
   const Pixels shown = area;
   const bool coarse = view.block >= 2;
@@ -342,8 +381,10 @@ void Painter::Draw(DrawList& list, const View& view) {
   glActiveTexture(GL_TEXTURE0 + kLightsUnit);
   glBindTexture(GL_TEXTURE_2D, parts.light_map.texture);
   parts.BindWhite();
-  if (rehearses) parts.Rehearse();
-  parts.DrawPlanned(plan, to_clip, area);
+  if (rehearses) parts.Rehearse(area);
+  if (!target && !coarse) parts.DrawCovers(plan.covers, area);
+  parts.DrawPlanned(plan, to_clip, area, shade);
+  glDisable(GL_DEPTH_TEST);
   if (coarse) {
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, parts.scene.texture);

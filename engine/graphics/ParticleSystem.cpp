@@ -1,6 +1,7 @@
 #include "engine/graphics/ParticleSystem.h"
 
 #include "engine/core/Engine.h"
+#include "engine/graphics/DrawList.h"
 #include "engine/tween/Mix.h"
 #include "engine/value/Numbers.h"
 

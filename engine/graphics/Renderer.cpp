@@ -1,6 +1,7 @@
 #include "engine/graphics/Renderer.h"
 
 #include "engine/core/Engine.h"
+#include "engine/graphics/DrawList.h"
 #include "engine/graphics/Screen.h"
 
 namespace engine {
@@ -46,11 +47,12 @@ DrawItem Renderer::MakeItem() const {
           .color = color};
 }
 
-void Renderer::Add(DrawList& list, const Mesh& mesh, const Texture* texture) const {
+void Renderer::Add(DrawList& list, const Mesh& mesh, const Texture* texture, const Rect& solid) const {
   DrawItem item = MakeItem();
   item.vertices = mesh.vertices;
   item.indices = mesh.indices;
   item.texture = texture;
+  item.solid = solid;
   list.Add(item);
 }
 

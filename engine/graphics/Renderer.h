@@ -1,8 +1,12 @@
 #pragma once
 #include "engine/core/Component.h"
-#include "engine/graphics/DrawList.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Sprite.h"
 
 namespace engine {
+
+class DrawList;
+struct DrawItem;
 
 // A sorting layer by its place; authored by its name.
 struct SortingLayer {
@@ -43,8 +47,8 @@ class Renderer : public Component {
  protected:
   // All of the above, as yet without triangles.
   DrawItem MakeItem() const;
-  // Adds triangles in the object's own units.
-  void Add(DrawList& list, const Mesh& mesh, const Texture* texture) const;
+  // Adds triangles in the object's own units. `solid` is the part of them that hides all below it.
+  void Add(DrawList& list, const Mesh& mesh, const Texture* texture, const Rect& solid = {}) const;
 
  private:
   Ref<Overlay> _overlay;  // none: cameras see it

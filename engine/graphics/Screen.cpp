@@ -37,20 +37,34 @@ void Screen::Remove(Renderer& renderer) {
 
 void Screen::DrawFrame() {
   if (!_painter && !stand_in) return;
+  _overlay_list.Clear();
+  if (overlay) overlay(_overlay_list);
   // Pictures that others may show come first.
   const auto turn = [](const Camera* camera) { return std::pair(!camera->target, camera->order); };
   if (!std::ranges::is_sorted(_cameras, {}, turn)) std::ranges::stable_sort(_cameras, {}, turn);
   for (const Camera* camera : _cameras) Draw(*camera);
-  if (!overlay) return;
-  _list.Clear();
-  overlay(_list);
-  Paint({.to_clip = {2 / _size.x, 0, 0, 2 / _size.y, -1, -1}});
+  if (overlay) Paint(_overlay_list, {.to_clip = {2 / _size.x, 0, 0, 2 / _size.y, -1, -1}});
+}
+
+// Tells the list what the UI will hide of this camera's picture. False if that is all of it.
+bool Screen::CoverWithOverlay(const Camera& camera) {
+  if (camera.target || camera.block >= 2 || camera.object().Rotation() != 0) return true;
+  const Rect& part = camera.viewport;
+  const Rect pixels{part.x * _size.x, part.y * _size.y, part.width * _size.x, part.height * _size.y};
+  for (const Rect& solid : _overlay_list.Solids()) {
+    const Vec2 slack{0.1f, 0.1f};  // places are not exact to the last digit
+    if (Rect::Around(solid.Center(), solid.Size() + slack).Within(pixels) == pixels) return false;
+    const Vec2 low = camera.ScreenToWorld(solid.Min()), high = camera.ScreenToWorld(solid.Max());
+    _list.Cover({low.x, low.y, high.x - low.x, high.y - low.y});
+  }
+  return true;
 }
 
 void Screen::Draw(const Camera& camera) {
   if (!_painter && !stand_in) return;
   const Rect seen = camera.Seen();
   _list.Clear();
+  if (!CoverWithOverlay(camera)) return;
   for (Renderer* renderer : _renderers)
     if (camera.Shows(renderer->object()) && renderer->Bounds().Overlaps(seen)) renderer->Draw(_list);
   _spots.clear();
@@ -65,13 +79,13 @@ void Screen::Draw(const Camera& camera) {
                       .cone = light->cone,
                       .height = light->height});
   }
-  Paint({.to_clip = camera.ToClip(),
-         .viewport = camera.viewport,
-         .target = camera.target.get(),
-         .clear = camera.clears ? std::optional(camera.background) : std::nullopt,
-         .ambient = ambient,
-         .lights = _spots,
-         .block = camera.block});
+  Paint(_list, {.to_clip = camera.ToClip(),
+                .viewport = camera.viewport,
+                .target = camera.target.get(),
+                .clear = camera.clears ? std::optional(camera.background) : std::nullopt,
+                .ambient = ambient,
+                .lights = _spots,
+                .block = camera.block});
 }
 
 // What covers what: the place of the object's drawing, or of the one that it is a part of.

@@ -52,14 +52,15 @@ class Screen {
   void Remove(Light& light) { std::erase(_lights, &light); }
 
  private:
-  void Paint(const View& view) { stand_in ? stand_in(_list) : _painter->Draw(_list, view); }
+  void Paint(DrawList& list, const View& view) { stand_in ? stand_in(list) : _painter->Draw(list, view); }
+  bool CoverWithOverlay(const Camera& camera);
 
   Vec2 _size{720, 1280};
   Painter* _painter = nullptr;
   std::vector<Renderer*> _renderers;  // oldest first
   std::vector<Camera*> _cameras;
   std::vector<Light*> _lights;
-  DrawList _list;
+  DrawList _list, _overlay_list;
   std::vector<LightSpot> _spots;
 };
 

@@ -20,6 +20,8 @@ flat out vec3 switches;  // lit, glow, flat
 
 #ifdef LIT
 out vec2 seen;
+#else
+uniform vec3 shade;  // of all that is lit
 #endif
 #ifdef EFFECTS
 uniform highp sampler2D effects;
@@ -36,6 +38,8 @@ void main() {
   switches = vec3(look.y >> 8u & 1u, look.y >> 9u & 1u, look.y >> 10u & 1u);
 #ifdef LIT
   seen = gl_Position.xy * 0.5 + 0.5;
+#else
+  tint.rgb *= mix(vec3(1), shade, switches.x);
 #endif
 #ifdef EFFECTS
   int number = int(look.x) - 1;

@@ -41,6 +41,7 @@ struct Sprite {
   float pixels_per_unit = 100;  // the size in the world; the UI shows a pixel as a unit
   // Borders that keep their size when the sprite is stretched (nine-slice), in pixels.
   int left = 0, right = 0, top = 0, bottom = 0;
+  Rect solid{};  // the part that hides all below it, in pixels from the lower left corner
 
   Vec2 WorldSize() const {
     return {static_cast<float>(width) / pixels_per_unit, static_cast<float>(height) / pixels_per_unit};

@@ -37,6 +37,10 @@ struct Cutter {
   }
 };
 
+struct Span {
+  float first, last;
+};
+
 // The four lines that cut a side, in pixels of the sprite and in the box. Borders shrink when there is no
 // room.
 struct Cuts {
@@ -48,18 +52,51 @@ struct Cuts {
     from = {0, a, whole - b, whole};
     to = {start, start + a * scale, start + length - b * scale, start + length};
   }
+
+  // Where the part between two pixels of the sprite has come to.
+  Span Between(float first, float last) const {
+    size_t low = 0, high = 2;
+    while (low < 2 && first >= from[low + 1]) ++low;
+    while (high > 0 && last <= from[high]) --high;
+    const auto at = [this](size_t i, float pixel) {
+      return to[i] + (pixel - from[i]) / (from[i + 1] - from[i]) * (to[i + 1] - to[i]);
+    };
+    return {at(low, first), at(high, last)};
+  }
 };
+
+// The same for tiles, which go on into each other where a whole side is solid.
+Span BetweenTiles(float first, float last, int size, float start, float length, float pixel) {
+  if (first <= 0 && last >= static_cast<float>(size)) return {start, start + length - pixel / 2};
+  return {start + first * pixel, start + std::min(last * pixel, length)};
+}
+
+// Where the solid part of a sprite lies in the box that it fills.
+Rect SolidIn(const Rect& box, const Sprite& sprite, SpriteMode mode, float pixel) {
+  const Rect& solid = sprite.solid;
+  if (solid.width <= 0) return {};
+  const bool is_sliced = mode == SpriteMode::Sliced, is_tiled = mode == SpriteMode::Tiled;
+  const Cuts columns(sprite.width, is_sliced ? sprite.left : 0, is_sliced ? sprite.right : 0, box.x, box.width, pixel);
+  const Cuts rows(sprite.height, is_sliced ? sprite.bottom : 0, is_sliced ? sprite.top : 0, box.y, box.height, pixel);
+  const Span across = is_tiled ? BetweenTiles(solid.x, solid.Right(), sprite.width, box.x, box.width, pixel)
+                               : columns.Between(solid.x, solid.Right());
+  const Span up = is_tiled ? BetweenTiles(solid.y, solid.Top(), sprite.height, box.y, box.height, pixel)
+                           : rows.Between(solid.y, solid.Top());
+  return {across.first, up.first, across.last - across.first, up.last - up.first};
+}
 
 }  // namespace
 
-void AddSprite(Mesh& mesh, const Sprite& sprite, SpriteMode mode, const Rect& box, const Rect& shown, float pixel,
+Rect AddSprite(Mesh& mesh, const Sprite& sprite, SpriteMode mode, const Rect& box, const Rect& shown, float pixel,
                uint32_t color) {
-  if (!sprite.texture || sprite.texture->Width() <= 0 || sprite.texture->Height() <= 0) return;
+  if (!sprite.texture || sprite.texture->Width() <= 0 || sprite.texture->Height() <= 0) return {};
   const Cutter cutter{mesh, sprite, shown, color};
   const auto width = static_cast<float>(sprite.width), height = static_cast<float>(sprite.height);
   const float across = width * pixel, up = height * pixel;
   constexpr float kMostTiles = 10000;  // what a mesh can hold, with room
-  if (mode == SpriteMode::Tiled && across > 0 && up > 0 && box.width / across * (box.height / up) < kMostTiles) {
+  if (mode == SpriteMode::Tiled && !(across > 0 && up > 0 && box.width / across * (box.height / up) < kMostTiles))
+    mode = SpriteMode::Stretched;
+  if (mode == SpriteMode::Tiled) {
     const float sliver = pixel / 2;  // a size that was rounded up begins no further tile: it would show as a line
     for (float y = box.y; y < box.Top() - sliver; y += up)
       for (float x = box.x; x < box.Right() - sliver; x += across) {
@@ -77,6 +114,7 @@ void AddSprite(Mesh& mesh, const Sprite& sprite, SpriteMode mode, const Rect& bo
   } else {
     cutter.Add(box, {0, 0, width, height});
   }
+  return color >> 24 == 255 ? SolidIn(box, sprite, mode, pixel).Within(shown) : Rect();
 }
 
 }  // namespace engine

@@ -36,16 +36,19 @@ void SpriteRenderer::Draw(DrawList& list) {
   static Mesh mesh;
   mesh.Clear();
   const Rect box = Box();
+  Rect solid;
   if (scroll == Vec2()) {
-    AddSprite(mesh, *sprite, mode, box, box, 1 / sprite->pixels_per_unit);
+    solid = AddSprite(mesh, *sprite, mode, box, box, 1 / sprite->pixels_per_unit);
   } else {
     const Vec2 run = Vec2(scroll.x - std::floor(scroll.x), scroll.y - std::floor(scroll.y)) * sprite->WorldSize();
     const Rect tiles{box.x - run.x, box.y - run.y, box.width + run.x, box.height + run.y};
-    AddSprite(mesh, *sprite, SpriteMode::Tiled, tiles, box, 1 / sprite->pixels_per_unit);
+    solid = AddSprite(mesh, *sprite, SpriteMode::Tiled, tiles, box, 1 / sprite->pixels_per_unit);
   }
-  if (flip_x || flip_y)
+  if (flip_x || flip_y) {
     for (Vertex& vertex : mesh.vertices) vertex.position = Mirror(flip_x, flip_y).Apply(vertex.position);
-  Add(list, mesh, sprite->texture.get());
+    solid = Mirror(flip_x, flip_y).ApplyBox(solid);
+  }
+  Add(list, mesh, sprite->texture.get(), solid);
 }
 
 }  // namespace engine

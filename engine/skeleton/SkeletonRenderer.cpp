@@ -1,6 +1,7 @@
 #include "engine/skeleton/SkeletonRenderer.h"
 
 #include "engine/core/Engine.h"
+#include "engine/graphics/DrawList.h"
 
 namespace engine {
 

@@ -1,6 +1,7 @@
 #include "engine/text/TextRenderer.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/graphics/DrawList.h"
 
 namespace engine {
 

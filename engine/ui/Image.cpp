@@ -90,11 +90,13 @@ void Image::Draw(const Brush& brush) {
   static Mesh mesh;
   mesh.Clear();
   Rect box = rect().LocalRect();
+  const bool is_whole = fill >= 1 || fill_from != FillFrom::Around;  // and not like a piece of a cake
   const SpritePointer& look = !brush.interactable && disabled ? disabled : brush.pressed && pressed ? pressed : _sprite;
   if (!look) {
-    AddBox(mesh, Filled(box, fill, fill_from), {}, color);
+    box = Filled(box, fill, fill_from);
+    AddBox(mesh, box, {}, color);
     if (fill_from == FillFrom::Around) KeepPassed(mesh, fill);
-    return brush.Draw(mesh, nullptr, UsedEffects());
+    return brush.Draw(mesh, nullptr, UsedEffects(), is_whole && color.Packed() >> 24 == 255 ? box : Rect());
   }
 
   if (keeps_aspect && NativeSize().x > 0 && NativeSize().y > 0) {
@@ -102,13 +104,13 @@ void Image::Draw(const Brush& brush) {
     box = Rect::Around(box.Center(), native * std::min(box.width / native.x, box.height / native.y));
   }
   const bool has_borders = look->left + look->right + look->top + look->bottom > 0;
-  AddSprite(mesh, *look,
-            tiled         ? SpriteMode::Tiled
-            : has_borders ? SpriteMode::Sliced
-                          : SpriteMode::Stretched,
-            box, Filled(box, fill, fill_from), UnitsPerPixel(*look), color.Packed());
+  const Rect solid = AddSprite(mesh, *look,
+                               tiled         ? SpriteMode::Tiled
+                               : has_borders ? SpriteMode::Sliced
+                                             : SpriteMode::Stretched,
+                               box, Filled(box, fill, fill_from), UnitsPerPixel(*look), color.Packed());
   if (fill_from == FillFrom::Around) KeepPassed(mesh, fill);
-  brush.Draw(mesh, look->texture.get(), UsedEffects());
+  brush.Draw(mesh, look->texture.get(), UsedEffects(), is_whole ? solid : Rect());
 }
 
 // ---- RawImage ----

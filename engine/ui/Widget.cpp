@@ -6,21 +6,19 @@ namespace engine {
 
 REGISTER_COMPONENT(TouchArea);
 
-void Brush::Draw(const Mesh& mesh, const Texture* texture, const Material* material) const {
+void Brush::Draw(const Mesh& mesh, const Texture* texture, const Material* material, const Rect& solid) const {
   if (mesh.indices.empty()) return;
   list.Add({.vertices = mesh.vertices,
             .indices = mesh.indices,
             .texture = texture,
             .material = material,
             .transform = to_screen,
-            .color = Color{1, 1, 1, alpha}});
+            .color = Color{1, 1, 1, alpha},
+            .solid = solid});
 }
 
 void Brush::ClipTo(const Rect& area) {
-  const Rect moved{area.x + shift.x, area.y + shift.y, area.width, area.height}, outer = clip;
-  const Vec2 low{std::max(moved.x, outer.x), std::max(moved.y, outer.y)};
-  const Vec2 high{std::min(moved.Right(), outer.Right()), std::min(moved.Top(), outer.Top())};
-  clip = {low.x, low.y, std::max(0.0f, high.x - low.x), std::max(0.0f, high.y - low.y)};
+  clip = Rect{area.x + shift.x, area.y + shift.y, area.width, area.height}.Within(clip);
 }
 
 void Widget::OnEnabled() {

@@ -20,7 +20,8 @@ struct Brush {
   float pixels_per_unit = 1;  // of the canvas
   Rect clip{};                // the screen, or what a scroll view lets through, in pixels
 
-  void Draw(const Mesh& mesh, const Texture* texture, const Material* material = nullptr) const;
+  // `solid` is the part of the mesh that hides all below it.
+  void Draw(const Mesh& mesh, const Texture* texture, const Material* material = nullptr, const Rect& solid = {}) const;
   // Lets through only what is inside `area`, in pixels, as well.
   void ClipTo(const Rect& area);
 };

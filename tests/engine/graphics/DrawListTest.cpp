@@ -90,6 +90,73 @@ TEST_F(DrawListTest, AGroupKeepsItsOrderToItself) {
   EXPECT_EQ(Drawn(), (std::vector{200, 30, 10, 20, 201}));
 }
 
+// A wall is put over a unit square in the middle of a picture of 300 x 300 pixels, three for a unit.
+struct HidingTest : DrawListTest {
+  static constexpr int kBelow = 1, kWall = 2;
+
+  std::vector<int> SeenBelow(DrawItem wall) {
+    Mesh mesh;
+    mesh.AddQuad({Vertex{{0, 0}}, Vertex{{100, 0}}, Vertex{{100, 100}}, Vertex{{0, 100}}});
+    wall.vertices = mesh.vertices;
+    wall.indices = mesh.indices;
+    wall.color.r = kWall / 255.0f;
+    if (wall.solid == Rect()) wall.solid = mesh.Box();
+    list.Add(wall);
+    std::vector<int> reds;
+    plan = list.Plan(8, Affine{3, 0, 0, 3, 0, 0}, {300, 300});
+    for (size_t i = 0; i < plan.indices.size(); i += 6)
+      reds.push_back(static_cast<int>(plan.vertices[plan.indices[i]].color & 255));
+    return reds;
+  }
+
+  DrawPlan plan;
+};
+
+TEST_F(HidingTest, WhatLiesWhollyBelowIsLeftOut) {
+  Add(kBelow);
+  EXPECT_EQ(SeenBelow({}), (std::vector{kWall}));
+  list.Clear();
+  Add(kBelow, 1);
+  EXPECT_EQ(SeenBelow({}), (std::vector{kWall, kBelow})) << "a higher layer is in front";
+}
+
+TEST_F(HidingTest, OnlyWhatIsWholeAndUprightHides) {
+  Material grey{.grey = 1}, glow{.blend = Blend::Add};
+  const std::pair<const char*, DrawItem> kWalls[] = {
+      {"faded", {.color = {1, 1, 1, 0.99f}}},
+      {"turned", {.transform = Affine::From({}, 1, {1, 1})}},
+      {"with effects", {.material = &grey}},
+      {"shining", {.material = &glow}},
+      {"solid elsewhere", {.solid = {0.5f, 0, 99, 100}}},
+  };
+  for (const auto& [how, wall] : kWalls) {
+    list.Clear();
+    Add(kBelow);
+    EXPECT_EQ(SeenBelow(wall), (std::vector{kBelow, kWall})) << how;
+  }
+  list.Clear();
+  Add(kBelow);
+  list.PushClip({0.5f, 0, 100, 100});
+  EXPECT_EQ(SeenBelow({}), (std::vector{kBelow, kWall})) << "clipped";
+  list.Clear();
+  Add(kBelow);
+  list.BeginGroup({1, 1, 1, 0.5f});
+  EXPECT_EQ(SeenBelow({}), (std::vector{kBelow, kWall})) << "in a group that fades";
+}
+
+TEST_F(HidingTest, CoversLieBetweenWhatTheyHideAndWhatIsInFront) {
+  Add(kBelow);
+  list.Cover({0, 50, 100, 50});
+  SeenBelow({.solid = {0.5f, 0, 99, 100}});
+  ASSERT_EQ(plan.covers.size(), 2u);
+  ASSERT_EQ(plan.draws.size(), 2u);
+  EXPECT_EQ(plan.covers[0].pixels, (Rect{2, 0, 296, 300}));
+  EXPECT_EQ(plan.covers[1].pixels, (Rect{0, 150, 300, 150}));
+  EXPECT_GT(plan.draws[0].depth, plan.covers[0].depth);
+  EXPECT_GT(plan.covers[0].depth, plan.draws[1].depth);
+  EXPECT_GT(plan.draws[1].depth, plan.covers[1].depth) << "what is drawn after the list hides all of it";
+}
+
 TEST(MaterialTest, NumbersByName) {
   Material material;
   EXPECT_TRUE(material.Set("grey", 0.5f));

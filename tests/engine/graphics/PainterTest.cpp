@@ -7,7 +7,7 @@ namespace {
 using Rgba = std::array<int, 4>;
 
 struct PainterTest : testing::Test {
-  static constexpr int kSize = 64;
+  static constexpr int kSize = 128;
   // One unit of the list is a pixel.
   static constexpr Affine kPixels{2.0f / kSize, 0, 0, 2.0f / kSize, -1, -1};
 
@@ -17,12 +17,17 @@ struct PainterTest : testing::Test {
     view.clear = Color{0, 0, 0, 1};
   }
 
-  void Add(const Rect& area, Color color, const Material* material = nullptr, const Texture* texture = nullptr) {
+  void Add(const Rect& area, Color color, const Material* material = nullptr, const Texture* texture = nullptr,
+           const Rect& solid = {}) {
     Mesh mesh;
     mesh.AddQuad({Vertex{area.Min(), {0, 1}}, Vertex{{area.Right(), area.y}, {1, 1}}, Vertex{area.Max(), {1, 0}},
                   Vertex{{area.x, area.Top()}, {0, 0}}});
-    list.Add(
-        {.vertices = mesh.vertices, .indices = mesh.indices, .texture = texture, .material = material, .color = color});
+    list.Add({.vertices = mesh.vertices,
+              .indices = mesh.indices,
+              .texture = texture,
+              .material = material,
+              .color = color,
+              .solid = solid});
   }
   void Draw() {
     painter->Draw(list, view);
@@ -60,6 +65,30 @@ TEST_F(PainterTest, DrawsTexturesUprightAndBlends) {
   EXPECT_EQ(At(13, 20), (Rgba{255, 0, 128, 255}));
   EXPECT_EQ(At(17, 20), (Rgba{128, 0, 0, 255}));
   EXPECT_EQ(At(30, 20), (Rgba{0, 0, 0, 255}));
+}
+
+TEST_F(PainterTest, WhatIsHiddenInPartShowsBesideTheWall) {
+  const Rect wall{0, 0, 100, 128};
+  Add({0, 0, 128, 128}, {0, 1, 0, 1});
+  Add(wall, {1, 0, 0, 1}, nullptr, nullptr, wall);
+  Add({90, 0, 20, 128}, {0, 0, 1, 1});
+  Draw();
+  EXPECT_EQ(At(50, 60), (Rgba{255, 0, 0, 255}));
+  EXPECT_EQ(At(95, 60), (Rgba{0, 0, 255, 255}));
+  EXPECT_EQ(At(105, 60), (Rgba{0, 0, 255, 255}));
+  EXPECT_EQ(At(120, 60), (Rgba{0, 255, 0, 255}));
+}
+
+TEST_F(PainterTest, WithoutALightTheMapOfLightsIsNotMissed) {
+  Material lit{.lit = true}, grey{.lit = true, .grey = 0.5f};
+  view.ambient = {0.5f, 0.25f, 1, 1};
+  Add({0, 0, 8, 8}, {1, 1, 1, 1}, &lit);
+  Add({8, 0, 8, 8}, {1, 1, 1, 1}, &grey);  // reads the map also then
+  Add({16, 0, 8, 8}, {1, 1, 1, 1});
+  Draw();
+  EXPECT_EQ(At(4, 4), (Rgba{128, 64, 255, 255}));
+  EXPECT_EQ(At(12, 4), At(4, 4));
+  EXPECT_EQ(At(20, 4), (Rgba{255, 255, 255, 255}));
 }
 
 TEST_F(PainterTest, TexturesSeenForTheFirstTimeTogetherKeepTheirPlaces) {

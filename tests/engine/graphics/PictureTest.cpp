@@ -1,5 +1,6 @@
 #include "engine/core/Log.h"
 #include "engine/graphics/Picture.h"
+#include "engine/graphics/SolidPart.h"
 
 namespace engine {
 namespace {
@@ -29,6 +30,15 @@ TEST(PictureTest, SvgIsDrawnAtAnyScale) {
   ASSERT_EQ(picture.height, 40);
   EXPECT_EQ(std::vector(picture.pixels.begin(), picture.pixels.begin() + 4), (std::vector<uint8_t>{255, 0, 0, 255}));
   EXPECT_EQ(picture.pixels[4 * 19 + 3], 0);
+}
+
+TEST(PictureTest, TheSolidPartIsTheLargestWithoutAHole) {
+  Picture picture{10, 6, std::vector<uint8_t>(10 * 6 * 4, 255)};
+  EXPECT_EQ(SolidPart(picture), (Rect{0, 0, 10, 6}));
+  picture.pixels[(2 * 10 + 3) * 4 + 3] = 254;  // in the third row from above; what is beside it mixes with it
+  EXPECT_EQ(SolidPart(picture), (Rect{5, 0, 5, 6}));
+  for (size_t i = 3; i < picture.pixels.size(); i += 8) picture.pixels[i] = 0;
+  EXPECT_EQ(SolidPart(picture), Rect());
 }
 
 TEST(PictureTest, NoSvgIsTakenFromOthers) {

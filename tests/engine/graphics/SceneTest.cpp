@@ -67,6 +67,23 @@ TEST_F(SceneTest, SpriteBoundsAreExactWithoutAWindow) {
   EXPECT_EQ(list.Plan(8).vertices.size(), 4u * 4);  // a quarter comes in again on the left
 }
 
+TEST_F(SceneTest, TheSolidPartOfASpriteFillsItsBoxAsThePictureDoes) {
+  auto sprite = MakeSprite(30, 20);
+  sprite->left = sprite->right = 10;
+  const Rect box{100, 0, 90, 40};
+  const auto solid = [&](const Rect& part, SpriteMode mode, uint32_t color = 0xFFFFFFFF) {
+    sprite->solid = part;
+    Mesh mesh;
+    return AddSprite(mesh, *sprite, mode, box, {100, 0, 80, 40}, 1, color);
+  };
+  EXPECT_EQ(solid({5, 5, 20, 10}, SpriteMode::Stretched), (Rect{115, 10, 60, 20}));
+  EXPECT_EQ(solid({5, 5, 20, 10}, SpriteMode::Sliced), (Rect{105, 10, 75, 20})) << "borders keep their size";
+  EXPECT_EQ(solid({5, 5, 20, 10}, SpriteMode::Tiled), (Rect{105, 5, 20, 10})) << "of the first tile";
+  EXPECT_EQ(solid({0, 5, 30, 10}, SpriteMode::Tiled), (Rect{100, 5, 80, 10})) << "of the whole row";
+  EXPECT_EQ(solid({0, 0, 30, 20}, SpriteMode::Stretched, 0xFEFFFFFF), Rect());
+  EXPECT_EQ(solid({}, SpriteMode::Sliced).width, 0);
+}
+
 TEST_F(SceneTest, ATransitionEndsOnTheOtherCameraOnly) {
   Camera& from = engine.Create("from").AddComponent<Camera>();
   Camera& to = engine.Create("to").AddComponent<Camera>();

@@ -1,4 +1,5 @@
 #include "engine/core/Log.h"
+#include "engine/graphics/DrawList.h"
 #include "engine/skeleton/BoneFollower.h"
 #include "engine/skeleton/SkeletonRenderer.h"
 
