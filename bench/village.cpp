@@ -105,7 +105,7 @@ double CostOfPainting(journey::Journey& journey) {
 
 }  // namespace
 
-FIGURE("village-painted: a painted frame of the village, against filling the screen once with a picture", 10) {
+FIGURE("village-painted: a painted frame of the village, against filling the screen once with a picture", 6) {
   const journey::FreshFolders folders;
   journey::Journey journey("village-painted", {.headless = true, .settings = {"log_level=error"}});
   journey.Do("do village");

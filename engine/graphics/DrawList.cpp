@@ -206,8 +206,9 @@ Rect DrawList::BoxOf(const Item& item) const {
 }
 
 bool DrawList::IsHidden(const Rect& pixels) const {
-  return pixels.width <= 0 || pixels.height <= 0 ||
-         std::ranges::any_of(_hiding, [&](const Hiding& hiding) { return pixels.Within(hiding.pixels) == pixels; });
+  return pixels.width <= 0 || pixels.height <= 0 || std::ranges::any_of(_hiding, [&](const Hiding& hiding) {
+           return hiding.pixels.Contains(pixels.Min()) && hiding.pixels.Contains(pixels.Max());
+         });
 }
 
 // From the front to the deepest, so that all that may hide an entry is known before it.

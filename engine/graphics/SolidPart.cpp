@@ -9,8 +9,9 @@ static constexpr int kSquares = 48;
 static bool IsSolid(const Picture& picture, int left, int top, int right, int bottom) {
   for (int y = top; y < bottom; ++y) {
     const uint8_t* row = &picture.pixels[static_cast<size_t>(y) * static_cast<size_t>(picture.width) * 4];
-    for (int x = left; x < right; ++x)
-      if (row[x * 4 + 3] != 255) return false;
+    uint8_t opacity = 255;
+    for (int x = left; x < right; ++x) opacity &= row[x * 4 + 3];
+    if (opacity != 255) return false;
   }
   return true;
 }

@@ -90,7 +90,7 @@ void Image::Draw(const Brush& brush) {
   static Mesh mesh;
   mesh.Clear();
   Rect box = rect().LocalRect();
-  const bool is_whole = fill >= 1 || fill_from != FillFrom::Around;  // and not like a piece of a cake
+  const bool is_whole = fill >= 1 || fill_from != FillFrom::Around;  // and no piece of a round
   const SpritePointer& look = !brush.interactable && disabled ? disabled : brush.pressed && pressed ? pressed : _sprite;
   if (!look) {
     box = Filled(box, fill, fill_from);
