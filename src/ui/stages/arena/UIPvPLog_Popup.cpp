@@ -19,7 +19,7 @@ void UIPvpLogItem::Set(const DBGame_tb_log_pvp& fight) {
   const std::string& name = is_won ? fight.killed_name : fight.killer_name;
   const std::string& guild = is_won ? fight.killed_guild_name : fight.killer_guild_name;
   _text_occur_time->SetText(fight.regdate.Format("yy-MM-dd HH:mm"));
-  _text_target->SetText(engine::EscapeMarkup(engine::Format("{0} <{1}>", name, guild)));
+  _text_target->SetText(engine::EscapeMarkup(guild.empty() ? name : engine::Format("{0} <{1}>", name, guild)));
   _win->SetActive(is_won);
   _lose->SetActive(!is_won);
 }
