@@ -59,8 +59,9 @@ void UIPanel_WithBags::OnItemBtn(EItemButtonType button, const SlotPointer& slot
   });
 }
 
-// Tells how much there is, what it brings, and what of it the player would miss.
+// Tells how much there is, what it brings, and what of it the player would miss. What has no price stays in the bag.
 static std::string DescribeSale(std::vector<SlotPointer> goods) {
+  std::erase_if(goods, [](const SlotPointer& slot) { return RowIn(slot)->_sell_price < 1; });
   int64_t gold = 0;
   for (const SlotPointer& slot : goods) gold += int64_t{RowIn(slot)->_sell_price} * slot->_item_count;
   std::string text = TableManager::GetString(243902 /* {0} things for {1} gold */, goods.size(), gold);
