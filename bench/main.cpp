@@ -20,8 +20,9 @@ double Seconds(const std::function<void()>& work, int times) {
   return std::chrono::duration<double>(Clock::now() - start).count();
 }
 
-// How often to repeat `work` for a sample that the clock measures well.
+// How often to repeat `work` for a sample that the clock measures well. Its first run fills caches, and tells nothing.
 int TimesFor(const std::function<void()>& work) {
+  work();
   int times = 1;
   while (Seconds(work, times) < 0.002) times *= 2;
   return times;
