@@ -284,20 +284,28 @@ void Skeleton::Draw() const {
 }
 
 void Skeleton::AddTo(Mesh& mesh, const Worn& worn, int bone, uint32_t tint) const {
+  // Copied at a stroke, then brought into place: there are hundreds of corners a figure, in every frame.
   const SkeletonAttachment& attachment = *worn.attachment;
-  const auto first = static_cast<uint16_t>(mesh.vertices.size());
-  for (const uint16_t index : attachment.indices) mesh.indices.push_back(static_cast<uint16_t>(first + index));
+  const size_t first = mesh.vertices.size(), first_index = mesh.indices.size();
+  mesh.indices.insert(mesh.indices.end(), attachment.indices.begin(), attachment.indices.end());
+  mesh.vertices.insert(mesh.vertices.end(), attachment.vertices.begin(), attachment.vertices.end());
+  for (uint16_t& index : std::span(mesh.indices).subspan(first_index)) index = static_cast<uint16_t>(index + first);
+  const std::span<Vertex> vertices = std::span(mesh.vertices).subspan(first);
+  for (Vertex& vertex : vertices) vertex.color = tint;
   if (!worn.bends) {
     const Affine place = BoneTransform(bone);
-    for (const Vertex& v : attachment.vertices) mesh.vertices.push_back({place.Apply(v.position), v.uv, tint});
+    for (Vertex& vertex : vertices) vertex.position = place.Apply(vertex.position);
     return;
   }
+  const size_t count = attachment.bones.size();
+  std::array<Affine, SkeletonAttachment::kMostBones> bones;
+  for (size_t i = 0; i < count; ++i) bones[i] = _world[worn.bones[i]];
+  const Vec2 stretch = Stretch();
   const SkeletonAttachment::Pull* pull = attachment.pulls.data();
-  for (const Vertex& v : attachment.vertices) {
+  for (Vertex& vertex : vertices) {
     Vec2 position;
-    for (size_t i = 0; i < attachment.bones.size(); ++i, ++pull)
-      position += _world[worn.bones[i]].Apply(pull->position) * pull->weight;
-    mesh.vertices.push_back({position * Stretch(), v.uv, tint});
+    for (size_t i = 0; i < count; ++i, ++pull) position += bones[i].Apply(pull->position) * pull->weight;
+    vertex.position = position * stretch;
   }
 }
 
