@@ -130,7 +130,8 @@ void Tweens::Update() {
   bool have_ended = false;
   for (size_t i = 0, count = _runs.size(); i < count; ++i) {  // those made meanwhile wait for the next frame
     TweenRun* run = _runs[i].get();
-    if (run && !run->over && !run->paused_at && (!run->reached || !run->HasTarget())) run->Advance();
+    const bool moves = run && !run->paused_at && !run->reached;
+    if (run && !run->over && (moves || !run->HasTarget())) run->Advance();
     have_ended |= !_runs[i] || _runs[i]->over;
   }
   if (!have_ended) return;

@@ -156,6 +156,9 @@ TEST_F(TweenTest, WakeTheirAwaiterHoweverTheyEnd) {
   waiter.StartRoutine(waiter.CoWait(LocalMoveXTo(icon, 1, 1), 'e'));
   waiter.StartRoutine(waiter.CoWait(killed, 'k'));
   waiter.StartRoutine(waiter.CoWait(LocalMoveXTo(icon, 1, 5), 'd'));
+  const Tween paused = LocalMoveXTo(icon, 1, 5);
+  paused.SetPaused(true);
+  waiter.StartRoutine(waiter.CoWait(paused, 'p'));
   waiter.StartRoutine(waiter.CoWait(Tween(), 'n'));
   EXPECT_EQ(waiter.told, "n");
   engine.Advance(1);
@@ -166,7 +169,7 @@ TEST_F(TweenTest, WakeTheirAwaiterHoweverTheyEnd) {
   icon.Destroy();
   engine.Advance(0.1);
   engine.Advance(0.1);
-  EXPECT_EQ(waiter.told, "nekd");
+  EXPECT_EQ(waiter.told, "nekdp");
 }
 
 TEST_F(TweenTest, BlowsEndWhereTheyBegan) {
