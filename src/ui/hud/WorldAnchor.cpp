@@ -17,6 +17,9 @@ bool WorldAnchor::Place(RectTransform& widget, std::string_view bone, Vec2 offse
   if (!cameras || !screen || !_target || !_target->IsActiveInScene()) return false;
   const engine::Camera& camera = cameras->pMainCamera();
   if (!camera.Shows(*_target)) return false;
+  // Nothing that hangs over somebody is so wide that it reaches into the view from further away.
+  constexpr engine::Rect kNearby{-0.5f, -0.5f, 2, 2};
+  if (!kNearby.Contains(camera.WorldToViewport(_target->Position().xy()))) return false;
 
   const engine::SkeletonRenderer* figure = _character ? _character->pAnimator() : _skeleton.get();
   const Vec2 view = camera.WorldToViewport(figure ? figure->BoneInWorld(bone) : _target->Position().xy());
