@@ -1,11 +1,14 @@
 #include "app/assets/ReadAhead.h"
 
+#include "app/assets/ResourceManager.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Rehearsal.h"
 #include "engine/graphics/Drawings.h"
 #include "engine/graphics/Screen.h"
 #include "engine/skeleton/SkeletonLook.h"
 #include "engine/ui/LayoutFiles.h"
+#include "tables/Character.h"
+#include "tables/Item.h"
 
 using namespace engine;
 
@@ -59,8 +62,17 @@ Task<> ReadLargeScreens(Unowned) {
     if (kLarge.contains(NameOfScreen(id))) co_await ReadScreen({}, id);
 }
 
+// Screens show many of these at once, and no layout names them.
+static Task<> ReadPetsAndCostumes(Unowned) {
+  std::vector<prefab> ids;
+  for (const auto* pet : Table_Item_Pet::_list) ids.push_back(pet->_resource);
+  for (const auto* costume : Table_Character_Skin::_list) ids.push_back(costume->_skin);
+  co_await ResourceManager::Instance().AssetRefContainer().Prefab.ReadAhead(std::move(ids));
+}
+
 Task<> ReadScreensAhead(Unowned) {
   Engine& engine = Engine::Current();
+  if (engine.Get<Screen>().draws_frames && !AreScreensRead()) co_await ReadPetsAndCostumes({});
   for (const auto& ids = engine.Get<UnreadScreens>().ids; !ids.empty();) {
     co_await NextFrame();
     if (engine.Get<Screen>().draws_frames && !ids.empty()) co_await ReadScreen({}, ids.back());
