@@ -12,6 +12,7 @@
 #include "game/items/inventory/Inventory.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
+#include "game/monsters/Monster.h"
 #include "records/Account.h"
 #include "records/Database.h"
 #include "records/Player.h"
@@ -93,6 +94,8 @@ void Invariants::CheckBags() {
     const ItemInfo* item = slot._itemInfo.get();
     Expect(item ? slot._item_count > 0 : slot._item_count == 0, "slot {0} holds {1} of item {2}", slot._id,
            slot._item_count, slot.ItemKey());
+    Expect(!item || slot._item_count <= item->_baseInfo->_item_max, "{0} of item {1} lie on one stack",
+           slot._item_count, slot.ItemKey());
     if (slot.Equip()) Expect(pieces.insert(item).second, "item {0} lies in two slots", slot.ItemKey());
   };
   for (const auto& slot : bags.pInvenSlots()) {
@@ -130,6 +133,8 @@ void Invariants::CheckFighter(const Character& fighter, const MapRoom& room) {
   const float x = fighter.GetPosV2().x;
   const bool is_outside = !(x > room.pLeft() - kSlack && x < room.pRight() + kSlack);
   Expect(!HasLasted(name, is_outside && !fighter.IsDied_EnterPortal(), kPatience), "{0} is outside of its room", name);
+  const auto* monster = fighter.IsMonster() ? dynamic_cast<const Monster*>(&fighter) : nullptr;
+  Expect(!HasLasted(name + " lies dead", monster && monster->IsDied(), 2 * kPatience), "{0} lies dead for ever", name);
   for (const auto& buff : fighter.pBuffs().pBuffs())
     Expect(buff->pRemainTime() > -kPatience || fighter.IsDied_EnterPortal(), "{0} keeps a buff that has ended: {1}",
            name, EnumName(buff->Type()));

@@ -311,6 +311,17 @@ TEST_F(DungeonRunTest, AnItemThatWouldDoNothingIsNotSpent) {
   EXPECT_FALSE(is_spent(kStrength)) << "the same is still working";
 }
 
+TEST_F(DungeonRunTest, APotionHealsAsMuchAsItSays) {
+  constexpr int32_t kHealing = 1001;
+  Give(kHealing, 2);
+  EnterStage(6000, 1);
+  HeroStatus& status = *player().pHeroStatus();
+  status._hp = 1;
+  Handler::Broadcast(Msg::OnUseItem(kHealing));
+  const float amount = Table_Item_Potion::GetItem(kHealing)->_params[1];
+  EXPECT_EQ(status._hp, 1 + FloorToInt(amount * (1 + status._hp_potion_rate)));
+}
+
 TEST_F(DungeonRunTest, WhateverFitsAQuickSlotIsOfUseToWhoNeedsIt) {
   std::vector<int32_t> items;
   for (const auto* row : Table_Item_Base::_list)
