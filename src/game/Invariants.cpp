@@ -94,8 +94,9 @@ void Invariants::CheckBags() {
     const ItemInfo* item = slot._itemInfo.get();
     Expect(item ? slot._item_count > 0 : slot._item_count == 0, "slot {0} holds {1} of item {2}", slot._id,
            slot._item_count, slot.ItemKey());
-    Expect(!item || slot._item_count <= item->_baseInfo->_item_max, "{0} of item {1} lie on one stack",
-           slot._item_count, slot.ItemKey());
+    if (!item || !item->_baseInfo) return;
+    Expect(slot._item_count <= item->_baseInfo->_item_max, "{0} of item {1} lie on one stack", slot._item_count,
+           slot.ItemKey());
     if (slot.Equip()) Expect(pieces.insert(item).second, "item {0} lies in two slots", slot.ItemKey());
   };
   for (const auto& slot : bags.pInvenSlots()) {
@@ -106,8 +107,8 @@ void Invariants::CheckBags() {
   }
   for (const auto& slot : bags.pEquipSlots()) {
     check(*slot);
-    Expect(!slot->_itemInfo || slot->_itemInfo->_baseInfo->_item_type == slot->Type(),
-           "item {0} is worn in the wrong place", slot->ItemKey());
+    Expect(!slot->_itemInfo || slot->_itemInfo->Type() == slot->Type(), "item {0} is worn in the wrong place",
+           slot->ItemKey());
   }
 }
 

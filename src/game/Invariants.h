@@ -5,8 +5,8 @@
 class Character;
 class MapRoom;
 
-// The rules that hold in every frame, whatever is played. Journeys, the monkey and the fixtures of tests look at them
-// after each frame; a player's own game never does.
+// The rules that hold in every frame, whatever is played. Journeys and the monkey look at them after each one; a player's
+// own game never does.
 class Invariants final : public GenericSingleton<Invariants>, public ObserverSystem::Listener {
  public:
   // Gives a line for each rule that was broken since the last look. Each breach is told once.

@@ -105,6 +105,30 @@ TEST_F(DungeonRunTest, DoorsHoldTheHeroUntilTheRoomIsClearAndTheClearIsReported)
   EXPECT_GT(hero().gold, gold);
 }
 
+TEST_F(DungeonRunTest, WhoIsSummonedIsNoKillOfItsOwn) {
+  constexpr int32_t kPudding = 10001;
+  EnterStage(6000, 1);
+  const DungeonClearManager& score = *DungeonClearManager::Instance();
+  MonsterManager& monsters = *MonsterManager::Instance();
+  Monster& caller = *monsters.pMonsters().begin()->second;
+  const auto summon = monsters.Spawn(kPudding, 1, caller.pRoomID(), 0, 1, true, caller.pClientID());
+  Until([&] { return summon.Done(); });
+  summon.Result().value()->Kill(false);
+  EXPECT_EQ(score.pKill_Cur(), 0);
+  caller.Kill(false);
+  EXPECT_EQ(score.pKill_Cur(), 1);
+}
+
+TEST_F(DungeonRunTest, AQuestCountsNoMonsterThatIsOnlyClearedAway) {
+  const engine::LogCapture log;
+  EnterStage(6000, 1);
+  MonsterStatus& quarry = MonsterManager::Instance()->pMonsters().begin()->second->pStatus();
+  quarry._questId = 999'999;  // whoever counts it complains
+  quarry._questOwnerId = hero().id;
+  MonsterManager::Instance()->Clear();
+  EXPECT_FALSE(log.Contains("there is no quest"));
+}
+
 TEST_F(DungeonRunTest, AGoblinComesToOneRunOutOfEightButNotToBeginners) {
   EnterStage(6000, 1);
   DungeonInfo& run = DungeonInfo::Instance();
