@@ -1,5 +1,6 @@
 #include "bench/Figure.h"
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Texture.h"
 
 using namespace engine;
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
 
 namespace engine {
 

@@ -1,6 +1,7 @@
 #include "engine/graphics/DrawList.h"
 
 #include "engine/core/Log.h"
+#include "engine/graphics/Texture.h"
 
 namespace engine {
 

@@ -28,6 +28,7 @@ static void ReadAttribute(std::string_view svg, std::string_view name, T& value)
 static Picture WithRim(const Picture& picture) {
   Picture wide{picture.width + 2, picture.height + 2, {}};
   const auto row_size = static_cast<ptrdiff_t>(picture.width) * 4;
+  wide.pixels.reserve(static_cast<size_t>(wide.width) * static_cast<size_t>(wide.height) * 4);
   for (int y = 0; y < wide.height; ++y) {
     const auto row = picture.pixels.begin() + std::clamp(y - 1, 0, picture.height - 1) * row_size;
     wide.pixels.insert(wide.pixels.end(), row, row + 4);
@@ -90,7 +91,7 @@ static SpritePointer Pack(const std::string& path, const std::shared_ptr<Drawing
   static std::vector<SpritePointer> lasting;
   if (SpritePointer known = g_read[path].lock(); known || !drawing) return known;
   const bool is_scenery = IsScenery(path, drawing->picture);
-  const TexturePacker::Place place = is_scenery ? TexturePacker::Place() : packer.Add(drawing->picture);
+  const TexturePacker::Place place = is_scenery ? TexturePacker::Place() : packer.Add(std::move(drawing->picture));
   auto sprite = std::make_shared<Sprite>(std::move(drawing->sprite));
   sprite->x = place.x + 1;
   sprite->y = place.y + 1;

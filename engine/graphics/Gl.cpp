@@ -27,6 +27,14 @@ VertexArrayName MakeVertexArray() {
   return VertexArrayName(name);
 }
 
+FramebufferName MakeFramebuffer(GLuint texture) {
+  GLuint name = 0;
+  glGenFramebuffers(1, &name);
+  glBindFramebuffer(GL_FRAMEBUFFER, name);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+  return FramebufferName(name);
+}
+
 void Surface::Fit(int wanted_width, int wanted_height, GLenum format, bool smooth, bool has_mipmaps) {
   if (width == wanted_width && height == wanted_height) return;
   width = wanted_width;
@@ -35,11 +43,7 @@ void Surface::Fit(int wanted_width, int wanted_height, GLenum format, bool smoot
   texture = MakeTexture(filter, filter);
   const auto levels = has_mipmaps ? std::bit_width(static_cast<uint32_t>(std::max(width, height))) : 1;
   glTexStorage2D(GL_TEXTURE_2D, levels, format, width, height);
-  GLuint name = 0;
-  glGenFramebuffers(1, &name);
-  framebuffer = FramebufferName(name);
-  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+  framebuffer = MakeFramebuffer(texture);
 }
 
 static GLuint Compile(GLenum kind, std::string_view head, std::string_view body) {

@@ -38,6 +38,8 @@ using VertexArrayName = Name<DeleteVertexArray>;
 TextureName MakeTexture(GLint smaller, GLint larger);
 BufferName MakeBuffer();
 VertexArrayName MakeVertexArray();
+// For drawing into the texture. It is bound.
+FramebufferName MakeFramebuffer(GLuint texture);
 
 // A texture that can be drawn into. Its first row is the top one, as in pictures.
 struct Surface {

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/graphics/Gl.h"
 #include "engine/graphics/Shaders.h"
+#include "engine/graphics/Texture.h"
 
 namespace engine {
 
@@ -38,21 +39,33 @@ struct Pixels {
   int x, y, width, height;
 };
 
-// What the card keeps of a texture: its pixels, or the surface that is drawn into.
+// What the card keeps of a texture.
 struct Copy {
   TextureName pixels;
-  Surface surface;
-  uint32_t revision = 0;
+  FramebufferName target;  // once it is drawn into, or read
   std::weak_ptr<const Texture> owner;
+
+  GLuint Target() {
+    if (!target) target = MakeFramebuffer(pixels);
+    return target;
+  }
 };
 
 // Filtering needs colours multiplied by their opacity, else edges take on the colour of clear pixels.
-void Premultiply(std::span<const uint8_t> from, std::vector<uint8_t>& to) {
-  to.resize(from.size());
-  for (size_t i = 0; i < from.size(); i += 4) {
-    const uint32_t opacity = from[i + 3];
-    for (size_t c = 0; c < 3; ++c) to[i + c] = static_cast<uint8_t>((from[i + c] * opacity + 127) / 255);
-    to[i + 3] = from[i + 3];
+void Premultiply(std::vector<uint8_t>& pixels) {
+  for (size_t i = 0; i < pixels.size(); i += 4) {
+    const uint32_t opacity = pixels[i + 3];
+    for (size_t c = 0; c < 3; ++c) pixels[i + c] = static_cast<uint8_t>((pixels[i + c] * opacity + 127) / 255);
+  }
+}
+
+// The way back, and there again, gives the same.
+void Divide(std::vector<uint8_t>& pixels) {
+  for (size_t i = 0; i < pixels.size(); i += 4) {
+    const uint32_t opacity = pixels[i + 3];
+    if (opacity == 0 || opacity == 255) continue;
+    for (size_t c = 0; c < 3; ++c)
+      pixels[i + c] = static_cast<uint8_t>(std::min(255u, (pixels[i + c] * 255u + opacity / 2) / opacity));
   }
 }
 
@@ -111,13 +124,12 @@ struct Painter::Parts {
   std::vector<TextureName> white;  // one of each kind
   Surface light_map, scene;
   std::unordered_map<uint64_t, Copy> copies;
-  std::vector<uint8_t> staging;
   int width = 1, height = 1;
   bool has_rehearsed = false;
 
   Parts();
   Copy& CopyOf(const Texture& texture);
-  void Upload(const Texture& texture, Copy& copy);
+  void MakeCopy(const Texture& texture, Copy& copy);
   void UploadEffects(std::span<const DrawPlan::Effect> effects);
   void DrawLights(const View& view, const Affine& to_clip, Pixels area);
   void Bind(int place, GLuint texture) const;
@@ -158,32 +170,34 @@ Painter::Parts::Parts() {
   }
 }
 
+// Takes what has been written to the texture since the last time.
 Copy& Painter::Parts::CopyOf(const Texture& texture) {
   Copy& copy = copies[texture.id];
-  if (copy.revision == texture.Revision()) return copy;
-  if (copy.revision == 0) copy.owner = texture.weak_from_this();
-  if (texture.Pixels().Empty())
-    copy.surface.Fit(std::max(1, texture.Width()), std::max(1, texture.Height()), GL_RGBA8, texture.smooth);
-  else
-    Upload(texture, copy);
-  copy.revision = texture.Revision();
+  if (copy.pixels && texture.waiting.empty()) return copy;
+  glActiveTexture(GL_TEXTURE0 + kFirstUnit);
+  if (!copy.pixels) MakeCopy(texture, copy);
+  glBindTexture(GL_TEXTURE_2D, copy.pixels);
+  for (auto& [x, y, picture] : std::exchange(texture.waiting, {})) {
+    Premultiply(picture.pixels);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                    picture.pixels.data());
+  }
   return copy;
 }
 
-void Painter::Parts::Upload(const Texture& texture, Copy& copy) {
-  const Picture& picture = texture.Pixels();
-  const auto [first, end] = texture.RowsSince(copy.revision);
-  const size_t row = static_cast<size_t>(picture.width) * 4;
-  Premultiply(
-      std::span(picture.pixels).subspan(static_cast<size_t>(first) * row, static_cast<size_t>(end - first) * row),
-      staging);
-  if (copy.revision == 0) {
-    const GLint filter = texture.smooth ? GL_LINEAR : GL_NEAREST;
-    copy.pixels = MakeTexture(filter, filter);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, picture.width, picture.height);
-  }
-  glBindTexture(GL_TEXTURE_2D, copy.pixels);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, picture.width, end - first, GL_RGBA, GL_UNSIGNED_BYTE, staging.data());
+void Painter::Parts::MakeCopy(const Texture& texture, Copy& copy) {
+  const GLint filter = texture.smooth ? GL_LINEAR : GL_NEAREST;
+  const int across = std::max(1, texture.Width()), down = std::max(1, texture.Height());
+  copy.owner = texture.weak_from_this();
+  copy.pixels = MakeTexture(filter, filter);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, across, down);
+  const bool is_filled = !texture.waiting.empty() && texture.waiting.front().picture.width == across &&
+                         texture.waiting.front().picture.height == down;
+  if (is_filled) return;
+  glBindFramebuffer(GL_FRAMEBUFFER, copy.Target());
+  glDisable(GL_SCISSOR_TEST);
+  glClearColor(0, 0, 0, 0);
+  glClear(GL_COLOR_BUFFER_BIT);
 }
 
 void Painter::Parts::UploadEffects(std::span<const DrawPlan::Effect> all) {
@@ -291,12 +305,8 @@ void Painter::Parts::DrawPlanned(const DrawPlan& plan, const Affine& to_clip, Pi
     GLint kinds = 0;
     for (int slot = 0; slot < static_cast<int>(draw.texture_count); ++slot) {
       const Texture* texture = plan.textures[draw.first_texture + static_cast<size_t>(slot)];
-      const int kind = texture ? places.KindOf(*texture) : 0, place = kind * places.slots + slot;
-      Bind(place, white[static_cast<size_t>(kind)]);
-      if (texture) {  // bound there already while it is filled, if it is new to the card
-        const Copy& copy = CopyOf(*texture);
-        Bind(place, copy.pixels ? copy.pixels : copy.surface.texture);
-      }
+      const int kind = texture ? places.KindOf(*texture) : 0;
+      Bind(kind * places.slots + slot, texture ? copies.at(texture->id).pixels : white[static_cast<size_t>(kind)]);
       kinds |= kind << 2 * slot;
     }
     glUniform1i(program["kinds"], kinds);
@@ -325,7 +335,11 @@ void Painter::Parts::ForgetUnused() {
 }
 
 Painter::Painter() : _parts(std::make_unique<Parts>()) {}
-Painter::~Painter() = default;
+
+Painter::~Painter() {
+  for (const auto& [id, copy] : _parts->copies)
+    if (const auto texture = copy.owner.lock()) texture->waiting = {{0, 0, Read(texture.get())}};
+}
 
 void Painter::Resize(int width, int height) {
   _parts->width = std::max(1, width);
@@ -334,9 +348,9 @@ void Painter::Resize(int width, int height) {
 
 void Painter::Draw(DrawList& list, const View& view) {
   Parts& parts = *_parts;
-  Surface* target = view.target ? &parts.CopyOf(*view.target).surface : nullptr;
-  const auto width = static_cast<float>(target ? target->width : parts.width);
-  const auto height = static_cast<float>(target ? target->height : parts.height);
+  const Texture* target = view.target;
+  const auto width = static_cast<float>(target ? target->Width() : parts.width);
+  const auto height = static_cast<float>(target ? target->Height() : parts.height);
   Pixels area{static_cast<int>(std::lround(view.viewport.x * width)),
               static_cast<int>(std::lround(view.viewport.y * height)), 0, 0};
   area.width = static_cast<int>(std::lround(view.viewport.Right() * width)) - area.x;
@@ -345,11 +359,15 @@ void Painter::Draw(DrawList& list, const View& view) {
   Affine to_clip = view.to_clip;
   if (target) {  // the first row of a texture is its top one
     to_clip = Affine{1, 0, 0, -1, 0, 0} * to_clip;
-    area.y = target->height - area.y - area.height;
+    area.y = target->Height() - area.y - area.height;
   }
   const Vec2 size{static_cast<float>(area.width), static_cast<float>(area.height)};
   const DrawPlan plan =
       list.Plan(parts.places.slots, Affine{size.x / 2, 0, 0, size.y / 2, size.x / 2, size.y / 2} * to_clip, size);
+  // Before all drawing, as a new copy is bound while it is made.
+  for (const Texture* texture : plan.textures)
+    if (texture) parts.CopyOf(*texture);
+  const GLuint output = target ? parts.CopyOf(*target).Target() : 0;
 
   glEnable(GL_BLEND);
   glDisable(GL_DEPTH_TEST);
@@ -360,7 +378,6 @@ void Painter::Draw(DrawList& list, const View& view) {
   const std::optional<Color> shade = OnlyShade(view);
   const auto needs_lights = [&](const DrawPlan::Draw& draw) { return draw.lit && (draw.effects || !shade); };
   if (std::ranges::any_of(plan.draws, needs_lights)) parts.DrawLights(view, to_clip, area);
-  const GLuint output = target ? GLuint{target->framebuffer} : 0;
   const Pixels shown = area;
   const bool coarse = view.block >= 2;
   if (coarse) {
@@ -404,18 +421,15 @@ void Painter::Draw(DrawList& list, const View& view) {
   parts.ForgetUnused();
 }
 
-Picture Painter::Read(const Texture* target) {
-  Surface* surface = target ? &_parts->CopyOf(*target).surface : nullptr;
-  Picture picture{surface ? surface->width : _parts->width, surface ? surface->height : _parts->height, {}};
+Picture Painter::Read(const Texture* texture) {
+  const GLuint source = texture ? _parts->CopyOf(*texture).Target() : 0;
+  Picture picture{texture ? texture->Width() : _parts->width, texture ? texture->Height() : _parts->height, {}};
   const size_t row = static_cast<size_t>(picture.width) * 4;
   picture.pixels.resize(row * static_cast<size_t>(picture.height));
-  glBindFramebuffer(GL_FRAMEBUFFER, surface ? GLuint{surface->framebuffer} : 0);
+  glBindFramebuffer(GL_FRAMEBUFFER, source);
   glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
-  if (surface) {
-    for (size_t i = 0; i < picture.pixels.size(); i += 4)
-      if (const uint32_t opacity = picture.pixels[i + 3])
-        for (size_t c = 0; c < 3; ++c)
-          picture.pixels[i + c] = static_cast<uint8_t>(std::min(255u, picture.pixels[i + c] * 255u / opacity));
+  if (texture) {
+    Divide(picture.pixels);
     return picture;
   }
   for (size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Picture.h"
 
 namespace engine {
 
@@ -25,8 +26,9 @@ struct View {
   float block = 0;  // from 2 on, the picture is coarsened to squares of so many pixels
 };
 
-// Draws lists on the screen or into textures with OpenGL ES 3.0, on the context that is current. The graphics
-// card's copies of textures are kept, renewed and given up here; nobody else calls OpenGL.
+// Draws lists on the screen or into textures with OpenGL ES 3.0, on the context that is current. The pixels of
+// textures are taken to the graphics card here, kept for as long as their textures live, and given back at the painter's
+// end, for the next one. So there is one at a time; nobody else calls OpenGL.
 class Painter {
  public:
   Painter();
@@ -35,8 +37,8 @@ class Painter {
   // The screen's size in pixels; drawing follows it from the next list on.
   void Resize(int width, int height);
   void Draw(DrawList& list, const View& view);
-  // What has been drawn on the screen since the last swap, or into a texture.
-  Picture Read(const Texture* target = nullptr);
+  // What has been drawn on the screen since the last swap, or what a texture shows.
+  Picture Read(const Texture* texture = nullptr);
 
  private:
   struct Parts;

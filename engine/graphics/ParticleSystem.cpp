@@ -2,6 +2,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Texture.h"
 #include "engine/tween/Mix.h"
 #include "engine/value/Numbers.h"
 

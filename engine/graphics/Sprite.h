@@ -1,35 +1,9 @@
 #pragma once
 #include "engine/core/Geometry.h"
-#include "engine/graphics/Picture.h"
 
 namespace engine {
 
-// A picture that can be drawn; one with a size but no pixels is drawn into (a camera's target, a portrait).
-// It knows nothing of the graphics card: whoever draws keeps the card's copy under `id` for as long as the
-// texture lives, and renews it when the revision has changed. So make textures shared.
-class Texture : public std::enable_shared_from_this<Texture> {
- public:
-  explicit Texture(Picture picture, bool smooth = true);
-  const uint64_t id;  // never reused
-  const bool smooth;  // filtered when scaled; false keeps hard pixels
-
-  int Width() const { return _picture.width; }
-  int Height() const { return _picture.height; }
-  const Picture& Pixels() const { return _picture; }
-  uint32_t Revision() const { return _revision; }
-  // Overwrites a part, as glyph atlases do. The part must lie inside.
-  void Write(int x, int y, const Picture& part);
-  // The first and the end of the rows written since `revision`; 0 is before the texture was made.
-  std::pair<int, int> RowsSince(uint32_t revision) const;
-
- private:
-  Picture _picture;
-  uint32_t _revision = 1;
-  std::vector<uint32_t> _row_revisions;  // of each row, once any is overwritten
-};
-
-// A chequered one, shown in place of a picture that is missing or damaged.
-std::shared_ptr<Texture> PlaceholderTexture();
+class Texture;
 
 // A part of a texture, as authored: what images and sprite renderers show.
 struct Sprite {

@@ -1,5 +1,7 @@
 #include "engine/graphics/SpriteMesh.h"
 
+#include "engine/graphics/Texture.h"
+
 namespace engine {
 
 bool FromText(std::string_view text, SpriteMode& mode) {

@@ -19,23 +19,13 @@ bool TexturePacker::NeedsPage(int width, int height) const {
   return _pages.empty() || _next_y + ShelfHeight(height + kGap) > _side;
 }
 
-// Clearing so much fresh memory takes longer than a frame, so the next page is made ready aside from the game.
-Picture TexturePacker::TakeClearPage() {
-  const auto make = [side = _side] {
-    return Picture{side, side, std::vector<uint8_t>(static_cast<size_t>(side) * static_cast<size_t>(side) * 4)};
-  };
-  Picture page = _next_page.valid() ? _next_page.get() : make();
-  _next_page = std::async(std::launch::async, make);
-  return page;
-}
-
-TexturePacker::Place TexturePacker::Add(const Picture& picture) {
+TexturePacker::Place TexturePacker::Add(Picture&& picture) {
   const int width = picture.width + kGap, height = picture.height + kGap;
   if (picture.Empty() || width + kGap > _side || ShelfHeight(height) + kGap > _side) return {};
   std::optional<size_t> found = FindShelf(width, height);
   if (!found) {
     if (NeedsPage(picture.width, picture.height)) {
-      _pages.push_back(std::make_shared<Texture>(TakeClearPage()));
+      _pages.push_back(std::make_shared<Texture>(Picture{_side, _side, {}}));
       _next_y = kGap;
     }
     _shelves.push_back({_pages.size() - 1, _next_y, ShelfHeight(height), kGap});
@@ -44,7 +34,7 @@ TexturePacker::Place TexturePacker::Add(const Picture& picture) {
   }
   Shelf& shelf = _shelves[*found];
   const Place place{_pages[shelf.page], shelf.used, shelf.y};
-  place.page->Write(place.x, place.y, picture);
+  place.page->Write(place.x, place.y, std::move(picture));
   shelf.used += width;
   return place;
 }

@@ -1,7 +1,5 @@
 #pragma once
-#include <future>
-
-#include "engine/graphics/Sprite.h"
+#include "engine/graphics/Texture.h"
 
 namespace engine {
 
@@ -16,7 +14,8 @@ class TexturePacker {
     std::shared_ptr<Texture> page;  // none: the picture is larger than a page
     int x = 0, y = 0;               // of its upper left corner
   };
-  Place Add(const Picture& picture);
+  // Takes the picture if there is a place for it.
+  Place Add(Picture&& picture);
   // Whether a picture of this size would begin a new page.
   bool NeedsPage(int width, int height) const;
   size_t PageCount() const { return _pages.size(); }
@@ -32,10 +31,8 @@ class TexturePacker {
   // The index of the lowest one that has room; none if a new one is needed.
   std::optional<size_t> FindShelf(int width, int height) const;
   static int ShelfHeight(int height) { return (height + 3) / 4 * 4; }
-  Picture TakeClearPage();
 
   int _side;
-  std::future<Picture> _next_page;
   std::vector<std::shared_ptr<Texture>> _pages;
   std::vector<Shelf> _shelves;
   int _next_y = 0;  // on the last page, below its shelves

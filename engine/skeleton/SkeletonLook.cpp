@@ -2,6 +2,7 @@
 
 #include "engine/assets/Rehearsal.h"
 #include "engine/core/Log.h"
+#include "engine/graphics/Texture.h"
 
 namespace engine {
 

@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/core/Log.h"
+#include "engine/graphics/Texture.h"
 #include "engine/skeleton/SkeletonData.h"
 
 namespace engine {

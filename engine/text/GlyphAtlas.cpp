@@ -48,7 +48,7 @@ AtlasGlyph GlyphAtlas::Place(const GlyphCoverage& drawn) {
     _glyphs.clear();
     ++_generation;
   }
-  const TexturePacker::Place place = _packer.Add(picture);
+  const TexturePacker::Place place = _packer.Add(std::move(picture));
   const auto part = [](int pixels) { return static_cast<float>(pixels) / kPageSide; };
   return {.page = place.page,
           .uv = {part(place.x), part(place.y), part(drawn.width), part(drawn.height)},

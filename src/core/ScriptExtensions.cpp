@@ -1,5 +1,6 @@
 #include "core/ScriptExtensions.h"
 
+#include "engine/graphics/Texture.h"
 #include "engine/ui/Image.h"
 #include "engine/value/Numbers.h"
 #include "engine/value/Unicode.h"

@@ -4,6 +4,7 @@
 #include "core/UtilsCipher.h"
 #include "engine/core/Engine.h"
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
 #include "engine/storage/Files.h"
 
 using engine::Texture;
@@ -14,12 +15,11 @@ static std::string PathOf(std::string_view uri) { return engine::PersistentFolde
 
 std::shared_ptr<Texture> DuplicateTexture(const Texture& source) {
   engine::Painter* painter = engine::Engine::Current().Get<engine::Screen>().painter();
-  const bool is_drawn = source.Pixels().Empty() && painter;
-  return std::make_shared<Texture>(is_drawn ? painter->Read(&source) : source.Pixels());
+  return std::make_shared<Texture>(painter ? painter->Read(&source) : source.WaitingPixels());
 }
 
 void SaveTexture(std::string_view uri, const Texture& dataAsTexture2D) {
-  const std::vector<uint8_t> png = engine::EncodePng(DuplicateTexture(dataAsTexture2D)->Pixels());
+  const std::vector<uint8_t> png = engine::EncodePng(DuplicateTexture(dataAsTexture2D)->WaitingPixels());
   if (png.empty() || !engine::WriteFile(PathOf(uri), png))
     EditorDebug::LogWarning("SaveTexture failed (path = " + PathOf(uri) + ")");
 }

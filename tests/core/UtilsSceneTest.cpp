@@ -2,6 +2,7 @@
 #include "core/UtilsPictures.h"
 #include "core/UtilsScene.h"
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
 #include "engine/storage/Files.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/RectTransform.h"
@@ -61,7 +62,7 @@ TEST_F(UtilsSceneTest, PicturesAreKeptUnderTheirAddresses) {
   Utils::SaveTexture(uri, texture);
   const auto loaded = Utils::LoadTexture(uri);
   ASSERT_TRUE(loaded);
-  EXPECT_EQ(loaded->Pixels().pixels, texture.Pixels().pixels);
+  EXPECT_EQ(loaded->WaitingPixels().pixels, texture.WaitingPixels().pixels);
   EXPECT_FALSE(Utils::LoadTexture("http://shop/banner.en"));
 
   // A damaged file counts as none, and what is no picture is not saved.

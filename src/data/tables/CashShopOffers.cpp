@@ -3,7 +3,7 @@
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/Engine.h"
-#include "engine/graphics/Sprite.h"
+#include "engine/graphics/Texture.h"
 #include "engine/net/Http.h"
 #include "records/Player.h"
 #include "records/Shop.h"

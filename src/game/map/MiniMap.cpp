@@ -5,6 +5,7 @@
 #include "core/Messages.h"
 #include "core/UtilsScene.h"
 #include "engine/graphics/SpriteRenderer.h"
+#include "engine/graphics/Texture.h"
 #include "game/hero/Player.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"

@@ -6,6 +6,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Sprite.h"
+#include "engine/graphics/Texture.h"
 #include "engine/net/Http.h"
 #include "records/Player.h"
 #include "records/Shop.h"

@@ -1,4 +1,5 @@
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Texture.h"
 
 namespace engine {
 namespace {

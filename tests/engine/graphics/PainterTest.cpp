@@ -1,4 +1,5 @@
 #include "engine/graphics/Painter.h"
+#include "engine/graphics/Texture.h"
 #include "engine/window/Window.h"
 
 namespace engine {
@@ -114,6 +115,26 @@ TEST_F(PainterTest, TexturesSeenForTheFirstTimeTogetherKeepTheirPlaces) {
     const auto& color = cases[i].color;
     EXPECT_EQ(At(static_cast<int>(i) * 8 + 12, 4), (Rgba{color[0], color[1], color[2], color[3]}));
   }
+}
+
+TEST_F(PainterTest, TakesThePixelsOfTexturesAndGivesThemBackAtItsEnd) {
+  const std::vector<uint8_t> faint{0, 0, 0, 0, 255, 102, 0, 5};
+  const auto texture = std::make_shared<Texture>(Picture{2, 2, {}}, false);
+  texture->Write(0, 1, {2, 1, faint});
+  const auto whole = [&](const std::vector<uint8_t>& upper) {
+    std::vector<uint8_t> pixels = upper;
+    pixels.insert(pixels.end(), faint.begin(), faint.end());
+    return pixels;
+  };
+  {
+    Painter another;
+    Add({0, 0, 8, 8}, {}, nullptr, texture.get());
+    another.Draw(list, view);
+    EXPECT_TRUE(texture->waiting.empty());
+    EXPECT_EQ(another.Read(texture.get()).pixels, whole(std::vector<uint8_t>(8)));
+    texture->Write(0, 0, {2, 1, std::vector<uint8_t>(8, 255)});
+  }
+  EXPECT_EQ(texture->WaitingPixels().pixels, whole(std::vector<uint8_t>(8, 255)));
 }
 
 }  // namespace

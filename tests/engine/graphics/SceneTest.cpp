@@ -2,6 +2,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/SpriteRenderer.h"
+#include "engine/graphics/Texture.h"
 
 namespace engine {
 namespace {

@@ -1,5 +1,6 @@
 #include "engine/core/Log.h"
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Picture.h"
 #include "engine/skeleton/BoneFollower.h"
 #include "engine/skeleton/SkeletonRenderer.h"
 

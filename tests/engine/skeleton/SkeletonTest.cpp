@@ -1,4 +1,5 @@
 #include "engine/core/Log.h"
+#include "engine/graphics/Texture.h"
 #include "engine/skeleton/Skeleton.h"
 
 using namespace engine;
