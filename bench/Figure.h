@@ -23,9 +23,9 @@ struct Figure {
 // Runs both alternately and divides the best times: what else the machine does only adds to the others.
 double Ratio(const std::function<void()>& work, const std::function<void()>& known);
 
-// Runs `measure` in new processes, where nothing has been read yet, and gives the best of three. `figure` is the
-// beginning of the name of the figure that calls it, which must do so before all else.
-double Afresh(const std::string& figure, double (*measure)());
+// Runs `measure` in new processes, where nothing has been read yet, and gives the best. `figure` is the beginning of the
+// name of the figure that calls it, which must do so before all else.
+double Afresh(const std::string& figure, double (*measure)(), int times = 3);
 
 // Makes the compiler believe that `result` is used.
 template <class T>

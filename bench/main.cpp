@@ -44,7 +44,7 @@ double Ratio(const std::function<void()>& work, const std::function<void()>& kno
   return work_best / known_best;
 }
 
-double Afresh(const std::string& figure, double (*measure)()) {
+double Afresh(const std::string& figure, double (*measure)(), int times) {
   constexpr char kIsFresh[] = "FIGURE_IS_FRESH";
   if (std::getenv(kIsFresh)) {
     std::printf("%g\n", measure());
@@ -54,7 +54,7 @@ double Afresh(const std::string& figure, double (*measure)()) {
   const std::string program = std::filesystem::read_symlink("/proc/self/exe");
   setenv(kIsFresh, program.c_str(), 1);
   double best = HUGE_VAL;
-  for (int i = 0; i < 3; ++i) {
+  for (int i = 0; i < times; ++i) {
     FILE* answer = popen(("\"$" + std::string(kIsFresh) + "\" " + figure).c_str(), "r");
     if (double value = 0; answer && std::fscanf(answer, "%lf", &value) == 1) best = std::min(best, value);
     if (answer) pclose(answer);

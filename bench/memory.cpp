@@ -33,5 +33,5 @@ double MegabytesOfFirstChapter() {
 
 FIGURE("chapter-memory: what the game takes at most through the first chapter, without the graphics driver, in MB",
        350) {
-  return bench::Afresh("chapter-memory", MegabytesOfFirstChapter);
+  return bench::Afresh("chapter-memory", MegabytesOfFirstChapter, 1);
 }
