@@ -46,7 +46,7 @@ double CostOfVillageFrame(journey::Journey& journey) {
     engine.Advance(1.0 / 60);
     list.Clear();
     for (const auto& renderer : renderers)
-      if (renderer && renderer->IsRunning() && renderer->Bounds().Overlaps(camera.Seen())) renderer->Draw(list);
+      if (renderer && renderer->IsRunning() && renderer->IsIn(camera.Seen())) renderer->Draw(list);
     engine.Get<engine::Screen>().overlay(list);
   };
   std::vector<float> numbers(10'000);

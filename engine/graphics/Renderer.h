@@ -36,6 +36,8 @@ class Renderer : public Component {
 
   // The box around all that is drawn, in the world. Exact also without a window.
   virtual Rect Bounds() const = 0;
+  // Whether these reach into a part of the world: for what can tell sooner that it is elsewhere.
+  virtual bool IsIn(const Rect& area) const { return Bounds().Overlaps(area); }
   // Called for each camera that sees it. Only for the engine.
   virtual void Draw(DrawList& list) = 0;
 

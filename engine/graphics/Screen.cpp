@@ -66,7 +66,7 @@ void Screen::Draw(const Camera& camera) {
   _list.Clear();
   if (!CoverWithOverlay(camera)) return;
   for (Renderer* renderer : _renderers)
-    if (camera.Shows(renderer->object()) && renderer->Bounds().Overlaps(seen)) renderer->Draw(_list);
+    if (camera.Shows(renderer->object()) && renderer->IsIn(seen)) renderer->Draw(_list);
   _spots.clear();
   for (const Light* light : _lights) {
     if (!camera.Shows(light->object())) continue;

@@ -258,7 +258,29 @@ std::span<const SkeletonMesh> Skeleton::Meshes() const {
 Rect Skeleton::Box(int part) const {
   std::optional<Rect> box;
   for (const SkeletonMesh& mesh : Meshes())
-    if (part < 0 || mesh.part == part) box = box ? box->With(mesh.mesh.Box()) : mesh.mesh.Box();
+    if (part < 0 || mesh.part == part) box = box ? box->With(mesh.box) : mesh.box;
+  return box.value_or(Rect());
+}
+
+Rect Skeleton::WideBox() const {
+  if (std::exchange(_wide_box_of, _changes) != _changes) _wide_box = FindWideBox();
+  return Affine{Stretch().x, 0, 0, Stretch().y, 0, 0}.ApplyBox(_wide_box);
+}
+
+// A corner that several bones pull lies between the places where each of them would have it.
+Rect Skeleton::FindWideBox() const {
+  std::optional<Rect> box;
+  for (size_t i = 0; i < _slots.size(); ++i) {
+    const Worn& worn = _slots[i].Shown();
+    if (!worn.attachment) continue;
+    const Rect around_bone = Rect::Around({}, Vec2{2, 2} * worn.attachment->radius);
+    const auto add = [&](int bone) {
+      const Rect area = _world[static_cast<size_t>(bone)].ApplyBox(around_bone);
+      box = box ? box->With(area) : area;
+    };
+    if (!worn.bends) add(_data->slots[i].bone);
+    for (size_t bone = 0; worn.bends && bone < worn.attachment->bones.size(); ++bone) add(worn.bones[bone]);
+  }
   return box.value_or(Rect());
 }
 
@@ -269,7 +291,7 @@ void Skeleton::Draw() const {
   for (const int index : _animated_order.empty() ? _order : _animated_order) {
     const Slot& slot = _slots[static_cast<size_t>(index)];
     if (slot.separates) ++part;
-    const Worn& worn = slot.is_animated ? slot.animated : slot.worn;
+    const Worn& worn = slot.Shown();
     const auto& shown = worn.attachment;
     const Color tint = slot.color * color;
     if (!shown || !shown->texture || tint.a <= 0) continue;
@@ -281,6 +303,7 @@ void Skeleton::Draw() const {
     }
     AddTo(_meshes[used - 1].mesh, worn, _data->slots[static_cast<size_t>(index)].bone, tint.Packed());
   }
+  for (size_t i = 0; i < used; ++i) _meshes[i].box = _meshes[i].mesh.Box();
 }
 
 void Skeleton::AddTo(Mesh& mesh, const Worn& worn, int bone, uint32_t tint) const {

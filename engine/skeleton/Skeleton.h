@@ -30,6 +30,7 @@ struct SkeletonMesh {
   int part = 0;
   std::shared_ptr<Texture> texture;
   Mesh mesh;
+  Rect box;  // around the mesh
 };
 
 // A posed figure of bones that wears pictures and plays animations. It is small: everything heavy is shared.
@@ -82,6 +83,8 @@ class Skeleton {
   std::span<const SkeletonMesh> Meshes() const;
   // Around one part of the drawing, or (-1) around all of it.
   Rect Box(int part = -1) const;
+  // One that holds all of it but is wider, and far sooner found: for figures that nobody may see.
+  Rect WideBox() const;
 
  private:
   struct Worn {
@@ -95,6 +98,8 @@ class Skeleton {
     bool is_animated = false;
     bool separates = false;
     Color color;
+
+    const Worn& Shown() const { return is_animated ? animated : worn; }
   };
 
   Worn Fit(std::shared_ptr<const SkeletonAttachment> attachment) const;
@@ -104,6 +109,7 @@ class Skeleton {
   void TellEvents(const std::shared_ptr<SkeletonTrack>& track, float after, float until);
   Vec2 Stretch() const { return scale * size; }
   void Draw() const;
+  Rect FindWideBox() const;
   void AddTo(Mesh& mesh, const Worn& worn, int bone, uint32_t tint) const;
 
   std::shared_ptr<const SkeletonData> _data;
@@ -125,6 +131,8 @@ class Skeleton {
     friend bool operator==(const Look&, const Look&) = default;
   };
   uint32_t _changes = 1;
+  mutable uint32_t _wide_box_of = 0;
+  mutable Rect _wide_box;  // without `scale`
   mutable Look _drawn;
   mutable std::vector<SkeletonMesh> _meshes;
   mutable size_t _mesh_count = 0;

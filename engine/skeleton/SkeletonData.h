@@ -22,6 +22,7 @@ struct SkeletonAttachment {
   // one is missing it hangs stiff.
   std::vector<std::string> bones;
   std::vector<Pull> pulls;  // for each vertex one for each of `bones`
+  float radius = 0;         // no corner lies further from a bone that holds it
   const SkeletonData* owner = nullptr;
 
   static constexpr size_t kMostBones = 8;

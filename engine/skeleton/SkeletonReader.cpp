@@ -177,6 +177,11 @@ class Reader {
           attachment.indices.push_back(static_cast<uint16_t>(index));
       }
     if (json.contains("bones")) Bend(attachment, bone, json["bones"]);
+    for (const Vertex& corner : attachment.vertices)
+      attachment.radius = std::max(attachment.radius, corner.position.Length());
+    for (const SkeletonAttachment::Pull& pull : attachment.pulls)
+      attachment.radius = std::max(attachment.radius, pull.position.Length());
+    attachment.radius *= 1.01f;  // for what gets lost in rounding
     return attachment;
   }
 

@@ -57,6 +57,15 @@ void SkeletonRenderer::OnPose() {
 
 Rect SkeletonRenderer::Bounds() const { return object().ToWorldMatrix().ApplyBox(skeleton().Box()); }
 
+// Most figures of a village or a dungeon stand where nobody looks: those need no triangles.
+static bool MayBeIn(const Rect& area, const SceneObject& place, const Skeleton& figure) {
+  return place.ToWorldMatrix().ApplyBox(figure.WideBox()).Overlaps(area);
+}
+
+bool SkeletonRenderer::IsIn(const Rect& area) const {
+  return MayBeIn(area, object(), skeleton()) && Renderer::IsIn(area);
+}
+
 void SkeletonRenderer::Draw(DrawList& list) {
   DrawItem look = MakeItem();
   look.pass = DrawItem::Pass::Outline;
@@ -110,6 +119,11 @@ const SkeletonRenderer* SkeletonPart::Whole() const {
 Rect SkeletonPart::Bounds() const {
   const SkeletonRenderer* whole = Whole();
   return whole ? object().ToWorldMatrix().ApplyBox(whole->skeleton().Box(part)) : Rect();
+}
+
+bool SkeletonPart::IsIn(const Rect& area) const {
+  const SkeletonRenderer* whole = Whole();
+  return whole && MayBeIn(area, object(), whole->skeleton()) && Renderer::IsIn(area);
 }
 
 void SkeletonPart::Draw(DrawList& list) {

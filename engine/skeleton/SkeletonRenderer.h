@@ -25,6 +25,7 @@ class SkeletonRenderer final : public Renderer {
   void SplitAt(std::vector<std::string> slots, int32_t order_step = 5);
 
   Rect Bounds() const override;
+  bool IsIn(const Rect& area) const override;
   void Draw(DrawList& list) override;
   void OnPose() override;
   void ListFields(FieldList& fields) override;
@@ -47,6 +48,7 @@ class SkeletonPart final : public Renderer {
   const SkeletonRenderer* Whole() const;
 
   Rect Bounds() const override;
+  bool IsIn(const Rect& area) const override;
   void Draw(DrawList& list) override;
   void ListFields(FieldList& fields) override;
 };

@@ -118,6 +118,19 @@ TEST(Skeleton, ATrackEndsWhenReplacedOrPlayedOut) {
   EXPECT_EQ(heard, 1);
 }
 
+TEST(Skeleton, TheWideBoxHoldsTheFigureInEveryPose) {
+  Skeleton skeleton(Arm());
+  skeleton.scale = {-2, 1};
+  skeleton.SetAttachment("hand", "sword");
+  skeleton.Play("swing", true);
+  for (int step = 0; step < 20; ++step) {
+    skeleton.Advance(0.1f);
+    const Rect wide = skeleton.WideBox(), box = skeleton.Box();
+    EXPECT_TRUE(wide.Contains(box.Min()) && wide.Contains(box.Max())) << step;
+  }
+  EXPECT_LT(skeleton.WideBox().width, 10);
+}
+
 TEST(Skeleton, AnimationsChangeTheDrawingOnlyWhileTheyPlay) {
   Skeleton skeleton(Arm());
   skeleton.Play("rage", false);
