@@ -2,6 +2,7 @@
 
 #include "app/assets/ResourceManager.h"
 #include "core/EditorDebug.h"
+#include "engine/graphics/Texture.h"
 #include "engine/value/Json.h"
 #include "game/shop/InAppManager.h"
 #include "records/Shop.h"
