@@ -49,6 +49,7 @@ void PassStageClear_Get(
         callback) {
   Send({"/player/pass_stageclear_get"}, Answer(callback, {}, nullptr, nullptr), [](const Reply& reply, auto& answer) {
     if (!reply.Has("result") || !reply.Map("pass_season")) return;
+    reply.Update("pass_right", TheHero().pass_right);
     answer(reply.ListOf<DBGame_tb_player_pass_stageclear>("pass_stageclear"),
            reply.RecordOf<DBGame_tb_player_pass_right>("pass_right"),
            reply.RecordOf<DBGame_tb_player_pass_season>("pass_season"));

@@ -3,6 +3,7 @@
 #include "core/time/TimeUtils.h"
 #include "data/lookups/Constants.h"
 #include "game/commands/rewards/AdCommands.h"
+#include "game/hero/Player.h"
 #include "game/shop/InAppManager.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIPanel_Base.h"
@@ -103,6 +104,7 @@ void UIPanel_Pass::GetPassData(std::function<void()> callback) {
 void UIPanel_Pass::ShowPass(const Tiers& tiers, const Right& right, const Season& season) {
   if (right) {
     const bool is_vip = right->paid_pass_stageclear_remains >= 1;
+    if (Player* player = Player::Instance()) player->RefreshNameText();  // it is golden with the pass
     _go_buy_vip->SetActive(!is_vip);
     _go_godness->SetActive(is_vip);
     ItemScreens::ShowLabel(_text_remains_vip, is_vip ? TableManager::GetString(2449 /* Season pass */) : "");
