@@ -41,10 +41,6 @@ static void ReloadLimits() {
   });
 }
 
-static void ReloadCollection() {
-  WebClientController::GetCollectionItem([](bool) { Inventory::Instance().CheckCollection(); }, false);
-}
-
 static void TakePrice(const CashShopItem& item) {
   const int32_t soul = std::max(item._price_soul, 0), gold = std::max(item._price_gold, 0);
   WebClientController::ShowChange({.soul = -soul, .gold = -gold});
@@ -73,7 +69,7 @@ Task<> InAppManager::PurchaseComplete(CashShopItem item, Items items, bool is_fr
       Inventory::Instance().AlertCollection(item_id, count, row->_item_type);
   if (!std::ranges::all_of(items, &DBGame_tb_data_purchased_item::mailitem)) {
     WebClientController::Item_GetPlayerInventory({}, false);
-    ReloadCollection();
+    WebClientController::ReloadCollection();
   }
   if (!items.empty()) {
     if (const Ref<ResultPanel> panel = co_await LoadResultPanel({})) {
@@ -94,7 +90,7 @@ Task<> InAppManager::CoShowLeftOver(std::string product_id, Items items) {
   if (const auto item = GetCashShopItem(product_id)) TrackRevenue(*item);
   ReloadLimits();
   WebClientController::ReloadBelongings();
-  ReloadCollection();
+  WebClientController::ReloadCollection();
   if (const Ref<ResultPanel> panel = co_await LoadResultPanel({})) panel->ShowReceipt(std::move(items));
 }
 

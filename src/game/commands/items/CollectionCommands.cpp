@@ -3,6 +3,7 @@
 #include "core/EnumName.h"
 #include "game/commands/Command.h"
 #include "game/hero/Player.h"
+#include "game/items/inventory/Inventory.h"
 #include "records/Player.h"
 
 namespace WebClientController {
@@ -15,6 +16,10 @@ void GetCollectionItem(Callback<bool> callback, bool show_loading) {
     answer(true);
   };
   Send({"/item/get_collection", Params(), {show_loading, false}}, Answer(callback, false), take);
+}
+
+void ReloadCollection() {
+  GetCollectionItem([](bool) { Inventory::Instance().CheckCollection(); }, false);
 }
 
 void CollectionItemGradeup(int32_t item_id, Callback<const engine::ValueMap*> callback) {

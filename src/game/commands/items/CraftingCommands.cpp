@@ -9,6 +9,7 @@
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"
 #include "game/commands/account/CharacterCommands.h"
+#include "game/commands/items/CollectionCommands.h"
 #include "game/commands/items/ItemCommands.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
@@ -155,7 +156,10 @@ void Item_Produce_One(int32_t item_id, Callback<int32_t> callback) {
            UseUpMaterials(item_id, 1);
            CountProductions(1);
          }
-         if (reply.IsSuccess()) TakeChangedRows(reply);
+         if (reply.IsSuccess()) {
+           TakeChangedRows(reply);
+           ReloadCollection();
+         }
          answer(ConcludeProduction(reply));
        });
 }
@@ -170,6 +174,7 @@ void Item_Produce(int32_t item_id, int32_t produce_count, Callback<int32_t> call
        caller, [=](const Reply& reply, auto& answer) {
          if (reply.IsSuccess()) {
            TakeChangedRows(reply);
+           ReloadCollection();
            CountProductions(produce_count);
          }
          if (reply.Code() == kProductionFailed) UseUpMaterials(item_id, produce_count);
@@ -188,6 +193,7 @@ static int32_t TakeFusedPiece(const Reply& reply, const std::vector<int32_t>& us
   const auto slot = inventory.TakeRow(row);
   if (slot) slot->_new = true;
   if (!slot) ReloadBelongings();
+  ReloadCollection();
   TellOfChangedBags();
   return row ? row->id : 0;
 }

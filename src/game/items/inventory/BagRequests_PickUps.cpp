@@ -123,9 +123,11 @@ bool BagRequests::PickUpItem(const DropItem& drop) {
       Format(",{0}:{1}:{2}:{3}:{4}", TheHero().id, pick_up.dungeon_id, pick_up.stage_no, pick_up.uid, count);
   pRequestingDropItemInfos(_requestingDropItemInfos + entry);
   PickUpItemInStage(pick_up.uid, count, [this, entry, item, count](bool is_noted, const ValueList*) {
-    if (!is_noted) RecoverFromMissedPickUp();
     pRequestingDropItemInfos(WithoutEntry(_requestingDropItemInfos, entry));
-    AlertCollection(item->Key(), count, item->Type());
+    if (is_noted)
+      AlertCollection(item->Key(), count, item->Type());
+    else
+      RecoverFromMissedPickUp();
   });
   AnnouncePickUp(*item->_baseInfo);
   return true;

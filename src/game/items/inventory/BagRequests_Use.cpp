@@ -35,7 +35,10 @@ std::vector<std::shared_ptr<ItemInfoEx>> ReceiveGifts(const ValueList& entries) 
     const int32_t count = gift.Int("item_count");
     const auto item = ItemTool::CreateItem(gift.Int("item_id"), gift.Map("item_options").As<DBGame_tb_item_option>());
     if (!item) continue;
-    if (gift.Int("insert_inven") == 1) Receive(item, count, gift.Int("vested") != 0);
+    if (gift.Int("insert_inven") == 1) {
+      Receive(item, count, gift.Int("vested") != 0);
+      Inventory::Instance().AlertCollection(item->Key(), count, item->Type());
+    }
     gifts.push_back(std::make_shared<ItemInfoEx>(item->Key(), count));
   }
   return gifts;
