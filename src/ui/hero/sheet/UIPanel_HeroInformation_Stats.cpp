@@ -55,8 +55,10 @@ struct SpentPoints {
 // Mirrors points that the server has taken, in the record and on the hero.
 void KeepPoints(const SpentPoints& spent) {
   DBGame_tb_player_stat& stat = *TheHero().stat;
-  stat.remain_stat -=
+  const int32_t sum =
       spent.strength + spent.dexterity + spent.intelligence + spent.wisdom + spent.constitution + spent.luck;
+  stat.remain_stat -= sum;
+  stat.total_stat += sum;
   stat.strength += spent.strength;
   stat.dexterity += spent.dexterity;
   stat.intelligence += spent.intelligence;

@@ -128,7 +128,11 @@ class UIPanel_Goddess_Statue final : public UIPanel_NpcMenu {
       engine::Increase(Prayers().pray_count);
     }
     const auto quest = TheHero().GetNpcQuest(kQuestOfPrayer);
-    if (quest && Prayers().pray_count > 0) quest->is_complete = true;
+    if (quest && !quest->is_complete && Prayers().pray_count > 0) {
+      quest->is_complete = true;
+      quest->progress = 1;
+      ++quest->complete_count;
+    }
     CountDeed(TheHero(), Deed::Praying);
     UpdatePrayWindow();
   }
