@@ -71,8 +71,13 @@ struct OnServer : testing::Test {
     Settle();
   }
 
-  // Chooses and loads one of the account's heroes, such as the wizard "Maren"; also the same one again.
+  // Chooses and loads one of the account's heroes, such as the wizard "Maren"; also the same one again. The one that is
+  // left must agree, too.
   void Play(const std::string& name) {
+    if (const auto left = GlobalData::Instance()._selected_player; must_agree && left && left->name != name) {
+      Settle();
+      EXPECT_EQ(DifferencesFromServer(*local), "") << left->name;
+    }
     int32_t id = 0;
     for (const auto& [each, listed] : GlobalData::Instance()._database->players)
       if (listed->name == name) id = each;

@@ -67,6 +67,24 @@ TEST_F(InStages, AClearPaysOnceForWhatWasDrawnAndKilled) {
   Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
 }
 
+TEST_F(InStages, TheRewardsOfAFirstClearComeWithItAndNeverAgain) {
+  const auto is_fourth = [](const auto& clear) { return clear->dungeon_id == 6000 && clear->stage_no == 4; };
+  OnTheServer([&](server::World&, server::HeroRecord& hero) { std::erase_if(hero.stage_clears, is_fourth); });
+  const auto& goal = *Table_Stage_Clear_Condition::GetItem(FindStage(6000, 4)->_key);
+  const auto rewards_of = [&](bool is_first) {
+    std::vector<std::pair<int32_t, int32_t>> rewards;
+    for (const StageReward& reward : StageRewards(goal, is_first)) rewards.emplace_back(reward.item_id, reward.count);
+    return rewards;
+  };
+  ASSERT_NE(rewards_of(true), rewards_of(false));
+  for (const bool is_first : {true, false, false}) {
+    ASSERT_EQ(Enter(6000, 4), WebClientRespose::Success);
+    std::vector<std::pair<int32_t, int32_t>> paid;
+    for (const auto& reward : Clear()->rewards) paid.emplace_back(reward->id, reward->count);
+    EXPECT_EQ(paid, rewards_of(is_first));
+  }
+}
+
 TEST_F(InStages, WhatIsWornMayRaiseThePay) {
   constexpr int32_t kExpRateOfRings = 1138;
   const auto share_of_bonus = [&] {

@@ -1,5 +1,6 @@
 #include "data/tables/TableManager.h"
 #include "game/commands/account/ServiceCommands.h"
+#include "game/commands/items/ItemCommands.h"
 #include "game/commands/items/MarketCommands.h"
 #include "game/commands/items/StoreCommands.h"
 #include "game/commands/rewards/CashCommands.h"
@@ -7,6 +8,7 @@
 #include "game/commands/social/MailCommands.h"
 #include "records/Mail.h"
 #include "records/Shop.h"
+#include "server/rules/Bags.h"
 #include "tests/game/commands/belongings/Belongings.h"
 
 using namespace WebClientController;
@@ -23,6 +25,11 @@ struct ShopCommands : BelongingsTest {
       Market_GetListAll(offset, 20, 1, 100, item_ids, true, true, true, true, true, true, true, true, true, true, true,
                         true, order, done);
     }));
+  }
+  // As the market's screen does, with a look into the bags afterwards.
+  void Buy(const std::shared_ptr<DBGame_tb_player_auction>& listing, int32_t count) {
+    Hear<bool>([&](auto done) { Market_BuyItem(listing, count, done); });
+    Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
   }
   void Offer(int32_t item_id, int32_t count, int64_t price) {
     EXPECT_TRUE(Hear<bool>([&](auto done) { Market_AddItem(SlotOf(item_id)->_id, item_id, count, price, done); }));
@@ -49,6 +56,19 @@ TEST_F(ShopCommands, NpcsSellFromTheDaysStockAndBuy) {
   EXPECT_EQ(books_left(), stock - 2);
   SkipTime(server::kDay);
   EXPECT_EQ(books_left(), stock);
+}
+
+TEST_F(ShopCommands, WhatFitsExactlyIsSold) {
+  constexpr int32_t kSmallPotion = 1001;
+  FillBags();
+  Arrange([](server::World&, server::HeroRecord& hero) { std::prev(hero.inventory.end())->second->Discard(); });
+  ASSERT_EQ(Count(kSmallPotion), 0);
+  const int32_t stack = server::StackSize(kSmallPotion);
+  for (int32_t times = 0; times < 2; ++times) {
+    bags().RequestPacket_BuyStoreItem(OfferOf(kSmallPotion), stack);
+    Settle();
+    EXPECT_EQ(Count(kSmallPotion), stack);
+  }
 }
 
 TEST_F(ShopCommands, AStockFallsUntilItIsBoughtUp) {
@@ -138,7 +158,7 @@ TEST_F(ShopCommands, APriceMayRunIntoBillions) {
   const int64_t gold = hero().gold;
   Search({kRune}, 2);
   const auto listing = market().buy_itemlist.at(0);
-  Hear<bool>([&](auto done) { Market_BuyItem(listing, 1, done); });
+  Buy(listing, 1);
   EXPECT_EQ(hero().gold, gold - kUnitPrice);
   EXPECT_EQ(listing->price, 2 * kUnitPrice);
 
@@ -165,9 +185,9 @@ TEST_F(ShopCommands, OneHeroBuysWhatAnotherOffers) {
   Search({kRune}, 2);
   const auto listing = market().buy_itemlist.at(0);
   EXPECT_FALSE(Hear<bool>([&](auto done) { Market_DiscardItem(listing->id, done); })) << "not hers";
-  Hear<bool>([&](auto done) { Market_BuyItem(listing, 9, done); });
+  Buy(listing, 9);
   EXPECT_EQ(hero().gold, gold);
-  Hear<bool>([&](auto done) { Market_BuyItem(listing, 2, done); });
+  Buy(listing, 2);
   EXPECT_EQ(hero().gold, gold - 2000);
   EXPECT_EQ(std::tuple(listing->item_count, listing->price, listing->price_origin), std::tuple(3, 3000, 3750));
 
