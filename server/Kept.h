@@ -19,9 +19,25 @@ namespace server {
 // Takes the first name off a list such as "gold, items".
 std::string_view NextKeptName(std::string_view& names);
 
+// How many fields a struct has, found out by trying how many values it can be made of; a base counts as one.
+struct AnyField {
+  template <class T>
+  operator T() const;
+};
+template <class T, class... Fields>
+consteval size_t CountFields() {
+  if constexpr (requires { T{Fields()..., AnyField()}; })
+    return CountFields<T, Fields..., AnyField>();
+  else
+    return sizeof...(Fields);
+}
+
 template <class T>
 engine::Value Pack(const T& field) {
   if constexpr (requires { field.Kept(); }) {
+    constexpr size_t kNamed = std::tuple_size_v<decltype(field.Kept())>;
+    if constexpr (!requires { T::kIsPartlyKept; })
+      static_assert(kNamed >= CountFields<T>(), "a field that is not named is lost at a restart");
     engine::ValueMap map;
     std::string_view names = T::kKeptNames;
     std::apply([&](const auto&... each) { ((map[NextKeptName(names)] = Pack(each)), ...); }, field.Kept());

@@ -116,6 +116,12 @@ void LocalServer::Visit(const std::function<void(World&)>& visit) {
   _web->Run([&] { _last_played->Transact([&] { visit(_last_played->world); }); });
 }
 
+void LocalServer::ReadAgain() {
+  _web->Run([&] {
+    for (Realm& realm : _realms) realm.world.ReadAgain();
+  });
+}
+
 WebSocketMaker LocalServer::DirectSockets(Inbox& inbox) { return engine::DirectSockets(*_web, MakeHandlers(), inbox); }
 
 // ---- HTTP ----

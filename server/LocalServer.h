@@ -50,6 +50,8 @@ class LocalServer {
   void Misbehave(const std::string& troubles);
   // Looks at, or changes, the world that was last played in, as one transaction. The tables must have been read.
   void Visit(const std::function<void(World&)>& visit);
+  // Forgets all that is not in its files, as at a restart; but players stay logged in.
+  void ReadAgain();
   // Makes sockets that reach it without a network: what is sent on one has been answered when the call returns, and
   // the answers lie in the inbox. They must end before the server does.
   engine::WebSocketMaker DirectSockets(engine::Inbox& inbox);

@@ -93,6 +93,12 @@ int Storage::ReadRows() {
   return is_sound ? status : SQLITE_CORRUPT;
 }
 
+std::optional<std::vector<Storage::Row>> Storage::ReadAgain() {
+  if (!_file) return std::nullopt;
+  if (ReadRows() != SQLITE_OK) engine::LogError("server", "the saved world cannot be read again");
+  return TakeRows();
+}
+
 void Storage::Close() {
   sqlite3_finalize(std::exchange(_put, nullptr));
   sqlite3_finalize(std::exchange(_remove, nullptr));

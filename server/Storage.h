@@ -22,7 +22,9 @@ class Storage {
   ~Storage();
 
   // What the file held when it was opened; once.
-  std::vector<Row> TakeRows() { return std::move(_rows); }
+  std::vector<Row> TakeRows() { return std::exchange(_rows, {}); }
+  // What it holds now; none without a file.
+  std::optional<std::vector<Row>> ReadAgain();
   // Writes all of them or none. What was written outlasts the end of this process, however it comes.
   bool Write(const std::vector<Row>& rows);
 

@@ -32,11 +32,23 @@ std::string NewSecret() {
 
 }  // namespace
 
-World::World(const std::string& file) : _storage(file) {
-  for (Storage::Row& row : _storage.TakeRows()) _books[row.book][row.id].saved = std::move(row.data);
-}
+World::World(const std::string& file) : _storage(file) { TakeRows(_storage.TakeRows()); }
 
 World::~World() = default;
+
+void World::TakeRows(std::vector<Storage::Row> rows) {
+  _books.clear();
+  for (Storage::Row& row : rows) _books[row.book][row.id].saved = std::move(row.data);
+}
+
+void World::ReadAgain() {
+  if (auto rows = _storage.ReadAgain())
+    TakeRows(std::move(*rows));
+  else
+    for (auto& [book, pages] : _books)
+      for (auto& [number, page] : pages) page.content = nullptr;
+  _is_indexed = false;
+}
 
 // ---- Transactions ----
 

@@ -19,6 +19,7 @@ struct Account {
   std::shared_ptr<DBGame_tb_account> record;
   RecordMap<HeroRecord> heroes;  // to look at: World::FindHero gives one to change
 
+  static constexpr bool kIsPartlyKept = true;  // the heroes have pages of their own
   KEEPS(id, user, record)
 };
 
@@ -43,6 +44,8 @@ class World {
   // Runs `work`, and saves what it has changed. If it throws, or that cannot be saved, everything is as it was and the
   // answer is false. The tables must have been read before the first one.
   bool Transact(const std::function<void()>& work);
+  // Forgets everything but who is logged in, and reads it again from its file, as the next start would.
+  void ReadAgain();
   // What players must be told about the world's file; empty when all is well.
   const std::string& Mishap() const { return _storage.Mishap(); }
 
@@ -194,6 +197,7 @@ class World {
   const Page* FindPage(const std::string& book, int32_t number) const;
   Page& Touch(const std::string& book, int32_t number);
   void Remove(const std::string& book, int32_t number);
+  void TakeRows(std::vector<Storage::Row> rows);
   bool Commit();
   void RollBack();
   void IndexAccounts();

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <iostream>
 
+#include "app/Agreement.h"
 #include "engine/value/TextFormat.h"
 #include "game/Invariants.h"
 #include "journey/Sight.h"
@@ -89,7 +90,12 @@ void Journey::Do(std::string_view line) {
 void Journey::Arrive() {
   _place = "at its end";
   // In the tutorial's dungeon things happen that the server is not told of.
-  if (HasStarted() && game().localServer() && engine().SceneName() != "Tutorial") Do("agree");
+  if (HasStarted() && game().localServer() && engine().SceneName() != "Tutorial") {
+    Do("agree");
+    const bool is_alone = options.in_step && !has_company;
+    if (const std::string losses = is_alone ? LossesAtRestart(*game().localServer()) : ""; !losses.empty())
+      throw Failure("the server tells otherwise after a restart:" + losses);
+  }
   ReadLog();
 }
 

@@ -6,6 +6,8 @@
 #include "journey/WaysIn.h"
 #include "server/Clock.h"
 
+struct DBGame_tb_player;
+
 namespace journey {
 
 // What ends a journey; its text says why.
@@ -50,6 +52,8 @@ class Journey {
   double patience = 30;                      // seconds of the game after which a wait runs out
   std::vector<std::string> expected_errors;  // lines of the log that hold one of these are no failure
   bool has_company = false;                  // another game plays on the server, and keeps its own pace
+  std::weak_ptr<DBGame_tb_player>
+      hero_of_yesterday;  // loaded before the server's day turned: it is only told bit by bit
   WaysIn ways;
   int32_t utc_offset = 0;  // of a run in step: how far east it is played, in seconds
 

@@ -6,6 +6,7 @@
 #include "enums/Combat.h"
 #include "game/commands/account/AccountCommands.h"
 #include "game/commands/account/CharacterCommands.h"
+#include "game/commands/items/CollectionCommands.h"
 #include "game/items/inventory/Inventory.h"
 #include "journey/Fingers.h"
 #include "journey/Sight.h"
@@ -33,7 +34,8 @@ static void ChangeHero(Journey& journey, const std::function<void(server::World&
   if (!played) throw Failure("no hero is being played");
   local.Visit([&](server::World& world) { change(world, *world.FindHero(played->id)); });
   const auto is_reloaded = std::make_shared<bool>(false);
-  WebClientController::ReloadBelongings([is_reloaded](bool) { *is_reloaded = true; });
+  WebClientController::ReloadBelongings({});
+  WebClientController::GetCollectionItem([is_reloaded](bool) { *is_reloaded = true; }, false);
   journey.Until("the hero to be reloaded", [&] { return *is_reloaded; });
 }
 
@@ -117,14 +119,21 @@ static void AddPlainHero(Journey& journey, Arguments arguments) {
   });
 }
 
+static void SkipTime(Journey& journey, int32_t seconds) {
+  ServerToAsk(journey).Visit([&](server::World& world) {
+    const int32_t day = world.clock.Day();
+    world.SkipTime(seconds);
+    if (world.clock.Day() != day) journey.hero_of_yesterday = GlobalData::Instance()._selected_player;
+  });
+}
+
 static void SkipToNextDay(Journey& journey, Arguments arguments) {
   const auto days = arguments.IsEmpty() ? 1 : static_cast<int32_t>(arguments.Number());
-  ServerToAsk(journey).Visit([&](server::World& world) { world.SkipTime(days * server::kDay); });
+  SkipTime(journey, days * server::kDay);
 }
 
 static void SkipSeconds(Journey& journey, Arguments arguments) {
-  const auto seconds = static_cast<int32_t>(arguments.Number());
-  ServerToAsk(journey).Visit([=](server::World& world) { world.SkipTime(seconds); });
+  SkipTime(journey, static_cast<int32_t>(arguments.Number()));
 }
 
 static void LoadDice(Journey& journey, Arguments arguments) {
@@ -141,8 +150,13 @@ static void ConfirmFailedRequest(Journey& journey) {
 }
 
 static void Agree(Journey& journey, Arguments) {
+  constexpr double kPause = 0.2;  // seconds: it is much to compare
   journey.Until([&] {
-    const std::string differences = DifferencesFromServer(ServerToAsk(journey));
+    const auto played = GlobalData::Instance()._selected_player;
+    const bool is_of_today = !played || journey.hero_of_yesterday.lock() != played;
+    const std::string differences =
+        is_of_today ? AllDifferencesFromServer(ServerToAsk(journey)) : DifferencesFromServer(ServerToAsk(journey));
+    if (!differences.empty()) journey.Wait(kPause);
     if (!differences.empty()) ConfirmFailedRequest(journey);
     return differences.empty() ? "" : "the hero to be the server's:" + differences;
   });
