@@ -94,7 +94,7 @@ bool MayDiffer(std::string_view path, const Value& here, const Value& there) {
   };
   // What others do, and what comes by mail, is heard of when the client asks.
   if (is_any(name, {"last_login_time", "friend_last_access", "past_sec", "current_time", "mail_new", "rank_"}) ||
-      is_any(path, {"/guild_member", "/guild_info/supplydepot/"}))
+      is_any(path, {"/guild_member", "/guild_info/supplydepot/", "/guide_mission_stage_clear/"}))
     return true;
   if (!here.Number() || !there.Number()) return false;
   // Seconds run down on both sides, but the client is only told now and then.
@@ -103,9 +103,9 @@ bool MayDiffer(std::string_view path, const Value& here, const Value& there) {
     return *here.Number() + kSlack >= *there.Number() || *there.Number() <= 0;
   // The server hears of a mission's steps when it can be taken up again from there.
   if (is_any(path, {"/tutorial/"})) return *here.Number() > *there.Number();
-  // Only the server counts these, and their screens ask for them.
+  // Only the server counts these, sweeps too; the client is told by their screens, or at its next arrival in a village.
   return (is_any(name, {"player_level", "guild_master_level"}) ||
-          is_any(path, {"/guide_mission/", "/weekly_hard_quest/", "/account/player_id"})) &&
+          is_any(path, {"/stages/", "/guide_mission/", "/weekly_hard_quest/", "/account/player_id"})) &&
          *here.Number() <= *there.Number();
 }
 

@@ -79,6 +79,17 @@ TEST_F(WorldFile, ATransactionThatFailsLeavesNothingAndOneThatReadsWritesNothing
   EXPECT_EQ(std::filesystem::file_size(path + "-wal"), written);
 }
 
+TEST_F(WorldFile, KeepsNothingOfADeletedHero) {
+  World world(path);
+  world.Transact([&] {
+    auto& hero = server::AddNewHero(world, world.Register("anna"), "Anna", EClass::Knight);
+    const server::HeroRecord copy = hero;
+    world.Book<Wishes>(hero).coins = 1;
+    world.RemoveHero(copy.id);
+    EXPECT_FALSE(world.PeekHero(copy.id) || world.Peek<Wishes>(copy));
+  });
+}
+
 TEST_F(WorldFile, IsLeftAloneBySecondGame) {
   engine::LogCapture log;
   World first(path), second(path);

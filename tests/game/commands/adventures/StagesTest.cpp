@@ -124,6 +124,9 @@ TEST_F(InStages, LootIsPickedUpOnceAndStaysAfterADeath) {
   EXPECT_EQ(result->gold, gold);
   EXPECT_EQ(result->exp, 0);
   Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
+
+  ASSERT_EQ(Enter(6000, 4), WebClientRespose::Success);
+  EXPECT_EQ(Hear<ClearResult>([](auto done) { DeadInStage(done); })->gold, 0) << "each run counts its own";
 }
 
 TEST_F(InStages, EntriesRunOutThenCostTicketsAndComeBackNextDay) {
