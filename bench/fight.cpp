@@ -55,14 +55,17 @@ enum class Painting { StandIn, Real };
 class MeasuredGame {
  public:
   explicit MeasuredGame(Painting painting = Painting::StandIn) {
+    if (painting == Painting::Real) {
+      setenv("SDL_VIDEODRIVER", "offscreen", 1);
+      setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);  // the software renderer keeps its programs for the next start
+      _journey.options.headless = false;
+    }
     Do({"patience 600", "do village"});
     engine::Engine& engine = _journey.engine();
     using enum engine::Phase;
     for (const engine::Phase phase : {Deliver, Routines, Pose, LateFrame, Layout, Draw})
       engine.On(phase, [this, phase] { _end_of[phase] = ThreadSeconds(); });
-    if (painting == Painting::Real)
-      engine.On(Draw, [] { SDL_GL_SwapWindow(SDL_GL_GetCurrentWindow()); });
-    else
+    if (painting == Painting::StandIn)
       engine.Get<engine::Screen>().stand_in = [this](engine::DrawList& list) { _draws += list.Plan(8).draws.size(); };
   }
 
@@ -90,6 +93,7 @@ class MeasuredGame {
     const double start = ThreadSeconds();
     if (deed) deed();
     engine().Advance(1.0 / 60);
+    if (!_journey.options.headless) SDL_GL_SwapWindow(SDL_GL_GetCurrentWindow());
     return {.rules = _end_of[Routines] - _end_of[Deliver] + _end_of[LateFrame] - _end_of[Pose],
             .drawing = _end_of[Draw] - _end_of[Layout],
             .whole = ThreadSeconds() - start,
@@ -190,9 +194,8 @@ double SlowestFrameOfBossStage() {
   return slowest.seconds;
 }
 
-// Every frame from the village's last on is painted, and the first of them are the first that this process paints.
+// The game is painted from its start on, as in a window, and finds nothing that an earlier run has left to the driver.
 double SlowestPaintedFrameOfFirstStage() {
-  setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);  // the software renderer keeps compiled programs for the next start
   MeasuredGame game(Painting::Real);
   game.Do({"enter 6001"});
   while (!UIManager::Instance() || !UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_HUD)) game.Frame();

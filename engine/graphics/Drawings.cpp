@@ -3,6 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/assets/Rehearsal.h"
 #include "engine/core/Log.h"
+#include "engine/graphics/Screen.h"
 #include "engine/graphics/SolidPart.h"
 #include "engine/graphics/TexturePacker.h"
 #include "engine/storage/Files.h"
@@ -144,6 +145,8 @@ Task<std::vector<SpritePointer>> Drawings::Load(std::vector<std::string> names) 
     const auto drawing = co_await load;
     sprites.push_back(Pack(path, drawing));
   }
+  for (const SpritePointer& sprite : sprites)
+    if (sprite) Engine::Current().Get<Screen>().Prepare(*sprite->texture);
   co_return sprites;
 }
 

@@ -20,7 +20,8 @@ class Drawings : public TaskOwner {
   SpritePointer Find(std::string_view name);
   // Reads a whole folder below `content` ahead, aside from the game: its drawings are then found at once.
   Task<> Load(std::string folder);
-  // Reads these aside from the game. Large drawings of the world stay only while somebody holds them.
+  // Reads these aside from the game, and makes them ready to be drawn. Large drawings of the world stay only while
+  // somebody holds them.
   Task<std::vector<SpritePointer>> Load(std::vector<std::string> names);
 
  private:

@@ -421,6 +421,8 @@ void Painter::Draw(DrawList& list, const View& view) {
   parts.ForgetUnused();
 }
 
+void Painter::Take(const Texture& texture) { _parts->CopyOf(texture); }
+
 Picture Painter::Read(const Texture* texture) {
   const GLuint source = texture ? _parts->CopyOf(*texture).Target() : 0;
   Picture picture{texture ? texture->Width() : _parts->width, texture ? texture->Height() : _parts->height, {}};

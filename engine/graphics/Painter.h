@@ -37,6 +37,8 @@ class Painter {
   // The screen's size in pixels; drawing follows it from the next list on.
   void Resize(int width, int height);
   void Draw(DrawList& list, const View& view);
+  // Takes the pixels of a texture before it is drawn: with a large one that takes longer than a fight can spare.
+  void Take(const Texture& texture);
   // What has been drawn on the screen since the last swap, or what a texture shows.
   Picture Read(const Texture* texture = nullptr);
 

@@ -24,6 +24,10 @@ void Screen::SetPainter(Painter* painter) {
   SetSize(_size);
 }
 
+void Screen::Prepare(const Texture& texture) {
+  if (_painter && draws_frames && !stand_in) _painter->Take(texture);
+}
+
 static uint64_t AgeOf(const Renderer* renderer) { return renderer->Age(); }
 
 void Screen::Add(Renderer& renderer) {

@@ -24,6 +24,9 @@ class Screen {
   void SetPainter(Painter* painter);
   Painter* painter() const { return _painter; }
 
+  // Makes something that will be seen ready to be drawn, while there is time for it.
+  void Prepare(const Texture& texture);
+
   // Whether every frame is drawn. While nobody sees them, only those need be that `DrawFrame` is asked for.
   bool draws_frames = true;
   void DrawFrame();
