@@ -18,7 +18,7 @@ using engine::ValueMap;
 namespace server {
 namespace {
 
-constexpr int32_t kChestSlots = 4;
+constexpr int32_t kChestSlots = 4;  // what is dug up beyond these waits until one is free
 
 struct Chest {
   int32_t id = 0, kind = 0;
@@ -64,6 +64,7 @@ ValueMap DescribeChest(const Call& call, int32_t slot, const Chest& chest) {
 Answer GetChests(const Call& call) {
   ValueList chests;
   for (auto& [slot, chest] : call.world.Book<Miner>(*call.hero).chests) {
+    if (slot >= kChestSlots) break;
     chests.push_back(DescribeChest(call, slot, chest));
     chest.was_seen = true;
   }
@@ -96,6 +97,10 @@ Answer ClaimChest(const Call& call) {
   if (seconds > 0 && !TakeFromBags(hero, kStarPick, chest.opens == 0 ? PicksToForce(chest) : seconds / kMinute + 1))
     return Result(kNoPicks);
   chests.erase(found);
+  if (const auto waiting = chests.lower_bound(kChestSlots); waiting != chests.end()) {
+    chests[call.Int("slot_no")] = waiting->second;
+    chests.erase(waiting);
+  }
 
   ValueList items;
   for (const Item& item : OpenBox(world.random, chest.kind)) {
@@ -160,11 +165,9 @@ void AddMineChest(World& world, HeroRecord& hero, int32_t chest_id) {
   const auto* luck =
       DrawByWeight(Table_MineChest_DropRatio::_list, &Table_MineChest_DropRatio::Values::_weight, world.random);
   auto& chests = world.Book<Miner>(hero).chests;
-  for (int32_t slot = 0; slot < kChestSlots; ++slot) {
-    if (chests.contains(slot)) continue;
-    chests[slot] = {world.NextId(), std::max(chest_id, luck ? luck->_key : 0)};
-    return;
-  }
+  int32_t slot = 0;
+  while (chests.contains(slot)) ++slot;
+  chests[slot] = {world.NextId(), std::max(chest_id, luck ? luck->_key : 0)};
 }
 
 }  // namespace server

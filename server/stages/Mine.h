@@ -9,7 +9,7 @@ namespace server {
 const Table_MineUpgrade::Values* MineUpgradeOf(const World& world, const HeroRecord& hero, int32_t stage_no);
 
 bool IsMineChest(int32_t item_id);
-// Puts a locked chest into a free slot: the one named, or with luck a better one. Without a free slot it is left behind.
+// Puts a locked chest into a free slot: the one named, or with luck a better one. Without a free slot it waits for one.
 void AddMineChest(World& world, HeroRecord& hero, int32_t chest_id);
 
 }  // namespace server

@@ -212,7 +212,7 @@ Task<> UIDungeonStageMine::ProcessClaim(Chest chest) {
       return box->HideForce();
     }
     std::erase(_chests, chest);
-    RefreshChests();
+    LoadMineChest();  // another may have waited for the place
     RefreshItem_1305();
     box->_items.clear();
     for (const auto& item : items) box->_items.push_back(std::make_shared<ItemInfoEx>(item->item_id, item->item_count));
