@@ -41,6 +41,7 @@ Task<> DungeonState_PlayerDead::CoInfiniteDungeonProcess() {
 Task<> DungeonState_PlayerDead::CoFieldProcess() {
   co_await Seconds(1);
   if (UIPanel_HUD* hud = UIPanel_HUD::_Instance()) hud->ShowImgStageFailed();
+  while (UI().IsShowingPanel(EUIPanelType::Panel_AntiBurnInMode)) co_await NextFrame();  // those taps only light it up
   co_await Seconds(1);
   const Input& input = engine().Get<Input>();
   while (input.TouchCount() == 0 && !input.AnyKeyPressed()) co_await NextFrame();
