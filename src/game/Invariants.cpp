@@ -133,8 +133,11 @@ void Invariants::CheckFighter(const Character& fighter, const MapRoom& room) {
          status.pHpMax_Calculated());
   const float x = fighter.GetPosV2().x;
   const bool is_outside = !(x > room.pLeft() - kSlack && x < room.pRight() + kSlack);
-  Expect(!HasLasted(name, is_outside && !fighter.IsDied_EnterPortal(), kPatience), "{0} is outside of its room", name);
   const auto* monster = fighter.IsMonster() ? dynamic_cast<const Monster*>(&fighter) : nullptr;
+  // One boss waits far off for the hero to come in, and leaps in then.
+  const bool may_be =
+      fighter.IsDied_EnterPortal() || (monster && monster->GetCurrentStateId() == EMonsterState::Waiting);
+  Expect(!HasLasted(name, is_outside && !may_be, kPatience), "{0} is outside of its room", name);
   Expect(!HasLasted(name + " lies dead", monster && monster->IsDied(), 2 * kPatience), "{0} lies dead for ever", name);
   for (const auto& buff : fighter.pBuffs().pBuffs())
     Expect(buff->pRemainTime() > -kPatience || fighter.IsDied_EnterPortal(), "{0} keeps a buff that has ended: {1}",
