@@ -37,6 +37,7 @@ void Mature(World& world, Guild& guild, int32_t level) {
   guild.level = level;
   guild.points = 600 * level;
   guild.founded -= 10 * level * kDay;
+  guild.news.back().regdate = engine::DateTime::FromSeconds(guild.founded).ToLocal();  // the founding
   guild.notice = "Fill the first box before the others, please.";
   for (int32_t& part : guild.mark) part = world.random.Range(0, 5);
   for (Guild::Member& member : guild.members) {
