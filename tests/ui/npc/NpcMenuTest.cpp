@@ -69,8 +69,7 @@ TEST_F(Talk, BeginnersAreTurnedAwayAndFindBackToTheMenu) {
     const char* button;
     int32_t level, line;
   };
-  const int32_t level = hero().stat->level;
-  hero().stat->produce_level = 9;
+  const int32_t level = hero().stat->level, skill = std::exchange(hero().stat->produce_level, 9);
   for (const Case& each :
        {Case{Panel_Smith, "_button_reform", 2, 810}, Case{Panel_Alchemist, "Unseal", 2, 708},
         Case{Panel_Alchemist, "Potions", 60, 707}, Case{Panel_Grinery_Rookiesoldier, "Potions", 60, 769},
@@ -85,6 +84,7 @@ TEST_F(Talk, BeginnersAreTurnedAwayAndFindBackToTheMenu) {
     menu->Hide();
   }
   hero().stat->level = level;
+  hero().stat->produce_level = skill;
 }
 
 TEST_F(Talk, WhoIsInARoomAlreadyGetsNoDuel) {

@@ -9,6 +9,7 @@
 #include "records/Mine.h"
 #include "records/Pvp.h"
 #include "tests/game/OnServer.h"
+#include "ui/framework/UIMessageBox.h"
 #include "ui/spare/Matching.h"
 #include "ui/spare/UIDungeonStageList_Old.h"
 #include "ui/stages/arena/UIPanel_ArenaRank.h"
@@ -47,6 +48,12 @@ struct StagePanels : OnServer {
   static bool Shows(int32_t text) {
     const auto labels = UIManager::GO()->GetComponentsInChildren<Text>();
     return std::ranges::count(labels, TableManager::GetString(text), &Text::GetText) > 0;
+  }
+
+  // Says yes to what is asked next.
+  void Agree() {
+    Until([] { return UIManager::Instance()->IsShowingPanel(Panel_MessageBox); });
+    Load<UIMessageBox>(Panel_MessageBox).OnBtnConfirm();
   }
 
   engine::UiDriver player{engine, 0.05};
@@ -246,11 +253,13 @@ TEST_F(StagePanels, TheLeaguesFightsCanBeBoughtBack) {
     lobby.Show();
     Settle();
     lobby.OnClick_RefreshChallengers_Paid();
+    Agree();
     player.Wait(0.5);
     Settle();
   }
   EXPECT_EQ(Label(lobby, "_text_remain_try_count"), "0/10");
   lobby.OnClick_ResetTryCount();
+  Agree();
   Settle();
   EXPECT_EQ(Label(lobby, "_text_remain_try_count"), "10/10");
 }
