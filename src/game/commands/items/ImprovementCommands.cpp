@@ -33,12 +33,13 @@ static Params PieceParams(int32_t equipment_uid, int32_t inventory_uid) {
   return {{"equip_uid", Dec(equipment_uid)}, {"inven_uid", Dec(inventory_uid)}};
 }
 
-// `mission` is the counter of the guide missions that every answered attempt raises.
+// `mission` is the counter of the guide missions that every attempt raises, also one that fails; a refusal is none.
 static void Improve(Request request, ImprovementCallback callback,
                     int32_t DBGame_tb_player_guide_mission::*mission = nullptr) {
   Send(std::move(request), Answer(callback, nullptr), [mission](const Reply& reply, auto& answer) {
     if (!reply.ExpectResult()) return;
-    if (mission && TheHero().guide_mission) engine::Increase((*TheHero().guide_mission).*mission);
+    const bool is_attempt = reply.Result().Code() >= 0;
+    if (mission && is_attempt && TheHero().guide_mission) engine::Increase((*TheHero().guide_mission).*mission);
     // An outcome that cannot be read must not pass for 0, which destroys the item.
     if (reply.Result().HasNumber("result")) answer(reply.Result().map());
   });

@@ -171,8 +171,11 @@ bool Bags::UnpackResult(int32_t id) {
   std::erase_if(TheHero().disassembled_items, [id](const auto& row) { return row->id == id; });
   const auto result = FirstOf(_disassemble_result_slots, WithId(id));
   if (!result) return true;
-  const bool fits = InsertAllItemToInventory(result->_itemInfo, result->_item_count, false);
+  const auto item = result->_itemInfo;
+  const int32_t count = result->_item_count;
   result->Empty();
+  const bool fits = InsertAllItemToInventory(item, count, false);
+  if (fits) AlertCollection(item->Key(), count, item->Type());
   return fits;
 }
 
