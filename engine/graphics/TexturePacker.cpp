@@ -19,13 +19,19 @@ bool TexturePacker::NeedsPage(int width, int height) const {
   return _pages.empty() || _next_y + ShelfHeight(height + kGap) > _side;
 }
 
+const Texture& TexturePacker::NextPage() {
+  if (!_next_page) _next_page = std::make_shared<Texture>(Picture{_side, _side, {}});
+  return *_next_page;
+}
+
 TexturePacker::Place TexturePacker::Add(Picture&& picture) {
   const int width = picture.width + kGap, height = picture.height + kGap;
   if (picture.Empty() || width + kGap > _side || ShelfHeight(height) + kGap > _side) return {};
   std::optional<size_t> found = FindShelf(width, height);
   if (!found) {
     if (NeedsPage(picture.width, picture.height)) {
-      _pages.push_back(std::make_shared<Texture>(Picture{_side, _side, {}}));
+      NextPage();
+      _pages.push_back(std::move(_next_page));
       _next_y = kGap;
     }
     _shelves.push_back({_pages.size() - 1, _next_y, ShelfHeight(height), kGap});

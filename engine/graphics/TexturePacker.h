@@ -19,6 +19,8 @@ class TexturePacker {
   // Whether a picture of this size would begin a new page.
   bool NeedsPage(int width, int height) const;
   size_t PageCount() const { return _pages.size(); }
+  // The page that is used when the last one is full, for who wants it to be ready by then.
+  const Texture& NextPage();
   // Begins anew; whoever still holds a page keeps it.
   void Clear();
 
@@ -34,6 +36,7 @@ class TexturePacker {
 
   int _side;
   std::vector<std::shared_ptr<Texture>> _pages;
+  std::shared_ptr<Texture> _next_page;
   std::vector<Shelf> _shelves;
   int _next_y = 0;  // on the last page, below its shelves
 };

@@ -23,6 +23,8 @@ class GlyphAtlas {
   // `shift` and `outline` as in FontFace::Draw; kept in quarters and eighths of a pixel.
   const AtlasGlyph& Get(const FontFace& face, uint32_t glyph, float pixels, float shift, float outline);
   uint32_t Generation() const { return _generation; }
+  // The next letters may need it at any time.
+  const Texture& NextPage() { return _packer.NextPage(); }
 
  private:
   struct Key {

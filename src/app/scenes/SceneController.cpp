@@ -8,6 +8,8 @@
 #include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
 #include "engine/core/Engine.h"
+#include "engine/graphics/Screen.h"
+#include "engine/text/GlyphAtlas.h"
 #include "engine/tween/Tween.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/areas/ColliderEntityManager.h"
@@ -45,5 +47,6 @@ void SceneController::LoadScene(const std::string& name) {
   if (TimeScaler* scaler = TimeScaler::Instance()) scaler->ClearPauses();
   engine.clock.fixed_step = GlobalData::Instance()._fixedDeltaTime_1;
   ObserverSystem::Handler::ClearListener();
+  engine.Get<Screen>().Prepare(GlyphAtlas::Shared().NextPage());  // no fight can spare the time for it
   engine.LoadScene(name);
 }
