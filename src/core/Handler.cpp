@@ -18,10 +18,14 @@ struct BroadcastingInfo {
 
 // One bus an engine. The slots stay for reuse, so that a broadcast allocates nothing once they are large enough.
 struct Bus {
-  std::array<Listeners, static_cast<size_t>(EType::OnPVPNormalRequest) + 1> _listeners;
+  std::deque<Listeners> _listeners;  // by type, up to the highest that was asked for
   std::deque<BroadcastingInfo> _broadcastingInfos;
 
-  Listeners& Of(EType type) { return _listeners.at(static_cast<size_t>(type)); }
+  Listeners& Of(EType type) {
+    const auto place = static_cast<size_t>(type);
+    if (place >= _listeners.size()) _listeners.resize(place + 1);
+    return _listeners[place];
+  }
 
   BroadcastingInfo& TakeSlot() {
     for (BroadcastingInfo& info : _broadcastingInfos)

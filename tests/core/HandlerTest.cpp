@@ -81,6 +81,16 @@ TEST_F(HandlerTest, ClearingDuringABroadcastIsSafeForNestedOnesAndTheDead) {
   EXPECT_EQ(heard, "acbc");  // c joined during both broadcasts
 }
 
+TEST_F(HandlerTest, AnEventThatTheSchemaGainsIsHeardLikeAllOthers) {
+  constexpr auto kNewest = static_cast<EType>(999);
+  Ear a('a');
+  Handler::RegListner(&a, kNewest);
+  Handler::Broadcast(Msg::Base(kNewest));
+  EXPECT_EQ(heard, "a");
+  Handler::RemoveListner(&a);
+  EXPECT_FALSE(Handler::HasListner(&a));
+}
+
 TEST_F(HandlerTest, AFailingListenerIsLoggedAndTheOthersGoOn) {
   Ear a('a', [] { throw std::runtime_error("broken ear"); }), b('b');
   Register({&a, &b});
