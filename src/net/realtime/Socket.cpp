@@ -110,7 +110,13 @@ void Socket::SubscribeChannels() {
 
 // ---- What the line reports ----
 
+// Ids start anew with each connection: nobody would answer these calls any more.
+void Socket::GiveUpCalls() {
+  for (auto& [cid, call] : std::exchange(acks, {})) call.second(call.first, "the connection was closed", {});
+}
+
 void Socket::OnWebsocketConnected() {
+  GiveUpCalls();  // those that were made while there was no line
   _counter = 0;
   if (_strategy) _strategy->SetAttemptsMade(0);
   Call("#handshake", "", ValueMap{{"authToken", _authToken.empty() ? Value() : Value(_authToken)}}, {});
@@ -118,8 +124,7 @@ void Socket::OnWebsocketConnected() {
 }
 
 void Socket::OnWebsocketClosed() {
-  // Ids start anew with the next connection: nobody would answer these any more.
-  for (auto& [cid, call] : std::exchange(acks, {})) call.second(call.first, "the connection was closed", {});
+  GiveUpCalls();
   _listener->OnDisconnected(*this);
   if (!_strategy || _strategy->AreAttemptsComplete()) return;
   _strategy->ProcessValues();

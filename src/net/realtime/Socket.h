@@ -99,6 +99,7 @@ class Socket : public engine::TaskOwner, public Emitter {
   // Makes the function that answers the server's call of that id.
   Ackcall Ack(engine::Value cid);
 
+  void GiveUpCalls();
   void OnWebsocketConnected();
   void OnWebsocketClosed();
   void OnWebsocketMessageReceived(const std::string& text);

@@ -178,6 +178,15 @@ TEST_F(QvClientTest, ABrokenLineComesBackAndLogsInOnlyIfItsTokenIsRefused) {
   EXPECT_EQ(line->openings, openings);
 }
 
+TEST_F(QvClientTest, WhatWasAskedWithoutALineIsNotAnsweredByTheNextOne) {
+  client->Connect();
+  for (int call = 1; call <= 3; call += 2) client->FieldChannel_Join(1000, 1);
+  Greet(false);
+  Sent();
+  line->Answer({{"rid", 3}, {"data", {}}});  // this line's third call was another
+  EXPECT_EQ(Sent(), "");
+}
+
 TEST_F(QvClientTest, HandsOutOnePacketOfEachQueueAFrameAndShowsNamesAsWritten) {
   Arrive();
   Handler::RegListner(this, EType::OnNetwork_FieldRecord);
