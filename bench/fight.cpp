@@ -22,6 +22,7 @@
 #include "game/village/RegionManager.h"
 #include "journey/Journey.h"
 #include "journey/Journeys.h"
+#include "journey/Sight.h"
 #include "ui/framework/UIManager.h"
 
 static thread_local int64_t g_allocations = 0;
@@ -233,8 +234,8 @@ double SlowestFrameOfFirstShowings() {
   };
   game.Frame();
   while (!AreScreensRead()) slowest.Note(game.Frame(), "reading ahead");
-  for (int32_t number = 1; number <= static_cast<int32_t>(Panel_LetterBox); ++number)
-    if (const auto type = static_cast<EUIPanelType>(number); !of_a_run.contains(type)) show(type);
+  for (const EUIPanelType type : journey::AllPanels())
+    if (!of_a_run.contains(type)) show(type);
   game.Enter(6001);
   game.Frame();
   for (const EUIPanelType type : of_a_run) show(type);

@@ -138,6 +138,21 @@ std::string Listed(const std::string& title, const std::vector<std::string>& ent
 
 }  // namespace
 
+std::vector<EUIPanelType> AllPanels() {
+  std::vector<EUIPanelType> panels;
+  const auto has_name = [](EUIPanelType panel) {
+    return EnumName(panel) != std::to_string(static_cast<int32_t>(panel));
+  };
+  for (int32_t number = 1; has_name(EUIPanelType{number}); ++number) panels.push_back(EUIPanelType{number});
+  return panels;
+}
+
+std::optional<EUIPanelType> PanelNamed(std::string_view name) {
+  for (const EUIPanelType panel : AllPanels())
+    if (EnumName(panel) == name) return panel;
+  return std::nullopt;
+}
+
 std::vector<std::string> Labels() {
   std::vector<std::string> labels;
   for (const Text* text : Engine::Current().FindAll<Text>())

@@ -6,8 +6,15 @@ class ScrollView;
 class SceneObject;
 }  // namespace engine
 
+enum class EUIPanelType : int32_t;
+
 // What the player sees of the running game, and where a finger can get.
 namespace journey {
+
+// Every panel that the game knows, in their order.
+std::vector<EUIPanelType> AllPanels();
+// The panel of that name; none if there is none.
+std::optional<EUIPanelType> PanelNamed(std::string_view name);
 
 // The texts on screen, without their markup.
 std::vector<std::string> Labels();

@@ -4,7 +4,6 @@
 #include <iostream>
 #include <sstream>
 
-#include "core/EnumName.h"
 #include "data/tables/TableFolder.h"
 #include "engine/assets/Assets.h"
 #include "engine/graphics/Camera.h"
@@ -18,21 +17,16 @@
 #include "engine/window/Window.h"
 #include "journey/Journey.h"
 #include "journey/Journeys.h"
+#include "journey/Sight.h"
 #include "tools/shot/Sample.h"
 
 using namespace engine;
-
-static std::optional<EUIPanelType> PanelNamed(const std::string& name) {
-  for (int32_t i = 1; i <= static_cast<int32_t>(EUIPanelType::Panel_LetterBox); ++i)
-    if (EnumName(static_cast<EUIPanelType>(i)) == name) return static_cast<EUIPanelType>(i);
-  return {};
-}
 
 static void Show(const std::string& name, Engine& engine) {
   UIManager& ui = engine.Create("UI").AddComponent<UIManager>();
   if (const auto sample = Sample::All().find(name); sample != Sample::All().end()) {
     sample->second->show(ui);
-  } else if (const auto panel = PanelNamed(name)) {
+  } else if (const auto panel = journey::PanelNamed(name)) {
     ui.ShowPanel(*panel);
   } else {
     const SceneObject* layout = engine.Get<LayoutFiles>().Find(name);

@@ -1,7 +1,7 @@
 // Ways to the workbenches, without the walk to their owners.
-#include "core/EnumName.h"
 #include "game/items/inventory/Inventory.h"
 #include "journey/Journey.h"
+#include "journey/Sight.h"
 #include "ui/crafting/production/UIPanel_ItemProduct.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/grids/UIInventorySlots.h"
@@ -10,16 +10,13 @@ namespace journey {
 
 static void OpenBench(Journey& journey, Arguments arguments) {
   const std::string name = arguments.Word();
-  auto type = EUIPanelType::Panel_Reform;
-  while (EnumName(type) != name) {
-    if (type == EUIPanelType::Panel_MakeRedSoul) throw Failure("there is no such bench");
-    type = static_cast<EUIPanelType>(static_cast<int32_t>(type) + 1);
-  }
+  const auto bench = PanelNamed(name);
+  if (!bench) throw Failure("there is no such bench");
   if (arguments.IsEmpty()) {
-    UIManager::Instance()->ShowPanel(type);
+    UIManager::Instance()->ShowPanel(*bench);
   } else {
     const auto owner = static_cast<UIPanel_ItemProduct::EOwnerType>(arguments.Number());
-    UsePanel<UIPanel_ItemProduct>(type, [owner](UIPanel_ItemProduct& panel) { panel.Show(owner); });
+    UsePanel<UIPanel_ItemProduct>(*bench, [owner](UIPanel_ItemProduct& panel) { panel.Show(owner); });
   }
   journey.Do("panel " + name);
 }

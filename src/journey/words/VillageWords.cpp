@@ -104,14 +104,11 @@ static void PlaceAtHero(Journey& journey, Arguments key) {
 }
 
 static void OpenPanelByName(Journey& journey, Arguments arguments) {
-  constexpr int32_t kMostPanels = 256;
   const std::string name = arguments.Word();
-  for (int32_t number = 0; number < kMostPanels; ++number) {
-    if (EnumName(EUIPanelType{number}) != name) continue;
-    UIManager::Instance()->ShowPanel(EUIPanelType{number});
-    return journey.Do("panel " + name);
-  }
-  throw Failure("there is no such panel");
+  const auto panel = PanelNamed(name);
+  if (!panel) throw Failure("there is no such panel");
+  UIManager::Instance()->ShowPanel(*panel);
+  journey.Do("panel " + name);
 }
 
 static void FixLuck(Journey& journey, Arguments arguments) {
