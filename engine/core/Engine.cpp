@@ -126,14 +126,14 @@ void Engine::RunFixedSteps() {
 void Engine::StartPending() {
   for (size_t i = 0; i < _to_start.size(); ++i) {  // grows while it runs
     Component* component = _to_start[i].get();
-    if (!component || !component->IsRunning() || std::exchange(component->_started, true)) continue;
+    if (!component || !component->IsRunning() || component->_started) continue;
     try {
       component->OnStarted();
     } catch (...) {
       LogException("OnStarted");
     }
-    if (!component->IsRunning()) continue;
-    AddHooks(*component);
+    component->_started = true;  // not before: what switches itself off and on meanwhile gets its hooks once
+    if (component->IsRunning()) AddHooks(*component);
   }
   _to_start.clear();
 }

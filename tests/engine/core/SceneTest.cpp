@@ -64,6 +64,20 @@ TEST_F(SceneTest, HooksRunInTheirOrder) {
   EXPECT_EQ(Told(), (Story{"late disabled", "early frame"}));
 }
 
+TEST_F(SceneTest, WhoSwitchesItselfOffAndOnAtItsStartHasOneFrameAFrame) {
+  struct Restless : Witness {
+    void OnStarted() override {
+      SetEnabled(false);
+      SetEnabled(true);
+    }
+  };
+  engine.Create("restless").AddComponent<Restless>();
+  engine.Advance(0.01);
+  Told();
+  engine.Advance(0.01);
+  EXPECT_EQ(Told(), (Story{"restless frame"}));
+}
+
 TEST_F(SceneTest, TheDestroyedAreOutAtOnceAndEndWithTheFrame) {
   SceneObject& parent = engine.Create("parent");
   SceneObject& child = parent.AddChild("child");
