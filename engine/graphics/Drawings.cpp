@@ -39,10 +39,11 @@ static Picture WithRim(const Picture& picture) {
   return wide;
 }
 
-// A sprite that is not on its texture yet.
+// A sprite on its way to a texture, which takes the picture.
 struct Drawing {
   Sprite sprite;
   Picture picture;
+  SpritePointer made;  // for all who wait for the same file
 };
 
 template <>
@@ -98,7 +99,7 @@ static SpritePointer Pack(const std::string& path, const std::shared_ptr<Drawing
   sprite->y = place.y + 1;
   sprite->texture = place.page ? place.page : std::make_shared<Texture>(std::move(drawing->picture));
   if (!is_scenery) lasting.push_back(sprite);
-  g_read[path] = sprite;
+  g_read[path] = drawing->made = sprite;
   return sprite;
 }
 
