@@ -304,12 +304,15 @@ static T AtShare(const std::vector<T>& values, float share, T otherwise) {
 Rect ParticleSystem::Bounds() const {
   if (_particles.empty()) return {};
   Vec2 low = _particles.front().position, high = low;
-  float largest = 0, growth = 1;
+  float largest = 0, growth = 1, tallness = 1;
   for (const float factor : size_over_life) growth = std::max(growth, factor);
+  for (const SpritePointer& sprite : sprites)  // a size is that of its width
+    if (sprite && sprite->width > 0)
+      tallness = std::max(tallness, static_cast<float>(sprite->height) / static_cast<float>(sprite->width));
   for (const Particle& particle : _particles) {
     low = {std::min(low.x, particle.position.x), std::min(low.y, particle.position.y)};
     high = {std::max(high.x, particle.position.x), std::max(high.y, particle.position.y)};
-    largest = std::max({largest, particle.size * growth, stretch * particle.speed.Length()});
+    largest = std::max({largest, particle.size * growth * tallness, stretch * particle.speed.Length()});
   }
   const Vec2 room{largest, largest};
   return object().ToWorldMatrix().ApplyBox(Rect::Around((low + high) / 2, high - low + room * 2));

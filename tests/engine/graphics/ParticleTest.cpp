@@ -104,6 +104,14 @@ TEST_F(ParticleTest, FallsBouncesAndStaysBehind) {
   EXPECT_NEAR(system.Bounds().Center().y, -1, 1e-4f);
 }
 
+TEST_F(ParticleTest, TheirBoundsHoldATallPicture) {
+  system.sprites = {std::make_shared<Sprite>(Sprite{.width = 8, .height = 64})};
+  system.bursts = {{0, 1, 1}};
+  system.size = 1;
+  Run(0.1);
+  EXPECT_GE(system.Bounds().height, 8);
+}
+
 TEST_F(ParticleTest, AreBornOnWhatAnotherRendererShows) {
   auto& surface = engine.Create("sword").AddComponent<MeshRenderer>();
   surface.mesh.AddQuad({Vertex{{0, 0}}, Vertex{{1, 0}}, Vertex{{1, 2}}, Vertex{{0, 2}}});
