@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include "engine/core/Fields.h"
+
 namespace engine {
 
 static const std::map<std::string_view, uint32_t> kColorNames{
@@ -13,13 +15,9 @@ static const std::map<std::string_view, uint32_t> kColorNames{
 
 std::optional<Color> ParseColor(std::string_view text) {
   if (const auto name = kColorNames.find(text); name != kColorNames.end()) return Color::Hex(name->second);
-  if (text.starts_with('#')) text.remove_prefix(1);
-  uint32_t value = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value, 16);
-  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-  if (text.size() == 6) return Color::Hex(value);
-  if (text.size() == 8) return Color::Hex(value >> 8, static_cast<float>(value & 255) / 255);
-  return std::nullopt;
+  Color color;
+  const bool is_color = ParseField(color, text.starts_with('#') ? std::string(text) : "#" + std::string(text));
+  return is_color ? std::optional(color) : std::nullopt;
 }
 
 static std::optional<float> ParseSize(std::string_view text) {

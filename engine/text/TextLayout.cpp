@@ -6,6 +6,7 @@
 #include "engine/text/Font.h"
 #include "engine/text/FontFace.h"
 #include "engine/text/GlyphAtlas.h"
+#include "engine/value/Unicode.h"
 
 namespace engine {
 
@@ -13,16 +14,12 @@ static constexpr float kLineHeight = 1.3f;     // times the font size
 static constexpr float kTolerance = 0.01f;     // a text fits into the very width that it asked for
 static constexpr size_t kMostLetters = 16000;  // of one mesh, whose indices have 16 bits
 
-// The letter at `at`, which moves behind it. Broken UTF-8 gives the replacement letter.
+// The letter at `at`, which moves behind it.
 static char32_t NextLetter(std::string_view text, size_t& at) {
-  const auto first = static_cast<uint8_t>(text[at++]);
-  if (first < 0x80) return first;
-  const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : 0;
-  char32_t letter = first & (0x3F >> more);
-  for (int i = 0; i < more && at < text.size() && (text[at] & 0xC0) == 0x80; ++i) {
-    letter = letter << 6 | (text[at++] & 0x3F);
-  }
-  return more ? letter : 0xFFFD;
+  std::string_view rest = text.substr(at);
+  const char32_t letter = NextCodePoint(rest);
+  at = text.size() - rest.size();
+  return letter;
 }
 
 static bool IsHangul(char32_t letter) {

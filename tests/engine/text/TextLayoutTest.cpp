@@ -91,6 +91,7 @@ TEST(TextLayout, BuildsLettersOnceAndOnlyTheVisibleOnes) {
   EXPECT_EQ(quads(100), 9u) << "a blank has no picture";
   EXPECT_EQ(quads(3), 3u);
   EXPECT_EQ(quads(3, {{}, 2, {}, {0, -2}}), 9u) << "shadow, outline and letter";
+  Laid("gone", {"", 0}, {}).Build({{}, 2});  // shrunk to nothing it still can be built
 
   const Vertex* before = layout.Build({}, 1).front().mesh.vertices.data();
   layout.Set("gold coins", {});
