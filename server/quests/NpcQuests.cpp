@@ -116,7 +116,7 @@ bool HasCompleted(const HeroRecord& hero, int32_t quest_id) {
 // ---- Begin, complete, reward ----
 
 Answer BeginQuest(const Call& call) {
-  constexpr int32_t kBegunAlready = 2, kDoneAlready = -1, kTooEarly = -3, kNoRoom = -4;
+  constexpr int32_t kBegunAlready = 2, kDoneAlready = -1, kTooEarly = -3, kNoRoom = -2;
   HeroRecord& hero = *call.hero;
   const NpcQuest* quest = Table_NpcQuest::GetItem(call.Int("quest_id"));
   if (!quest) return CodedResult(0);

@@ -66,7 +66,7 @@ void UsePerkPoint(int32_t perk_id, Callback<bool> callback) {
          DBGame_tb_player& hero = TheHero();
          reply.Update("remain_perk_point", hero.stat->remain_skill_point);
          if (const auto perk = hero.perks.Find(perk_id)) reply.Update("point", perk->point);
-         if (hero.guide_mission) engine::Increase(hero.guide_mission->mission_perk);
+         if (reply.IsSuccess() && hero.guide_mission) engine::Increase(hero.guide_mission->mission_perk);
          TellRefusal(reply.Code(), {{0, 425 /* It can't be learned */},
                                     {-1, 426 /* Already mastered */},
                                     {-2, 427 /* Not enough points */},
