@@ -85,6 +85,22 @@ TEST_F(SceneTest, TheSolidPartOfASpriteFillsItsBoxAsThePictureDoes) {
   EXPECT_EQ(solid({}, SpriteMode::Sliced).width, 0);
 }
 
+TEST_F(SceneTest, AMirroredSpriteHidesWhatIsBehindItsMirroredPart) {
+  SpriteRenderer& renderer = engine.Create("sprite").AddComponent<SpriteRenderer>();
+  auto sprite = MakeSprite(200, 100);
+  sprite->pivot = {0, 0};
+  sprite->solid = {0, 0, 50, 100};
+  renderer.sprite = sprite;
+  for (const auto& [is_mirrored, solid] : {std::pair(false, Rect{0, 0, 0.5f, 1}), {true, {-0.5f, 0, 0.5f, 1}}}) {
+    renderer.flip_x = is_mirrored;
+    DrawList list;
+    list.Clear();
+    renderer.Draw(list);
+    ASSERT_EQ(list.Solids().size(), 1u);
+    EXPECT_EQ(list.Solids()[0], solid);
+  }
+}
+
 TEST_F(SceneTest, ATransitionEndsOnTheOtherCameraOnly) {
   Camera& from = engine.Create("from").AddComponent<Camera>();
   Camera& to = engine.Create("to").AddComponent<Camera>();

@@ -91,6 +91,39 @@ TEST_F(QuestRules, WhatIsFetchedGoesWithTheRewardAndExperienceFollowsTwoSecondsL
   EXPECT_EQ(hero().stat->exp, experience + Table_NpcQuest::GetItem(kFetchUrn)->_reward_exp);
 }
 
+// One brings its things when it begins, one when somebody hands them over; the smith's brings two for each class.
+TEST_F(QuestRules, WhatAQuestGivesNeedsItsRoomExactly) {
+  constexpr int32_t kFiller = 11020, kSmiths = 3080;
+  const auto leave_room = [&](int32_t places) {
+    Arrange([=](server::World&, server::HeroRecord& hero) mutable {
+      for (const auto& [id, row] : hero.inventory) {
+        if (row->item_id == kFiller) row->Discard();
+        if (row->item_id == 0 && places-- <= 0) server::PutInto(*row, server::MakePlainItem(kFiller));
+      }
+    });
+  };
+  const auto begins = [&](int32_t quest) {
+    Forget(quest);
+    return Hear<bool>([&](auto done) { WebClientController::NpcQuest_Begin(quest, done); });
+  };
+  Begin(kFetchUrn);
+  leave_room(0);
+  EXPECT_FALSE(begins(kDeliverLetter));
+  EXPECT_EQ(Complete(Alchemist), 0);
+  leave_room(1);
+  EXPECT_EQ(Complete(Alchemist), kFetchUrn);
+  EXPECT_FALSE(begins(kDeliverLetter)) << "the urn has taken the place";
+  EXPECT_FALSE(HasRoomForGiftsOf(kSmiths));
+  leave_room(1);
+  EXPECT_TRUE(begins(kDeliverLetter));
+  leave_room(1);
+  EXPECT_FALSE(HasRoomForGiftsOf(kSmiths));
+  EXPECT_FALSE(begins(kSmiths));
+  leave_room(2);
+  EXPECT_TRUE(HasRoomForGiftsOf(kSmiths));
+  EXPECT_TRUE(begins(kSmiths));
+}
+
 TEST_F(QuestRules, ASearchIsNeverCompletedByTalkingAndOnlyAtItsPlace) {
   Begin(kSearch);
   EXPECT_EQ(Complete(Witchcraft), 0);

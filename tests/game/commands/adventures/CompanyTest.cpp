@@ -1,4 +1,6 @@
+#include "data/records/GuildSupplies.h"
 #include "game/commands/account/GrowthCommands.h"
+#include "game/commands/account/ServiceCommands.h"
 #include "game/commands/adventures/PvpCommands.h"
 #include "game/commands/adventures/RaidCommands.h"
 #include "game/commands/adventures/StageCommands.h"
@@ -10,6 +12,8 @@
 #include "records/Mail.h"
 #include "records/Pvp.h"
 #include "records/Stage.h"
+#include "server/guilds/Guild.h"
+#include "server/rules/Item.h"
 #include "tests/game/OnServer.h"
 
 using namespace WebClientController;
@@ -36,6 +40,20 @@ TEST_F(InCompany, AFriendshipNeedsBothSides) {
   EXPECT_FALSE(hero().friends.Find(maren));
   Play("Maren");
   EXPECT_FALSE(hero().friends.Find(aldric));
+}
+
+TEST_F(InCompany, ARequestCanBeTurnedDownAndTakenBack) {
+  using Requests = std::optional<Records<DBGame_tb_player_friend>>;
+  const auto requests = [&] { return Hear<Requests>([](auto done) { Friend_GetRequestList(done); }).value(); };
+  ASSERT_EQ(requests().size(), 1u);
+  const int32_t asker = requests()[0]->friend_id;
+  EXPECT_TRUE(Hear<bool>([&](auto done) { Friend_Reject(asker, done); }));
+  EXPECT_TRUE(requests().empty());
+  EXPECT_FALSE(hero().friends.Find(asker));
+  Friend_Request("maren");
+  ASSERT_EQ(requests().size(), 1u);
+  EXPECT_TRUE(Hear<bool>([&](auto done) { Friend_Request_Cancel(requests()[0]->id, done); }));
+  EXPECT_TRUE(requests().empty());
 }
 
 TEST_F(InCompany, AMasterRunsHisGuildAndAPlainMemberMayNot) {
@@ -114,6 +132,53 @@ TEST_F(InCompany, MarksFillCoffersAndBoxesAndBuyBlessings) {
             "Evening");
 }
 
+TEST_F(InCompany, WhoManagesMembersSendsAwayOnlyThoseBelow) {
+  const int32_t master = hero().guild_info->members[1]->player_id, other = hero().guild_info->members[2]->player_id;
+  for (const auto& [grade, result] : {std::pair(2, -1), {3, -1}, {4, 1}}) {
+    OnTheServer([&](server::World& world, server::HeroRecord& hero) {
+      server::Guild& guild = *server::GuildOf(world, hero);
+      guild.Find(master)->grade = server::kMaster;
+      guild.Find(hero.id)->grade = 3;
+      guild.Find(other)->grade = grade;
+    });
+    EXPECT_EQ(Ask("/guild/kick", {{"player_id", other}}), engine::ValueMap({{"result", result}})) << grade;
+  }
+}
+
+TEST_F(InCompany, AGuildsGoodsLastAsLongAndGoAsFarAsItsTablesSay) {
+  const auto in_guild = [&](const std::function<void(server::World&, server::Guild&)>& visit) {
+    OnTheServer([&](server::World& world, server::HeroRecord& hero) { visit(world, *server::GuildOf(world, hero)); });
+  };
+  in_guild([](server::World&, server::Guild& guild) { guild.points = 100'000; });
+  const auto& skill = *Table_Guild_GuildSkill::GetItem(1);
+  for (int32_t weeks = 0; weeks < 2; ++weeks)
+    EXPECT_TRUE(Hear<bool>([&](auto done) { Guild_ActivateSkill(skill, done); }));
+  int32_t raised = 0;
+  while (raised < 20 && Hear<bool>([&](auto done) { Guild_LevelUpSkill(skill, done); })) ++raised;
+  in_guild([](server::World& world, server::Guild& guild) {
+    EXPECT_NEAR(guild.skills[1].ends, world.clock.Now() + 2 * server::kWeek, 60) << "what was left is added to";
+    EXPECT_EQ(guild.skills[1].level, guild.level) << "no higher than the guild";
+  });
+
+  const auto give = [](auto done) { Guild_Exploit(30, done); };
+  Give(kGuildMark, 60);
+  EXPECT_TRUE(Hear<bool>(give));
+  EXPECT_FALSE(Hear<bool>(give));
+  SkipTime(server::kDay);
+  EXPECT_TRUE(Hear<bool>(give)) << "each day anew";
+}
+
+TEST_F(InCompany, ABoxIsSharedByThoseWhoWereThereWhenItWasFull) {
+  const auto take = [](auto done) { Guild_Supply_Depot_Get_Item(120, done); };
+  for (const int32_t seconds_late : {1, 0}) {
+    OnTheServer([=](server::World& world, server::HeroRecord& hero) {
+      server::Guild& guild = *server::GuildOf(world, hero);
+      guild.Find(hero.id)->joined = guild.boxes[0].opened + seconds_late;
+    });
+    EXPECT_EQ(Hear<bool>(take), seconds_late == 0);
+  }
+}
+
 TEST_F(InCompany, TheRaidCountsDamageAndRewardsLastWeeksRankOnce) {
   using Reward = std::shared_ptr<DBGame_tb_dungeon_reward>;
   using RankReward = std::shared_ptr<DBGame_tb_raid_rankreward>;
@@ -165,6 +230,18 @@ TEST_F(InCompany, AFightInTheLeagueTakesATryAndEarnsARank) {
   const auto league = std::get<PvpRanking>(Hear<RankRows>([](auto done) { GetRanks("pvp_normal", done); }));
   EXPECT_EQ(league.at(static_cast<size_t>(standing->rank_current - 1))->player_name, "Aldric");
   EXPECT_FALSE(finish());
+  Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
+
+  using Fights = std::optional<Records<DBGame_tb_log_pvp>>;
+  const Fights fights = Hear<Fights>([](auto done) { LoadStatistics_Pvp(done); });
+  ASSERT_EQ(fights.value().size(), 1u) << "of all that were fought, the hero's own";
+  EXPECT_EQ(fights->at(0)->killed_name, rivals[0]->name);
+
+  PVPNormal_BeginChallenge(rivals[1]->id);  // from which the hero runs away
+  PVPNormal_BeginChallenge(rivals[2]->id);
+  PVPNormal_FinishChallenge(rivals[2]->id, true, [&](bool, bool, PvpStanding now, auto...) { standing = now; });
+  Settle();
+  EXPECT_EQ(standing->winning_streak, 1);
   Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
 }
 

@@ -39,6 +39,21 @@ TEST_F(Rewards, EachIsGivenOnceUntilItsTimeComesAgain) {
   for (const auto& reward : kRewards) EXPECT_EQ(Hear<bool>(reward.claim), reward.returns_next_day) << reward.name;
 }
 
+TEST_F(Rewards, ACalendarWaitsForWhoMissesADayAndTheEveningsBeginAnew) {
+  std::vector<int32_t> days;
+  const auto next_day = [&](bool is_claimed) {
+    EXPECT_TRUE(!is_claimed || Hear<bool>(GetAttendanceLoopReward));
+    SkipTime(server::kDay);
+    Settle();
+    OnTheServer(
+        [&](server::World&, server::HeroRecord& hero) { days.push_back(hero.attendance_reward_loop->logincount); });
+  };
+  for (const bool is_claimed : {true, false, false}) next_day(is_claimed);
+  EXPECT_EQ(days, (std::vector{2, 2, 2}));
+  for (int32_t left = 6; left > 0; --left) next_day(true);
+  EXPECT_EQ(days.back(), 1);
+}
+
 TEST_F(Rewards, ThePassPaysReachedTiersAndItsThirdRewardOnlyToBuyers) {
   const auto claim = [&](int32_t tier, int32_t kind) {
     return Hear<bool>([&](auto done) { PassStageClear_Claim(tier, kind, done); });
@@ -47,6 +62,8 @@ TEST_F(Rewards, ThePassPaysReachedTiersAndItsThirdRewardOnlyToBuyers) {
   EXPECT_FALSE(claim(1, 0));
   EXPECT_FALSE(claim(1, 2));
   EXPECT_FALSE(claim(30, 0));
+  SkipTime(31 * server::kDay);
+  EXPECT_FALSE(claim(2, 0)) << "a new season begins with nothing";
 }
 
 TEST_F(Rewards, TheGoldBoxTakesOnlyAnEncipheredClaim) {
@@ -96,6 +113,12 @@ TEST_F(Rewards, TheLanternIsEmptiedOnce) {
   hero().AddExp(gains[1]->item_count);
   EXPECT_TRUE(Hear<engine::Value>([](auto done) { GetOfflineInfo(done); }).IsNothing());
   EXPECT_TRUE(Hear<Gains>([](auto done) { GetOfflineRewards(done); }).value().empty());
+
+  SkipTime(3 * server::kDay);
+  const auto most = Hear<Gains>([](auto done) { GetOfflineRewards(done); }).value();
+  hero().AddGold(most.at(0)->item_count);
+  hero().AddExp(most.at(1)->item_count);
+  EXPECT_NEAR(most.at(0)->item_count, gains[0]->item_count * 8 / 3, 10) << "of three hours first, and now of eight";
 }
 
 TEST_F(Rewards, ResetsGivePointsBackAndAnUpgradeRaisesOneEffect) {

@@ -14,6 +14,7 @@
 #include "records/Quest.h"
 #include "records/Stage.h"
 #include "server/rules/Bags.h"
+#include "server/stages/Mine.h"
 #include "tests/game/OnServer.h"
 
 using namespace WebClientController;
@@ -86,21 +87,32 @@ TEST_F(InStages, TheRewardsOfAFirstClearComeWithItAndNeverAgain) {
 }
 
 TEST_F(InStages, WhatIsWornMayRaiseThePay) {
-  constexpr int32_t kExpRateOfRings = 1138;
-  const auto share_of_bonus = [&] {
+  constexpr int32_t kGoldRateOfRings = 1137, kExpRateOfRings = 1138;
+  // What the hero gets for each point of experience, and each piece of gold, that its kills are worth.
+  const auto pay = [&] {
     EXPECT_EQ(Enter(6000, 4), WebClientRespose::Success);
+    const DBGame_tb_player_stage& run = *hero().current_stage;
+    int32_t carried = 0, rewarded = 0;
+    for (const auto* monsters : {&run.monster_normal, &run.monster_elite, &run.monster_boss})
+      for (const auto& monster : *monsters) carried += monster->gold;
     const ClearResult result = Clear();
-    return static_cast<float>(result->exp_bonus) / static_cast<float>(result->exp_monster);
+    for (const auto& reward : result->rewards) rewarded += reward->id == server::kGold ? reward->count : 0;
+    return std::pair(static_cast<float>(result->exp) / static_cast<float>(result->exp_monster),
+                     static_cast<float>(result->gold - rewarded) / static_cast<float>(carried));
   };
-  const float before = share_of_bonus();
-  Arrange([](server::World&, server::HeroRecord& hero) {
+  const auto before = pay();
+  Arrange([=](server::World&, server::HeroRecord& hero) {
     auto& options = hero.equipment.begin()->second->item_options->options;
     options = std::make_shared<ItemRandomOptionList>();
-    auto schooling = options->options.emplace_back(std::make_shared<ItemRandomOption>());
-    schooling->_tableInfo = Table_Item_Equipment_RandOption::GetItem(kExpRateOfRings);
-    schooling->_value = 500;
+    for (const auto& [kind, thousandths] : {std::pair(kGoldRateOfRings, 800), std::pair(kExpRateOfRings, 500)}) {
+      auto option = options->options.emplace_back(std::make_shared<ItemRandomOption>());
+      option->_tableInfo = Table_Item_Equipment_RandOption::GetItem(kind);
+      option->_value = thousandths;
+    }
   });
-  EXPECT_NEAR(share_of_bonus() - before, 0.5f, 0.02f);
+  const auto after = pay();
+  EXPECT_NEAR(after.first - before.first, 0.5f, 0.02f);
+  EXPECT_NEAR(after.second - before.second, 0.8f, 0.02f);
 }
 
 TEST_F(InStages, LootIsPickedUpOnceAndStaysAfterADeath) {
@@ -153,7 +165,11 @@ TEST_F(InStages, ASweepTakesTicketsAndListsWhatItGave) {
     if (TextOf(*item.Map(), "id") == "1") hero().AddGold(AsInt32(*item.Map()->Find("count")));
   EXPECT_EQ(TextOf(*sweep, "exp"), std::to_string(hero().stat->exp - hero().backupdata_stat->exp));
   EXPECT_EQ(hero().stages_mopping_ticket->stage_mopping_ticket, tickets - 2);
-  EXPECT_EQ(Hear<WebClientRespose>([](auto done) { MopupStage(6000, 2, 11, done); }), WebClientRespose::NoMopupTicket);
+  const auto sweep_many = [](auto done) { MopupStage(6000, 2, 11, done); };
+  EXPECT_EQ(Hear<WebClientRespose>(sweep_many), WebClientRespose::NoMopupTicket);
+  OnTheServer([](server::World&, server::HeroRecord& hero) { hero.stage_clears.clear(); });
+  EXPECT_NE(Hear<WebClientRespose>([](auto done) { MopupStage(6000, 2, 1, done); }), WebClientRespose::Success)
+      << "only what was cleared by hand";
 }
 
 TEST_F(InStages, TheBossRushTakesTicketsThatComeBackWithTime) {
@@ -167,7 +183,9 @@ TEST_F(InStages, TheBossRushTakesTicketsThatComeBackWithTime) {
   EXPECT_EQ(Hear<WebClientRespose>(enter), WebClientRespose::Postponed);
   SkipTime(2 * server::kHour);
   EXPECT_EQ(Hear<WebClientRespose>(enter), WebClientRespose::Success);
-  SkipTime(2 * server::kHour);
+  SkipTime(server::kWeek);
+  Play("Aldric");
+  EXPECT_EQ(hero().tickets->bossrush_remains, hero().tickets->bossrush_capacity) << "however long the hero was away";
   OnTheServer([](server::World&, server::HeroRecord& hero) { hero.stat->level = 19; });
   EXPECT_EQ(Hear<WebClientRespose>(enter), WebClientRespose::NoDungeonData) << "it is for level 20";
   must_agree = false;
@@ -219,6 +237,19 @@ TEST_F(InStages, TheWeeklyTowerAllowsFiveClimbsAndForgetsThem) {
   EXPECT_EQ(begin(), WebClientRespose::Success);
 }
 
+TEST_F(InStages, EachRewardOfTheWeeksTowerComesOnceAWeek) {
+  const int32_t floor = Table_Infinite_Dungeon_WeeklyReward::GetItem(1)->_stage_level;
+  const size_t letters = CountLetters();
+  for (int32_t climb = 0; climb < 2; ++climb) {
+    for (int32_t reached = 1; reached <= floor; ++reached) {
+      const auto enter = [=](auto done) { Infinite_EnterStage_Weekly(reached, done); };
+      ASSERT_EQ(Hear<WebClientRespose>(enter), WebClientRespose::Success);
+      ASSERT_TRUE(Hear<ClearResult>([](auto done) { Infinite_ClearStage_Weekly(3, done); }));
+    }
+    EXPECT_EQ(CountLetters(), letters + 1);
+  }
+}
+
 TEST_F(InStages, APartyStagePaysLikeAnyOther) {
   ASSERT_EQ(Hear<WebClientRespose>([](auto done) { Party_EnterStage(FindStage(6000, 1)->_key, done); }),
             WebClientRespose::Success);
@@ -251,6 +282,20 @@ TEST_F(InStages, TheMineGivesChestsThatOpenWithTimeOrPicks) {
       Hear<Records<DBGame_tb_player_mine_upgrade>>([](auto done) { Mine_Get_Upgrade_State(done); }).at(0);
   EXPECT_TRUE(Hear<bool>([&](auto done) { Mine_Upgrade_Stage(stage, done); }));
   EXPECT_EQ(stage->dungeon_level, 2);
+}
+
+TEST_F(InStages, AChestBeyondTheFourPlacesWaitsForOne) {
+  using Chests = std::vector<std::shared_ptr<DBGame_tb_player_mine_chest>>;
+  const auto chests = [&] { return Hear<Chests>([](auto done) { Mine_Get_Chests(done); }); };
+  Arrange([](server::World& world, server::HeroRecord& hero) {
+    for (int32_t dug_up = 2; dug_up < 5; ++dug_up) server::AddMineChest(world, hero, 120);
+    server::Give(world, hero, server::MakeItem(world.random, ItemId::kStarPick, 900));
+  });
+  for (const size_t left : {4u, 4u, 3u, 2u}) {
+    const Chests shown = chests();
+    ASSERT_EQ(shown.size(), left);
+    EXPECT_TRUE(Hear<bool>([&](auto done) { Mine_Claim_Chests(*shown[0], done); }));
+  }
 }
 
 // ---- Quests ----

@@ -77,11 +77,13 @@ TEST_F(HeroCommands, PointsAreSpentOnce) {
   EXPECT_EQ(hero().stat->strength, strength + 3);
   EXPECT_EQ(hero().stat->remain_stat, 0);
 
-  Arrange([](server::World&, server::HeroRecord& hero) { hero.perks.Clear(), hero.stat->remain_skill_point = 5; });
+  Arrange([](server::World&, server::HeroRecord& hero) { hero.perks.Clear(), hero.stat->remain_skill_point = 6; });
   const auto learns = [&](int32_t perk) { return Hear<bool>([&](auto done) { UsePerkPoint(perk, done); }); };
   EXPECT_FALSE(learns(102)) << "its parent comes first";
   for (int32_t point = 0; point < 4; ++point) EXPECT_TRUE(learns(101));
   EXPECT_FALSE(learns(101)) << "mastered";
+  EXPECT_TRUE(learns(102));
+  EXPECT_FALSE(learns(103)) << "its rival is chosen";
   EXPECT_TRUE(learns(102));
   EXPECT_FALSE(learns(102)) << "no points are left";
   EXPECT_EQ(hero().perks.Find(101)->point, 4);
@@ -91,8 +93,15 @@ TEST_F(HeroCommands, PointsAreSpentOnce) {
 TEST_F(HeroCommands, ABookTeachesTheNextLevelAlsoOnTheBar) {
   const auto read = [&] { return Hear<int32_t>([&](auto done) { ReadSkillBook(SlotOf(8014)->_id, -1, done); }); };
   EXPECT_FALSE(Hear<bool>([](auto done) { SetSkillToQuickslot(3001, 0, done); }));
-  const int32_t row = read();
+  const auto at_level = [&](int32_t level) {
+    OnTheServer([=](server::World&, server::HeroRecord& hero) { hero.stat->level = level; });
+    return read();
+  };
+  const int32_t level = Table_Item_SkillBook::GetItem(8014)->_need_level;
+  EXPECT_LT(at_level(level - 1), 0);
+  const int32_t row = at_level(level);
   ASSERT_GT(row, 0);
+  OnTheServer([](server::World&, server::HeroRecord& hero) { hero.stat->level = 60; });
   EXPECT_TRUE(Hear<bool>([](auto done) { SetSkillToQuickslot(3001, 0, done); }));
   EXPECT_TRUE(Hear<bool>([](auto done) { SwapSkillToQuickslot(0, 4, done); }));
   EXPECT_EQ(read(), row);
@@ -132,6 +141,22 @@ TEST_F(HeroCommands, PetsAndBoostsRunOut) {
   EXPECT_EQ(hero().skin_id, 2001);
   EXPECT_TRUE(hero().buffs.empty());
   EXPECT_FALSE(Hear<bool>([](auto done) { SetPlayerPet(kOwl, done); }));
+}
+
+TEST_F(HeroCommands, ARentedPetStaysForTheSumOfItsHours) {
+  const auto rent = [&] { return Hear<bool>([](auto done) { BuySoulPaidItem(kOwl, 6, done); }); };
+  const auto hours_left = [&] {
+    Hear<bool>([](auto done) { GetPlayerPets(done); });
+    return (*std::ranges::find(hero().pets, kOwl, &DBGame_tb_player_pet::pet_id))->remainsec / server::kHour;
+  };
+  EXPECT_TRUE(rent());
+  SkipTime(2 * server::kHour);
+  EXPECT_TRUE(rent());
+  EXPECT_NEAR(hours_left(), 10, 1) << "what was left, and six more";
+  SkipTime(server::kDay);
+  EXPECT_TRUE(rent());
+  EXPECT_NEAR(hours_left(), 6, 1) << "the day without it costs nothing";
+  Reload();
 }
 
 TEST_F(HeroCommands, ABuffThatIsReportedOutlastsTheSession) {

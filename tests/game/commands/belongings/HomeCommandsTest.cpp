@@ -69,6 +69,14 @@ TEST_F(HomeCommands, TidyingReachesTheWardrobeAndLeavesWhatHasNoRoom) {
   EXPECT_EQ(std::ranges::count(hero().mails, letter, &DBGame_tb_mail::id), 1);
 }
 
+TEST_F(HomeCommands, AFullBoxKeepsWhatStillHoldsSomething) {
+  const int32_t letter = Post({{1, 5}}, false);
+  for (int32_t more = 0; more < 110; ++more) Post({}, false);
+  Hear<bool>([](auto done) { GetPlayerMail(done); });
+  EXPECT_LT(hero().mails.size(), 110u);
+  EXPECT_TRUE(Take(letter));
+}
+
 TEST_F(HomeCommands, ANewLetterIsToldOfOnce) {
   struct Badge : ObserverSystem::Listener {
     void OnEvent(const ObserverSystem::Msg::Base&) override { ++lit; }

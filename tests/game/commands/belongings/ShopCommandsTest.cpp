@@ -136,8 +136,25 @@ TEST_F(ShopCommands, TheCashShopKeepsItsLimitsAndFreeDraws) {
   EXPECT_TRUE(Hear<bool>([](auto done) { CanBuyCashItem("package_anvil", done); }));
   const auto may_buy = [](auto done) { CanBuyCashItem("package_week", done); };
   EXPECT_FALSE(Hear<bool>(may_buy));
+  Play("Maren");
+  EXPECT_TRUE(Hear<bool>(may_buy)) << "each hero has a week's package";
+  Play("Aldric");
   SkipTime(server::kWeek);
   EXPECT_TRUE(Hear<bool>(may_buy));
+}
+
+TEST_F(ShopCommands, AFreeDrawComesBackAfterItsPause) {
+  const auto price = [&] {
+    Get_FreeCashItem({});
+    const int32_t cash = account().Cash();
+    EXPECT_TRUE(Hear<bool>([](auto done) { Buy_NonCashItem("equipment_1", done); }));
+    Reload();
+    return cash - account().Cash();
+  };
+  EXPECT_EQ(price(), 0);
+  EXPECT_EQ(price(), 60);
+  SkipTime(server::kDay);
+  EXPECT_EQ(price(), 0);
 }
 
 TEST_F(ShopCommands, AHeroBuysBagsUntilItHasNine) {
@@ -208,6 +225,37 @@ TEST_F(ShopCommands, OneHeroBuysWhatAnotherOffers) {
   EXPECT_EQ(Count(kRune), 3);
 }
 
+TEST_F(ShopCommands, EachSaleIsPaidByItself) {
+  Offer(kPotion, 10, 1000);
+  Offer(kPotion, 10, 1500);
+  SkipTime(server::kHour);
+  Hear<bool>([](auto done) { Market_GetMyItemList(0, 20, done); });
+  const auto unpaid = [&] {
+    Hear<bool>([](auto done) { Market_GetMySoldItemList(0, 20, done); });
+    return market().sold_itemlist;
+  };
+  ASSERT_EQ(unpaid().size(), 2u);
+  hero().gold += Hear<int64_t>([&](auto done) { Market_GetPayments(market().sold_itemlist[0], done); });
+  ASSERT_EQ(unpaid().size(), 1u);
+  EXPECT_EQ(unpaid()[0]->price, 1500);
+}
+
+TEST_F(ShopCommands, AStallHasTenPlacesAndThreeDays) {
+  constexpr int32_t kDear = 100'000'000;
+  Arrange([](server::World&, server::HeroRecord& hero) { hero.perks.Clear(); });  // two of them widen it
+  for (int32_t place = 0; place < 10; ++place) Offer(kPotion, 1, kDear);
+  const auto offer = [&](auto done) { Market_AddItem(SlotOf(kPotion)->_id, kPotion, 1, kDear, done); };
+  EXPECT_FALSE(Hear<bool>(offer));
+  Play("Maren");
+  Arrange([](server::World& world, server::HeroRecord& hero) { server::AddGold(world, hero, kDear); });
+  Search({kPotion}, 2);
+  const auto listing = *std::ranges::find(market().buy_itemlist, kDear, &DBGame_tb_player_auction::price);
+  SkipTime(3 * server::kDay);
+  const int64_t gold = hero().gold;
+  Buy(listing, 1);
+  EXPECT_EQ(hero().gold, gold);
+}
+
 TEST_F(ShopCommands, InhabitantsBuyWhatIsCheap) {
   Offer(kPotion, 10, 1000);
   Offer(kPotion, 10, 100'000);
@@ -230,8 +278,17 @@ TEST_F(ShopCommands, TheRouletteTurnsAfterItsPause) {
   EXPECT_FALSE(Hear<bool>(spin));
   EXPECT_EQ(hero().roulette->total_claim_count, 1);
   EXPECT_GT(hero().roulette->remain_nexttime, 0);
-  SkipTime(server::kHour);
-  EXPECT_TRUE(Hear<bool>(spin));
+
+  const auto letters = [&] {
+    Hear<bool>([](auto done) { GetPlayerMail(done); });
+    return hero().mails.size();
+  };
+  const size_t before = letters();
+  for (int32_t spins = 0; spins < 2; ++spins) {
+    SkipTime(server::kHour);
+    EXPECT_TRUE(Hear<bool>(spin));
+  }
+  EXPECT_EQ(letters(), before + 1) << "the prize of a wheel that nobody saw stop is sent with the next spin";
 }
 
 }  // namespace

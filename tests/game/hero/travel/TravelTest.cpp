@@ -1,9 +1,11 @@
 #include "engine/skeleton/SkeletonRenderer.h"
+#include "engine/ui/LayoutFiles.h"
 #include "engine/ui/UiDriver.h"
 #include "game/dungeon/ActionTarget.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/pets/Pet.h"
 #include "game/hero/pets/PetManager.h"
+#include "game/map/Lantern.h"
 #include "game/map/objects/Door.h"
 #include "game/map/objects/Props.h"
 #include "tests/game/hero/HeroTest.h"
@@ -70,6 +72,25 @@ TEST_F(Travel, EverythingThatHoldsLootOpensAtATouch) {
     EXPECT_TRUE(prop.pIsOpen()) << row->_key;
     buffs().Clear();  // it may have been cursed
     EXPECT_TRUE(PassUntilIdle()) << row->_key;
+    MapObjectManager::Instance()->DespawnAll();
+  }
+}
+
+TEST_F(Travel, AnEmptyChestBurnsNoOilButRummagingAlwaysDoes) {
+  const engine::Template lit = engine.Get<engine::LayoutFiles>().Read("<HeroLantern/>", "test");
+  Lantern& lantern = *engine::Instantiate(lit.root(), nullptr).GetComponent<Lantern>();
+  lantern.Init();
+  const auto oil_burnt = [&] {
+    const float before = lantern.pOil();
+    Interact();
+    EXPECT_TRUE(PassUntilIdle());
+    buffs().Clear();
+    return before > lantern.pOil();
+  };
+  for (const auto& [key, burns_again] : {std::pair(401 /* Chest */, false), {402, false}, {404, false}, {411, true}}) {
+    StandAt<LootProp>(key);
+    EXPECT_TRUE(oil_burnt()) << key;
+    EXPECT_EQ(oil_burnt(), burns_again) << key;
     MapObjectManager::Instance()->DespawnAll();
   }
 }

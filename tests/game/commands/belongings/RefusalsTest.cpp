@@ -1,0 +1,52 @@
+#include "game/commands/items/CraftingCommands.h"
+#include "game/commands/items/MarketCommands.h"
+#include "records/Shop.h"
+#include "server/rules/Bags.h"
+#include "tests/game/commands/belongings/Belongings.h"
+#include "ui/framework/UIMessageBox.h"
+#include "ui/framework/UIOneLineNotice.h"
+
+using namespace WebClientController;
+
+namespace {
+
+struct Refusals : BelongingsTest {
+  // What the player reads after such an attempt.
+  std::string Answer(const std::function<void()>& attempt) {
+    for (auto* notice : engine.FindAll<UIOneLineNotice>()) notice->object().Destroy();
+    engine.Advance(0.01);
+    attempt();
+    Settle();
+    std::string words;
+    for (const auto* notice : engine.FindAll<UIOneLineNotice>()) words += notice->pText();
+    for (const auto* text : engine.FindAll<engine::Text>())
+      if (text->object().GetComponentInParent<UIMessageBox>() && text->object().IsActiveInScene())
+        words += text->GetText();
+    engine::Detach(UIManager::Instance()->HideByBackButton());
+    return words;
+  }
+};
+
+TEST_F(Refusals, NameGoldOrBagsAsEitherIsLacking) {
+  Hear<bool>([](auto done) {
+    Market_GetListAll(0, 20, 1, 100, {}, true, true, true, true, true, true, true, true, true, true, true, true, 3,
+                      done);
+  });
+  const auto listing = *std::ranges::find_if(GlobalData::Instance()._userMarket->buy_itemlist,
+                                             [](const auto& each) { return Count(each->item_id) == 0; });
+  const auto offer = *std::ranges::find(bags()._store_slots, 1001, &Slot::ItemKey);
+  const std::pair<const char*, std::function<void()>> kAttempts[] = {
+      {"the merchant", [&] { bags().RequestPacket_BuyStoreItem(offer, 1); }},
+      {"the market", [&] { Market_BuyItem(listing, 1, {}); }},
+      {"a bench", [] { Item_Produce_One(11100, {}); }},
+  };
+  FillBags();
+  for (const auto& [where, attempt] : kAttempts) EXPECT_NE(Answer(attempt).find("bags"), std::string::npos) << where;
+  Arrange([](server::World&, server::HeroRecord& hero) {
+    std::prev(hero.inventory.end())->second->Discard();
+    hero.gold = 0;
+  });
+  for (const auto& [where, attempt] : kAttempts) EXPECT_NE(Answer(attempt).find("gold"), std::string::npos) << where;
+}
+
+}  // namespace
