@@ -1,5 +1,6 @@
 #include <nlohmann/json.hpp>
 
+#include "engine/core/Fields.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Texture.h"
 #include "engine/skeleton/SkeletonData.h"
@@ -22,14 +23,10 @@ float Finite(const Json& number) {
 
 Vec2 Point(const Json& pair) { return {Finite(pair.at(0)), Finite(pair.at(1))}; }
 
-// "#RRGGBB" or "#RRGGBBAA".
 Color ReadColor(const std::string& text) {
-  const bool short_form = text.size() == 7;
-  if ((!short_form && text.size() != 9) || text[0] != '#' ||
-      text.find_first_not_of("0123456789abcdefABCDEF", 1) != std::string::npos)
-    throw Mistake("'" + text + "' is no colour");
-  const auto bits = static_cast<uint32_t>(std::stoul(text.substr(1), nullptr, 16));
-  return short_form ? Color::Hex(bits) : Color::Hex(bits >> 8, static_cast<float>(bits & 255) / 255);
+  Color color;
+  if (!ParseField(color, text)) throw Mistake("'" + text + "' is no colour");
+  return color;
 }
 
 SkeletonEase ReadEase(const Json& key, size_t values) {
