@@ -2,6 +2,7 @@
 
 #include <cxxabi.h>
 
+#include "engine/core/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/core/OwnedTasks.h"
 
@@ -44,6 +45,15 @@ TaskOwner::TaskOwner() : _slot(Handles::Take()) {}
 TaskOwner::~TaskOwner() {
   EndTasks();
   Retire();
+  if (!_tasks) return;
+  // What runs right now ends only when it next waits: until then it belongs to the engine.
+  for (const auto& routine : std::exchange(_tasks->routines, {})) {
+    TaskOwner& engine = *routine->_engine;
+    if (!engine._tasks) engine._tasks = std::make_unique<OwnedTasks>();
+    routine->_rules.starter = &engine;
+    routine->_place = engine._tasks->routines.size();
+    engine._tasks->routines.push_back(routine);
+  }
 }
 
 void TaskOwner::Retire() {

@@ -242,6 +242,20 @@ TEST_F(TaskTest, WaitsOfAllKindsFollowEachOther) {
   }
 }
 
+TEST_F(TaskTest, APlainObjectMayEndWithinItsOwnTask) {
+  struct Mortal : TaskOwner {
+    Task<> CoEnd(std::shared_ptr<std::unique_ptr<Mortal>> self) {
+      co_await NextFrame();
+      self->reset();
+    }
+  };
+  const auto mortal = std::make_shared<std::unique_ptr<Mortal>>(std::make_unique<Mortal>());
+  Detach((*mortal)->CoEnd(mortal));
+  Frames(2);
+  EXPECT_FALSE(*mortal);
+  EXPECT_EQ(mortal.use_count(), 1) << "the task is gone, too";
+}
+
 TEST_F(TaskTest, DetachedTasksAndBoundCallbacksEndWithTheSpawn) {
   Detach(actor.CoTimes());
   int calls = 0;
