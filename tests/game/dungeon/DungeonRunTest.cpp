@@ -207,6 +207,17 @@ TEST_F(DungeonRunTest, AHeroWhoTriesAgainStandsInTheRoomBefore) {
   EXPECT_EQ(player().pRoomID(), 1);
 }
 
+TEST_F(DungeonRunTest, ABossWhoHasNotBegunYetGreetsTheHeroWhoGetsUpAgain) {
+  constexpr int32_t kLairOfTheSpider = 4;  // who has a way of waiting of its own
+  EnterStage(6000, kLairOfTheSpider);
+  const Monster& spider = *MonsterManager::Instance()->pBosses().front();
+  WalkInto(spider.pRoomID());
+  player().Kill(true);
+  Until([] { return IsIn(EDungeonState::PlayerDead); });
+  DungeonManager::Instance()->_fsm.ChangeState(EDungeonState::Game);
+  Until([&] { return spider.GetCurrentStateId() == EMonsterState::Spider_Appear; });
+}
+
 TEST_F(DungeonRunTest, AGoalThatIsReachedAsTheHeroFallsOpensThePortalAfterwards) {
   EnterStage(6000, 1);
   const float clears = hero().GetStageClearCount(6000, 1);

@@ -93,9 +93,10 @@ void DungeonState_Game::GoOnFighting() {
   const auto& bosses = MonsterManager::Instance()->pBosses();
   Monster* boss = bosses.empty() ? nullptr : bosses.front().get();
   if (!boss || boss->IsDied() || boss->pRoomID() != Me().pRoomID()) return PlayDungeonBGM(1);
-  if (boss->pFsm().GetCurrentStateID() != EMonsterState::Waiting)
+  auto* greeting = dynamic_cast<BossMonster*>(boss);
+  if (!greeting || greeting->IsFighting())
     return GameSoundManager::Instance().PlayMusic(Run()._bgm_boss, 0.5f, true, 0, true);
-  if (auto* greeting = dynamic_cast<BossMonster*>(boss)) greeting->StopAI();
+  greeting->StopAI();
   StartRoutine(CoEnterBoss({}, Run()._bossType));
 }
 

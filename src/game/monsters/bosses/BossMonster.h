@@ -14,6 +14,8 @@ class BossMonster : public Monster {
   void StartAI() final;
   // Ends the fight of one who lives: it waits for the hero as it did at first, and what it has called or laid goes.
   void StopAI();
+  // Tells whether its entrance has let it begin.
+  bool IsFighting() const { return _is_fighting; }
   void InitGuideStates() final;
 
   // ---- Its row. Without one, all is 0. ----
