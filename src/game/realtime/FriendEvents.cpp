@@ -197,8 +197,11 @@ static void TakeRefusedRequest() {
 }
 
 void ParseEvent_GuildLeave(int32_t guild_id, int32_t player_id, int32_t is_kicked) {
-  if (HeroOrNull() && player_id == OwnId())
-    return TheHero().IsWaitingApplyJoinGuild(guild_id) ? TakeRefusedRequest() : ChangeGuild(nullptr);
+  if (HeroOrNull() && player_id == OwnId()) {
+    if (TheHero().IsWaitingApplyJoinGuild(guild_id)) return TakeRefusedRequest();
+    if (IsOwnGuild(guild_id)) ChangeGuild(nullptr);  // what still comes of an earlier guild is old news
+    return;
+  }
   if (!IsOwnGuild(guild_id)) return;
   DBGame_GuildInfo& info = *TheHero().guild_info;
   const auto member = FindMember(info, player_id);

@@ -293,6 +293,19 @@ TEST_F(QvClientTest, OthersNewsQueueNoRequests) {
   EXPECT_TRUE(WebClient::Instance().IsAllTaskDone());
 }
 
+TEST_F(QvClientTest, OnlyItsOwnGuildCanSendTheHeroAway) {
+  record().guild_info = std::make_shared<DBGame_GuildInfo>();
+  record().guild_info->guild = std::make_shared<DBGame_tb_guild>();
+  record().guild_info->guild->id = 3;
+  Arrive();
+  Publish("player_7_1", PacketEventEnum::WorldGuildLeave, Numbers({2, 1, 1}));  // late news of an earlier guild
+  Pass(0.1f);
+  EXPECT_TRUE(record().guild_info);
+  Publish("guild.7.3", PacketEventEnum::WorldGuildLeave, Numbers({3, 1, 1}));
+  Pass(0.1f);
+  EXPECT_FALSE(record().guild_info);
+}
+
 TEST_F(QvClientTest, AMoveThatIsNotAnsweredEndsOnTheOldChannel) {
   Arrive();
   MoveToChannel(3);
