@@ -53,16 +53,12 @@ void UIPanel_PVPLobby::Show() {
   for (const auto& image : _trans_image_scores) image->SetActive(false);
   for (const auto& image : _trans_image_arena_medals) image->SetActive(false);
   RefreshPanel();
+  if (_go_exchange->object().IsActive()) _go_exchange->Show();  // left open by the back key, with an old stock
 }
 
 void UIPanel_PVPLobby::Hide() {
   StopRoutines();
   UIPanel_Base::Hide();
-}
-
-Task<bool> UIPanel_PVPLobby::HideByBackButton() {
-  if (!UILobbyPage::CloseOpenOne(object())) Hide();
-  co_return true;
 }
 
 void UIPanel_PVPLobby::RefreshPanel() {
@@ -269,6 +265,7 @@ void UIPanel_PVPLobby::OnClick_ResetTryCount() {
   const Standing mine = TheHero().pvp_normal_my_info;
   if (!CheckLeagueOpen() || !mine || mine->increase_try_count >= kResetsADay) return;
   const int32_t price = ResetPrice(*mine);
+  if (!Lobby::CheckSoulStones(price)) return;
   AskThen(TableManager::GetString(233644 /* More fights today for {0} soul stones? */, price),
           Bind(this, [this, price] { ResetTryCount(price); }));
 }

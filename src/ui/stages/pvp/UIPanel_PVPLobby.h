@@ -12,7 +12,6 @@ class UIPanel_PVPLobby final : public UIPanel_Base {
  public:
   void Show() override;
   void Hide() override;
-  Task<bool> HideByBackButton() override;
 
   void OnClick_Close();
   void OnClick_ShowInformation();
