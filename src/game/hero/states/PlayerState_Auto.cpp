@@ -168,17 +168,23 @@ void PlayerState_Auto::DebuffRemover() {
   }
 }
 
+static AvailableInterativeMapObject* FindThingToSearch(const MapRoom* room) {
+  if (!room) return nullptr;
+  for (MapObject* thing : room->pMapObjects()) {
+    auto* usable = dynamic_cast<AvailableInterativeMapObject*>(thing);
+    if (usable && !usable->pIsUsed() && !usable->_isAsked) return usable;
+  }
+  return nullptr;
+}
+
 bool PlayerState_Auto::AutoObject() {
   constexpr float kNear = 0.1f;
-  for (MapObject* thing : Room()->pMapObjects()) {
-    auto* usable = dynamic_cast<AvailableInterativeMapObject*>(thing);
-    if (!usable || usable->pIsUsed() || usable->_isAsked) continue;
-    const float x = usable->GetPosV2().x;
-    const bool is_near = std::abs(x - X()) < kNear;
-    is_near && usable->pType() == EMapObjectType::DungeonNpc_GoblinShop ? StopAt(*usable) : Approach(x, kNear);
-    return true;
-  }
-  return false;
+  AvailableInterativeMapObject* thing = FindThingToSearch(Room());
+  if (!thing) return false;
+  const float x = thing->GetPosV2().x;
+  const bool is_near = std::abs(x - X()) < kNear;
+  is_near && thing->pType() == EMapObjectType::DungeonNpc_GoblinShop ? StopAt(*thing) : Approach(x, kNear);
+  return true;
 }
 
 // Whether there is a trade is up to the player, who has some seconds to tap.
@@ -190,7 +196,12 @@ void PlayerState_Auto::StopAt(AvailableInterativeMapObject& goblin) {
 
 static bool HasMonsters(const MapRoom* room) { return room && !room->pMonsters().empty(); }
 
-static bool IsOpenToWorkLeft(const Door* door) { return !door->pIsLock() && LeadsToWorkLeft(*door); }
+// In a parade the treasure lies behind the boss, where nobody is left to fight.
+static bool IsOpenToWorkLeft(const Door* door) {
+  if (door->pIsLock()) return false;
+  const bool is_parade = DungeonInfo::Instance()._dungeonType == EDungeonType::BossRush;
+  return LeadsToWorkLeft(*door) || (is_parade && FindThingToSearch(Map::Instance()->FindRoom(door->pLinkedRoomID())));
+}
 
 bool PlayerState_Auto::AutoGoDoor() {
   // The last rooms may be empty, and still count where the goal is to see them all.
