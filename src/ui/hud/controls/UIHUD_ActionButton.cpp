@@ -13,7 +13,8 @@ constexpr EMapObjectType kTalkKinds[] = {
     Npc_Dwarf_pupinn_extra1, Npc_Dwarf_pupinn_extra2, Npc_Dwarf_pupinn_extra3, Npc_Dwarf_pupinn_extra4,
     Npc_Dwarf_pupinn_extra5, Npc_Dwarf_scholar, Npc_Dwarf_VillageExtra1, Npc_Dwarf_VillageExtra2,
     Npc_Dwarf_VillageExtra3, Npc_Dwarf_VillageHead, Npc_Dwarf_Markers, Npc_Dwarf_Robot, DwarfVil_Smity,
-    Npc_Grinery_Alchemistgirl, Npc_Grinery_Medicinalherb, Npc_Grinery_Rookiesoldier, Npc_Grinery_VillageHead};
+    Npc_Grinery_Alchemistgirl, Npc_Grinery_Medicinalherb, Npc_Grinery_Rookiesoldier, Npc_Grinery_VillageHead,
+    BlackSmith, Npc_Knight, Npc_SnowMan, DungeonNpc_GoblinShop};
 constexpr EMapObjectType kTouchKinds[] = {
     Casket, Cemetery, Shop_Wepone, Shop_Armor, Shop_Potion, Statue_Town, Statue_Dungeon, TreasureBox,
     TreasureBox_Gold, TreasureBox_Cursed, BookShelf, Shelf, Stuff, Sack, GemInBrick, ElderBook, Lantern, Garbages,
