@@ -22,6 +22,7 @@ constexpr float kRise = 20;              // units of the HUD
 constexpr float kAboveNameAndBars = 84;  // from the top of a hero's head
 constexpr float kFadingPart = 0.3f;      // of its time, at the end
 constexpr float kSpace = 20;             // between neighbours, so that two numbers never read as one
+constexpr float kTopBars = 180;          // of the HUD, whose buttons would hide a number
 constexpr float kAnywhere = std::numeric_limits<float>::max();
 
 struct RisingTexts {
@@ -125,16 +126,17 @@ void Text_Effect::Place(Vec3 position) {
   _size = RoomNeeded();
   const float edge = root->Width() / 2;
   const bool is_target_seen = std::abs(seen_at.x) < edge;
-  _start = FindRoomNear(seen_at + _offset, is_target_seen ? std::max(0.0f, edge - _size.x / 2) : kAnywhere);
+  const float furthest = is_target_seen ? std::max(0.0f, edge - _size.x / 2) : kAnywhere;
+  _start = FindRoomNear(seen_at + _offset, {furthest, root->Height() / 2 - kTopBars});
   _is_rising = true;
   engine().Get<RisingTexts>().all.push_back(this);
   Show();
 }
 
 // Looks upwards first, then in the columns beside. In a crowd that fills all of them it takes the place that it wanted.
-Vec2 Text_Effect::FindRoomNear(Vec2 wanted, float furthest) const {
+Vec2 Text_Effect::FindRoomNear(Vec2 wanted, Vec2 furthest) const {
   constexpr int32_t kRows = 6;
-  wanted.x = std::clamp(wanted.x, -furthest, furthest);
+  wanted = {std::clamp(wanted.x, -furthest.x, furthest.x), std::min(wanted.y, furthest.y)};
   const auto is_free = [&](Vec2 place) {
     const engine::Rect room = engine::Rect::Around(place, _size);
     return std::ranges::none_of(engine().Get<RisingTexts>().all,
@@ -142,10 +144,10 @@ Vec2 Text_Effect::FindRoomNear(Vec2 wanted, float furthest) const {
   };
   for (const float column : {0.0f, 1.0f, -1.0f, 2.0f, -2.0f}) {
     const float x = wanted.x + column * (_size.x + 1);
-    if (std::abs(x) > furthest) continue;
+    if (std::abs(x) > furthest.x) continue;
     for (int32_t row = 0; row < kRows; ++row) {
       const Vec2 place{x, wanted.y + static_cast<float>(row) * (_size.y + 1)};
-      if (is_free(place)) return place;
+      if (place.y <= furthest.y && is_free(place)) return place;
     }
   }
   return wanted;

@@ -57,8 +57,8 @@ class Text_Effect final : public engine::Component {
 
  private:
   void Place(engine::Vec3 position);
-  // `furthest` is how far from the middle of the screen it may stand, to either side.
-  engine::Vec2 FindRoomNear(engine::Vec2 wanted, float furthest) const;
+  // `furthest` is how far from the middle of the screen it may stand, to either side and upwards.
+  engine::Vec2 FindRoomNear(engine::Vec2 wanted, engine::Vec2 furthest) const;
   engine::Vec2 RoomNeeded() const;
   // The way that it has risen so far. A younger text outside of it never meets it.
   engine::Rect RoomTaken() const;
