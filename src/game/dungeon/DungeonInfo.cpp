@@ -1,6 +1,5 @@
 #include "game/dungeon/DungeonInfo.h"
 
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/DungeonIds.h"
 #include "data/lookups/MapObjects.h"
@@ -118,8 +117,8 @@ void DungeonInfo::InitFieldRound(int32_t) {
 void DungeonInfo::Destroy() { Instance() = {}; }
 
 bool DungeonInfo::IsForBeginners() const {
-  constexpr int32_t kUndercroft = 6000, kLessons = 4;
-  return _dungeonID == kTutorialDungeon || (_dungeonID == kUndercroft && _stage_no <= kLessons);
+  constexpr int32_t kLessons = 4;
+  return _dungeonID == kTutorialDungeon || (_dungeonID == kFirstDungeonId && _stage_no <= kLessons);
 }
 
 bool DungeonInfo::IsTower() const {

@@ -1,6 +1,7 @@
 #include "app/sound/GameSoundManager.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/DungeonIds.h"
 #include "data/tables/TableManager.h"
 #include "engine/device/Device.h"
 #include "engine/storage/Preferences.h"
@@ -48,7 +49,7 @@ void AskForRating(Engine& engine) {
   constexpr char kHasAsked[] = "_WRITE_REVIEW";
   Preferences& preferences = engine.Get<Preferences>();
   const bool is_proud = std::ranges::any_of(TheHero().stage_clears, [](const auto& clear) {
-    return clear->dungeon_id == 6000 && clear->stage_no == 4 && clear->clear_count == 1;
+    return clear->dungeon_id == kFirstDungeonId && clear->stage_no == 4 && clear->clear_count == 1;
   });
   if (!is_proud || preferences.GetInt(kHasAsked) != 0) return;
   Device& device = engine.Get<Device>();

@@ -1,6 +1,7 @@
 #include "ui/tutorial/steps/QuestGuides.h"
 
 #include "data/PlayedHero.h"
+#include "data/lookups/DungeonIds.h"
 #include "game/hero/Player.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/MapObject.h"
@@ -84,10 +85,9 @@ void UIPanel_Tutorial_4020_2::ShowGoToVagabond() { TurnPointerTo(EMapObjectType:
 void UIPanel_Tutorial_5003_2::ShowGoToWitchcraft() { TurnPointerTo(EMapObjectType::Witchcraft); }
 
 void UIPanel_Tutorial_4020_2::OnFixedStep() {
-  constexpr int32_t kUndercroft = 6000;
   const bool is_talking = Screens().IsShowingPanel(EUIPanelType::Panel_Vagabond);
   const bool is_running = HasBegun(kUndercroftQuest) && !HasCompleted(kUndercroftQuest) && !WasPaid(kUndercroftQuest);
-  const bool must_fight = is_running && !is_talking && !TheHero().IsStageCleared(kUndercroft, 1);
+  const bool must_fight = is_running && !is_talking && !TheHero().IsStageCleared(kFirstDungeonId, 1);
   _gbjGoHomeBtn->SetActive(must_fight);
   _gbjGoActionBtn->SetActive(!must_fight && !is_talking);
   _pointer->object().SetActive(!must_fight && !is_talking);
