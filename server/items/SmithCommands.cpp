@@ -10,7 +10,6 @@
 #include "records/Quest.h"
 #include "server/Command.h"
 #include "server/items/Piece.h"
-#include "server/rules/Post.h"
 #include "server/rules/Wealth.h"
 
 using engine::ValueMap;
@@ -74,8 +73,7 @@ void Shatter(const Call& call, const Piece& piece) {
   const ItemCount splinters = DestructionCompensation(piece.item._key, piece.options.reinforce_level);
   const Item comfort{splinters.item_id, splinters.count};
   piece.destroy();
-  if (comfort.count > 0 && PutIntoBags(*call.hero, comfort).empty())
-    SendLetter(call.world, call.hero->id, Letter::BagsFull, {comfort});
+  if (comfort.count > 0) Stow(call.world, *call.hero, comfort);
 }
 
 Answer Reinforce(const Call& call) {

@@ -68,6 +68,12 @@ void RaiseToLevel(HeroRecord& hero, int32_t level) {
     AddExperience(hero, hero.stat->exp_max - hero.stat->exp);
 }
 
+bool Stow(World& world, HeroRecord& hero, const Item& item) {
+  if (!PutIntoBags(hero, item).empty()) return true;
+  SendLetter(world, hero.id, Letter::BagsFull, {item});
+  return false;
+}
+
 bool Give(World& world, HeroRecord& hero, const Item& item) {
   if (item.count < 1) return true;
   if (item.id == kGold) AddGold(world, hero, item.count);
@@ -80,10 +86,7 @@ bool Give(World& world, HeroRecord& hero, const Item& item) {
   if (IsPetItem(item.id)) KeepPet(world, hero, item.id, kHoursOfGivenPet * item.count);
   if (!TakesSlot(item.id)) return true;
 
-  if (PutIntoBags(hero, item).empty()) {
-    SendLetter(world, hero.id, Letter::BagsFull, {item});
-    return false;
-  }
+  if (!Stow(world, hero, item)) return false;
   Collect(hero, item.id, item.count);
   return true;
 }

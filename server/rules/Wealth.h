@@ -25,8 +25,10 @@ int32_t AddExperience(HeroRecord& hero, int64_t amount);
 // Raises a hero to the beginning of a level, with the points that the way there gives. No hero is ever lowered.
 void RaiseToLevel(HeroRecord& hero, int32_t level);
 
-// Gives a hero anything that an item id can stand for, as the client credits it. What does not fit into the bags
-// comes by mail, and the answer is false.
+// Puts something into the bags. If it does not fit, it comes by mail, and the answer is false.
+bool Stow(World& world, HeroRecord& hero, const Item& item);
+// Gives a hero anything that an item id can stand for, as the client credits it: what lies in the bags like `Stow`, and
+// it counts for the collection book.
 bool Give(World& world, HeroRecord& hero, const Item& item);
 // Counts found items for the collection book. `Give` does it by itself.
 void Collect(HeroRecord& hero, int32_t item_id, int32_t count);

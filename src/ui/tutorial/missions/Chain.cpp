@@ -13,6 +13,7 @@
 #include "records/Account.h"
 #include "records/Item.h"
 #include "ui/framework/Screens.h"
+#include "ui/framework/UIOneLineNotice.h"
 #include "ui/hero/UIPanel_PlayerProperty.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/items/cells/UIBaseItemSlot.h"
@@ -193,7 +194,7 @@ void Guide::PayCompletion() {
                                               gold.count);
   TheHero().AddGold(gold.count);
   if (!Inventory::Instance().InsertAllItemToInventory(ItemTool::CreateItem(acorns.item_id), acorns.count, false))
-    return;
+    return UIOneLineNotice::Noti_Received_Mailitem();
   ObserverSystem::Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Inventory, true));
   ObserverSystem::Handler::Broadcast(Msg::OnChangedInven(true));
   Tell(engine::Format("<color=#00cc00>{0} {1}{2}</color>", TableManager::GetItemName(acorns.item_id), acorns.count,

@@ -2,6 +2,7 @@
 #include "game/commands/account/SkillCommands.h"
 #include "game/commands/account/StatCommands.h"
 #include "game/commands/rewards/CashCommands.h"
+#include "game/commands/social/MailCommands.h"
 #include "records/Mail.h"
 #include "records/Shop.h"
 #include "server/people/Inhabitants.h"
@@ -41,6 +42,15 @@ TEST_F(HeroCommands, AHeroIsMadeChosenAndDeleted) {
   EXPECT_EQ(Hear<int32_t>([&](auto done) { DeletePlayer(id, "wrong", done); }), 0);
   EXPECT_EQ(Hear<int32_t>([&](auto done) { DeletePlayer(id, unique_id, done); }), 1);
   EXPECT_EQ(Hear<int32_t>([&](auto done) { SelectAndLoadPlayer(id, done); }), 0);
+}
+
+TEST_F(HeroCommands, TheTutorialsPartingGiftComesByMailWhenTheBagsAreFull) {
+  FillBags();
+  OnTheServer([](server::World&, server::HeroRecord& hero) { hero.tutorial_complete = false; });
+  EXPECT_TRUE(Hear<bool>([](auto done) { TutorialComplete(done); }));
+  Reload();
+  Hear<bool>([](auto done) { GetPlayerMail(done); });
+  EXPECT_EQ(hero().mails.back()->item_id, 1151 /* Lucky Acorn */);
 }
 
 TEST_F(HeroCommands, StrangersSeeOnlyWhatIsPublic) {
