@@ -163,12 +163,24 @@ Listing* FindOwnListing(const Call& call) {
   return listing && listing->owner_id == call.hero->id ? &call.world.Book<Listing>(listing->id) : nullptr;
 }
 
+// Offers the same goods under another id.
+Listing& Relist(World& world, const Listing& old) {
+  const int32_t id = world.NextId();
+  Listing& listing = world.Book<Listing>(id) = old;
+  listing.id = id;
+  world.TearOut<Listing>(old.id);
+  return listing;
+}
+
+// A buyer only names the price of all pieces that he has seen. Fewer and dearer ones could come to the same, so goods
+// whose price rises are a new listing.
 Answer ChangePrice(const Call& call) {
   Listing* listing = FindOwnListing(call);
   if (!listing || !listing->IsOpen(call.world.clock)) return Result(-1);
   // Some pieces may have been sold since the owner last saw the stall.
   const auto unit_price = AskedUnitPrice(call, std::max(call.Int("item_count"), listing->item.count));
   if (!unit_price) return Result(0);
+  if (*unit_price > listing->unit_price) listing = &Relist(call.world, *listing);
   listing->unit_price = *unit_price;
   listing->first_unit_price = std::max(listing->first_unit_price, *unit_price);
   return Result(1);

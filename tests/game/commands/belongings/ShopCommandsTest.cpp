@@ -9,6 +9,7 @@
 #include "records/Mail.h"
 #include "records/Shop.h"
 #include "server/rules/Bags.h"
+#include "server/shops/Market.h"
 #include "tests/game/commands/belongings/Belongings.h"
 
 using namespace WebClientController;
@@ -254,6 +255,23 @@ TEST_F(ShopCommands, AStallHasTenPlacesAndThreeDays) {
   const int64_t gold = hero().gold;
   Buy(listing, 1);
   EXPECT_EQ(hero().gold, gold);
+}
+
+TEST_F(ShopCommands, NobodyPaysADearerPieceThanHeHasSeen) {
+  constexpr int32_t kRune = 7003;
+  Offer(kRune, 5, 5000);
+  Play("Maren");
+  Search({kRune}, 2);
+  const auto seen = market().buy_itemlist.at(0);
+  ASSERT_EQ(seen->price, 5000);
+
+  Play("Aldric");
+  local->Visit([&](server::World& world) { server::Sell(world, seen->id, *world.Heroes().front(), 4); });
+  EXPECT_TRUE(Hear<bool>([&](auto done) { Market_ModifyItemPrice(seen->id, 1, 5000, done); }));
+  Play("Maren");
+  const int64_t gold = hero().gold;
+  Buy(seen, 1);
+  EXPECT_EQ(hero().gold, gold) << "one for the price of five";
 }
 
 TEST_F(ShopCommands, InhabitantsBuyWhatIsCheap) {
