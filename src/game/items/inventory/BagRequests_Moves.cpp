@@ -91,7 +91,7 @@ void ShowOrderingWait(bool show) {
 void EndOrdering(bool is_ordered) {
   TellChanged();
   ShowOrderingWait(false);
-  if (is_ordered) Tell(1038 /* Your bags are in order */);
+  if (is_ordered) Tell(1038 /* Everything is in its place */);
 }
 
 }  // namespace

@@ -120,7 +120,7 @@ void UIItemSlot::ShowCountOrLevel(const ItemInfo& item) {
   if (_role.type == SlotType::Store) {
     if (const auto* product = _slot->As<Slot_Store>()) count = std::to_string(product->_remain);
   } else if (_role.type != SlotType::RegisterItem_UpgradeChanceUp && _slot->_item_count >= 2) {
-    count = std::to_string(_slot->_item_count);
+    count = engine::Format("{0:N0}", _slot->_item_count);
   }
   _text_count.Write(level ? "" : count);
 }

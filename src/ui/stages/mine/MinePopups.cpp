@@ -21,10 +21,10 @@ void UIPanelMineDescription::Show(const DBGame_tb_player_mine_upgrade& seam) {
   const bool is_gold = seam.stage_no == 1;
   std::string text = engine::Format("{0} : {1}\n\n", TableManager::GetString(40145 /* Level */), seam.dungeon_level);
   if (now) {
-    text += engine::Format("{0} : {1}%\n\n{2} : {3}%",
-                           TableManager::GetString(is_gold ? 110 /* Gold Found */ : 111 /* Experience */),
-                           percent_more(now->_reward_ratio), TableManager::GetString(2157 /* Monsters' strength */),
-                           percent_more(now->_monster_power_ratio));
+    text += engine::Format(
+        "{0} : {1}%\n\n{2} : {3}%", TableManager::GetString(is_gold ? 110 /* Gold Found */ : 111 /* Experience */),
+        percent_more(now->_reward_ratio), TableManager::GetString(2157 /* Monsters' extra strength */),
+        percent_more(now->_monster_power_ratio));
     _text_need_item_count->SetText(std::to_string(now->_need_item_count));
   }
   _text_title->SetText(TableManager::GetString(is_gold ? 90012 /* Deepen the gold seam */ : 90014 /* the star seam */));
