@@ -96,9 +96,10 @@ Lock LockControls() {
   });
 }
 
+// In a stage the key works all the same: there the player opens and closes screens by itself.
 Lock LockBackKey() {
   return Lock([ui = Ref(UIManager::Instance())](bool locked) {
-    if (ui) ui->_ignore_back_button = locked;
+    if (ui) ui->_ignore_back_button = locked && !IsInDungeon();
   });
 }
 
