@@ -5,6 +5,7 @@
 #include "data/tables/TableManager.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
+#include "ui/framework/parts/KeepsClear.h"
 
 REGISTER_COMPONENT(UIOneLineNotice);
 
@@ -65,7 +66,12 @@ void UIOneLineNotice::SetText(std::string text, float startY, int32_t notice_cou
   moving.object().SetLocalPosition({0, startY, 0});
 
   const float delay = static_cast<float>(notice_count) * kDistance;
-  LocalMoveYTo(moving.object(), startY + kRise, kSeconds).Delay(delay).RealTime();
+  // Whatever opens meanwhile can be read.
+  const auto keep_clear = [this, &moving] {
+    const float way = KeepsClear::WayAround(moving.ScreenRect());
+    if (way != 0) object().SetPosition(object().Position() + engine::Vec3{0, way, 0});
+  };
+  LocalMoveYTo(moving.object(), startY + kRise, kSeconds).Delay(delay).RealTime().OnStep(keep_clear);
   FadeTo(group, 1, kNoticeFadeSeconds).Delay(delay).RealTime().OnEnd(Bind(this, &UIOneLineNotice::PlayShine));
   FadeTo(group, 0, kNoticeFadeSeconds).Delay(delay + kSeconds).RealTime().OnEnd(Bind(this, [this] {
     object().Destroy();

@@ -123,6 +123,14 @@ TEST_F(PopupsTest, TheBackKeyWaitsForAShortRequestOnly) {
   Wait(0.3);
   EXPECT_TRUE(taken.Done() && *taken.Result());
   EXPECT_EQ(Answers(), "ask-");
+
+  ui.ShowWait(true);
+  const Job<bool> late = Start(ui.HideByBackButton());
+  ui.ShowMessageBox("what the request has brought", ConfirmCancel, Note("brought"));
+  ui.ShowWait(false);
+  Wait(0.3);
+  EXPECT_TRUE(late.Done() && *late.Result());
+  EXPECT_EQ(Answers(), "") << "the press was meant for what had been there before";
 }
 
 // ---- Notices ----
@@ -150,6 +158,16 @@ TEST_F(PopupsTest, NoticesFollowEachOther) {
   ui.ShowSimpleErrorMsg("c");
   Wait(0.3);
   EXPECT_EQ(shown(), "c");
+}
+
+TEST_F(PopupsTest, NoticesKeepOffQuestions) {
+  ui.ShowSimpleErrorMsg("news");
+  Wait(0.5);
+  ui.ShowMessageBox("What is two and two?\n\nThree\nFour\nFive\nSix", OK);
+  Wait(0.5);
+  const UIOneLineNotice* notice = engine.FindAll<UIOneLineNotice>().at(0);
+  const engine::Rect seen = notice->GetComponentInChildren<Text>()->rect().ScreenRect();
+  EXPECT_GT(seen.y, player.Find("Box")->ScreenRect().Top());
 }
 
 TEST_F(PopupsTest, AMessageToAllIsNotCutShortByTheOneBefore) {
