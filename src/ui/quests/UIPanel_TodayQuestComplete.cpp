@@ -71,19 +71,22 @@ void UITodayQuestBase::Show() {
   const int32_t progress = counters ? ProgressOf(quest, *counters) : 0;
   const bool is_done = progress >= quest._check_count;
   _text_quest_desc->SetText(TableManager::GetString(quest._desc));
-  _text_quest_guide->SetText("");
-  ShowMarks(progress, is_done);
+  _text_quest_guide->SetText(
+      engine::Format("{0} {1:N0}", TableManager::GetItemName(quest._reward_item_id), quest._reward_item_count));
+  ShowMarks(progress, quest._check_count);
   _go_btn_ok->SetActive(!is_done);
   _go_btn_reward->SetActive(is_done);
 }
 
-void UITodayQuestBase::ShowMarks(int32_t progress, bool is_done) {
+// There are no more marks than the quest has steps.
+void UITodayQuestBase::ShowMarks(int32_t progress, int32_t target) {
+  const int32_t steps = (target + _marking.count_per_mark - 1) / _marking.count_per_mark;
   const int32_t reached = std::min(progress / _marking.count_per_mark, _marking.most_before_done);
   for (int32_t i = 0; const auto& mark : _marks) {
-    const bool is_lit = is_done || i++ < reached;
+    const bool is_lit = progress >= target || i < reached;
     mark->effects.grey = is_lit ? 0 : 1;
     mark->color.a = is_lit ? 1 : 0.45f;
-    mark->object().SetActive(is_lit || !_marking.hides_open_marks);
+    mark->object().SetActive(i++ < std::max(steps, 1) && (is_lit || !_marking.hides_open_marks));
   }
 }
 

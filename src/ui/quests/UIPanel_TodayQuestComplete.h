@@ -21,7 +21,7 @@ class UITodayQuestBase : public Component {
   FIELDS(Component, _text_quest_desc, _text_quest_guide, _go_btn_ok, _go_btn_reward, _marks)
 
  private:
-  void ShowMarks(int32_t progress, bool is_done);
+  void ShowMarks(int32_t progress, int32_t target);
   // Flies into the HUD's quest button.
   Task<> HideProcess();
 

@@ -65,6 +65,11 @@ SceneObject* NextInMine(const UIDungeonStageMine& mine) {
   return mine._menuitems.front()->object().FindDeep("Dig");
 }
 
+// Whose cards have been shown in this launch, and whose rewards still wait.
+struct OfferedDailyQuests {
+  std::map<int32_t, std::set<int32_t>> by_hero;
+};
+
 // Finds the first daily quest whose reward waits and has not been `offered` yet, and notes it there; 0 for none.
 int32_t TakeUnofferedDailyQuest(std::set<int32_t>& offered) {
   constexpr int32_t kWithCards = 9;
@@ -230,7 +235,7 @@ Task<> Guide::PlayStateHelper_TodayQuestChecker() {
   while (TheHero().tutorial_complete) {
     co_await Seconds(1);
     if (engine().clock.real_time < _next_card_at || !IsHudVisible() || Screens().IsShowNpcMenu()) continue;
-    const int32_t kind = TakeUnofferedDailyQuest(_offered_daily_quests);
+    const int32_t kind = TakeUnofferedDailyQuest(engine().Get<OfferedDailyQuests>().by_hero[TheHero().id]);
     if (kind == 0) {
       co_await Seconds(2);
       continue;
