@@ -174,7 +174,7 @@ void SendQuestRewards(World& world, const HeroRecord& hero, const NpcQuest& ques
   for (const int32_t key : quest._reward_item_id)
     if (const auto* reward = Table_NpcQuest_RewardItem::GetItem(key))
       items.push_back(MakeItem(world.random, reward->_item_id, reward->_item_count, reward->_item_options));
-  if (!items.empty()) SendLetter(world, hero.id, Letter::DailyQuest, items, quest._quest_title);
+  if (!items.empty()) SendLetter(world, hero.id, Letter::DailyQuest, items, quest._reward_message);
 }
 
 Answer RewardQuest(const Call& call) {

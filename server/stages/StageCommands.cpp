@@ -138,7 +138,7 @@ void GiveRewards(World& world, HeroRecord& hero, const StageRow& stage, DBGame_D
     result.guild_point = Table_Stage_Monster_Boss::GetItem(stage._key) ? 5 : 2;
     by_mail.push_back(MakeItem(world.random, kGuildMark, result.guild_point));
   }
-  if (!by_mail.empty()) SendLetter(world, hero.id, Letter::DailyQuest, by_mail, stage._stage_name);
+  if (!by_mail.empty()) SendLetter(world, hero.id, Letter::DailyQuest, by_mail);
 }
 
 Answer ClearStage(const Call& call) {
