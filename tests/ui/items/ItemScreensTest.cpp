@@ -152,6 +152,8 @@ TEST_F(ItemScreensTest, SellingAllGoesOnPastARefusalAndRunsOnce) {
   EXPECT_FALSE(ui.IsShowingPanel(Panel_MessageBox));
   EXPECT_EQ(Count(kPotion), 0);
   EXPECT_EQ(Count(kMedal), 2000) << "they have no price";
+  store.OnBtnAllSell(1192);
+  EXPECT_FALSE(ui.IsShowingPanel(Panel_MessageBox)) << "about nothing there is no question";
   store.Hide();
 }
 

@@ -122,7 +122,7 @@ void item_soulstone_to_redsoulstone(int32_t use_soulstone_count, Callback<bool, 
   }
   Send({"/item/soulstone_to_redsoulstone", Params{{"soulstone", Dec(use_soulstone_count)}}}, caller,
        [use_soulstone_count](const Reply& reply, auto& answer) {
-         if (!reply.ExpectResult() || !reply.Result().IsSuccess()) return;
+         if (!reply.ExpectResult() || !reply.Result().IsSuccess()) return Tell(420 /* That didn't work */);
          PaySoulStones(use_soulstone_count);
          ReceiveRedSoulstones(reply.Result().Int("redstonecount"));
          answer(true, TheHero().redsoulstone);

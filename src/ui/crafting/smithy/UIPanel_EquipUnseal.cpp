@@ -32,8 +32,7 @@ class UIEquipUnseal_Detail final : public PieceCard {
     if (_isWorking || price == 0) return;
     if (!Inventory::Instance().CheckInsertAllItemToInventory(ItemId::kRedSoulStone, bought))
       return Tell(201 /* Your bags are full */);
-    const auto show_cost = Bind(
-        this, [this](bool is_bought, int64_t) { is_bought ? UpdateNeedItem() : Tell(420 /* That didn't work */); });
+    const auto show_cost = Bind(this, [this](bool, int64_t) { UpdateNeedItem(); });
     AskThen(Words(244068 /* Trade {0} soul stones for {1} red ones? */, price, bought),
             [price, show_cost] { WebClientController::item_soulstone_to_redsoulstone(price, show_cost); });
   }

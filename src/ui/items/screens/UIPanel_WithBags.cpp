@@ -59,9 +59,14 @@ void UIPanel_WithBags::OnItemBtn(EItemButtonType button, const SlotPointer& slot
   });
 }
 
-// Tells how much there is, what it brings, and what of it the player would miss. What has no price stays in the bag.
+// What has no price stays in the bag.
+static std::vector<SlotPointer> GoodsAmong(std::vector<SlotPointer> slots) {
+  std::erase_if(slots, [](const SlotPointer& slot) { return RowIn(slot)->_sell_price < 1; });
+  return slots;
+}
+
+// Tells how much there is, what it brings, and what of it the player would miss.
 static std::string DescribeSale(std::vector<SlotPointer> goods) {
-  std::erase_if(goods, [](const SlotPointer& slot) { return RowIn(slot)->_sell_price < 1; });
   int64_t gold = 0;
   for (const SlotPointer& slot : goods) gold += int64_t{RowIn(slot)->_sell_price} * slot->_item_count;
   std::string text = TableManager::GetString(243902 /* {0} things for {1} gold */, goods.size(), gold);
@@ -73,8 +78,8 @@ static std::string DescribeSale(std::vector<SlotPointer> goods) {
 void UIPanel_WithBags::OnBtnAllSell(int32_t question) {
   const auto is_selling = [this] { return _selling && !_selling->Done(); };
   if (is_selling()) return;
-  const std::vector<SlotPointer> goods = OpenBag();
-  if (goods.empty()) return Tell(243901 /* There's nothing in this bag */);
+  const std::vector<SlotPointer> goods = GoodsAmong(OpenBag());
+  if (goods.empty()) return Tell(243901 /* There's nothing to sell in this bag */);
   AskThen(TableManager::GetString(question) + DescribeSale(goods), Bind(this, [this, is_selling] {
             if (!is_selling()) _selling = StartRoutine(CoAllSell());
           }));
@@ -90,7 +95,7 @@ std::vector<SlotPointer> UIPanel_WithBags::OpenBag() const {
 Task<> UIPanel_WithBags::CoAllSell() {
   Inventory& inventory = Inventory::Instance();
   std::vector<int32_t> ids;
-  for (const SlotPointer& slot : OpenBag()) ids.push_back(slot->_id);
+  for (const SlotPointer& slot : GoodsAmong(OpenBag())) ids.push_back(slot->_id);
   for (const int32_t id : ids) {
     const SlotPointer slot = inventory.GetInvenSlot(id);
     if (RowIn(slot)) co_await inventory.RequestPacket_SellMyInventory(slot, slot->_item_count);

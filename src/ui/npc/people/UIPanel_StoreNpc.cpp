@@ -75,11 +75,13 @@ void UIPanel_ItemMerchant::OnClick_ShopEtc() {
 
 void UIPanel_ItemMerchant::OpenShelves(const char* category) {
   Inventory::Instance().Init_StoreSlots_WithDB();
-  OpenStock({category, EStoreType::Consumable_items, 791 /* Sold out */});
+  OpenStock({category, EStoreType::Consumable_items, 791 /* Now where are my keys? */});
 }
 
 std::function<void(bool)> UIPanel_ItemMerchant::ThenStall(EStoreType stall) {
-  return Bind(this, [this, stall](bool is_loaded) { is_loaded ? OpenStore(stall) : NpcTalk(791 /* Sold out */); });
+  return Bind(this, [this, stall](bool is_loaded) {
+    is_loaded ? OpenStore(stall) : NpcTalk(791 /* Now where are my keys? */);
+  });
 }
 
 void UIPanel_ItemMerchant::OnClick_ShopWeapon() {
@@ -110,7 +112,9 @@ OPERATIONS(UIPanel_Dwarf_PubHost, OnClick_Buy);
 
 class UIPanel_Dwarf_Scholar final : public UIPanel_StoreNpc {
  public:
-  void OnClick_BuySkillBook() { OpenStock({"normal_skillbook", EStoreType::NormalSkillBook, 760 /* All lent out */}); }
+  void OnClick_BuySkillBook() {
+    OpenStock({"normal_skillbook", EStoreType::NormalSkillBook, 760 /* No books right now */});
+  }
 };
 REGISTER_COMPONENT(UIPanel_Dwarf_Scholar);
 OPERATIONS(UIPanel_Dwarf_Scholar, OnClick_BuySkillBook);

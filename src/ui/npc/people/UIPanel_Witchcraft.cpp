@@ -50,7 +50,7 @@ void UIPanel_Witchcraft::ShowMainMenu() {
 
 void UIPanel_Witchcraft::OnClick_BuySkillBook() {
   if (TheHero().stat->level < 3) return NpcTalk(kBooksBiteBeginners, ThenMainMenu());
-  OpenStock({"basic_skillbook", EStoreType::BasicSkillBook, 896 /* The shelf is empty */});
+  OpenStock({"basic_skillbook", EStoreType::BasicSkillBook, 896 /* No books right now */});
 }
 
 void UIPanel_Witchcraft::OnClick_CashShop() {
