@@ -166,7 +166,7 @@ TEST_F(PopupsTest, NoticesKeepOffQuestions) {
   ui.ShowMessageBox("What is two and two?\n\nThree\nFour\nFive\nSix", OK);
   Wait(0.5);
   const UIOneLineNotice* notice = engine.FindAll<UIOneLineNotice>().at(0);
-  const engine::Rect seen = notice->GetComponentInChildren<Text>()->rect().ScreenRect();
+  const engine::Rect seen = notice->object().GetComponentInChildren<Text>()->rect().ScreenRect();
   EXPECT_GT(seen.y, player.Find("Box")->ScreenRect().Top());
 }
 
