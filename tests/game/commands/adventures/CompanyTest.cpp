@@ -259,7 +259,7 @@ TEST_F(InCompany, TheTournamentTakesItsFeeOnceAndTheSnowmanHisFlakes) {
   EXPECT_EQ(Hear<int32_t>([](auto done) { ArenaNvsNRegister(done); }), 1);
   hero().AddGold(-rules.back()->need_gold);
   SkipTime(3 * server::kDay);
-  for (int32_t i = 0; i < 2; ++i) Play("Aldric");
+  for (int32_t i = 0; i < 3; ++i) Play("Aldric");
   EXPECT_EQ(hero().mails.size(), letters + 2);
 
   for (const int32_t flakes : {4, 99}) GiveEventSnow({}, flakes);
