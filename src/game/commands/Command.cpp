@@ -1,6 +1,5 @@
 #include "game/commands/Command.h"
 
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "net/http/WebClient.h"

@@ -3,7 +3,6 @@
 #include "app/scenes/Scenes.h"
 #include "core/GameOption.h"
 #include "core/Messages.h"
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/HeroStatus.h"

@@ -2,7 +2,6 @@
 #include "app/assets/ResourceManager.h"
 #include "app/scenes/Scenes.h"
 #include "data/GlobalColors.h"
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/text/Markup.h"

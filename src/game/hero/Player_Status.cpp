@@ -3,7 +3,6 @@
 #include "app/scenes/Scenes.h"
 #include "core/EditorDebug.h"
 #include "core/GameOption.h"
-#include "data/GlobalData.h"
 #include "data/OnGetItem.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/Constants.h"

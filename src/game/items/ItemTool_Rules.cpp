@@ -1,5 +1,4 @@
 // What kind an item is, who may wear it, and what legends give.
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/Equipment.h"
 #include "data/lookups/Items.h"

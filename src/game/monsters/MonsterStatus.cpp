@@ -1,7 +1,6 @@
 #include "game/monsters/MonsterStatus.h"
 
 #include "core/EditorDebug.h"
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "engine/value/Numbers.h"
 #include "game/hero/Player.h"

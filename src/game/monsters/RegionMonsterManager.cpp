@@ -1,6 +1,5 @@
 #include "game/monsters/RegionMonsterManager.h"
 
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/Rows.h"
 #include "data/lookups/Skills.h"

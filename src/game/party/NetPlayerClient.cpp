@@ -5,7 +5,6 @@
 #include "core/EditorDebug.h"
 #include "core/Messages.h"
 #include "core/Singleton.h"
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "records/Player.h"

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/text/OthersWords.h"
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "net/messages/player_event.proto.txt.pb.h"
 #include "records/Player.h"

@@ -3,7 +3,6 @@
 
 #include "app/scenes/Scenes.h"
 #include "core/GameOption.h"
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"

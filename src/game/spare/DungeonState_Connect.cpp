@@ -2,7 +2,6 @@
 
 #include "app/AppInitializer.h"
 #include "core/EditorDebug.h"
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/account/AccountCommands.h"

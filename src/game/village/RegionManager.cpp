@@ -5,7 +5,6 @@
 #include "app/sound/GameSoundManager.h"
 #include "core/GameOption.h"
 #include "core/Messages.h"
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/MapObjects.h"
 #include "game/commands/Command.h"

@@ -1,6 +1,5 @@
 #include "game/village/SharedPlaceManager.h"
 
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/Command.h"

@@ -1,6 +1,5 @@
 #include "game/village/VillagePlace.h"
 
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "engine/storage/Preferences.h"
 #include "engine/value/TextFormat.h"

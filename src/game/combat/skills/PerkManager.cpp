@@ -1,7 +1,6 @@
 #include "game/combat/skills/PerkManager.h"
 
 #include "app/scenes/Scenes.h"
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/Rows.h"
 #include "game/buffs/CharacterBuffs.h"

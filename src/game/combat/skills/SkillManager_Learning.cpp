@@ -1,7 +1,6 @@
 // The changes of a hero's skills that go to the server: books, and the buttons.
 #include "app/scenes/Scenes.h"
 #include "core/EditorDebug.h"
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "data/lookups/Skills.h"

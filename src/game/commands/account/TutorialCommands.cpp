@@ -2,7 +2,6 @@
 
 #include "core/Handler.h"
 #include "core/Messages.h"
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "game/commands/Command.h"
 #include "game/commands/account/CharacterCommands.h"

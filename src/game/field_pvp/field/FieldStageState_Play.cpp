@@ -1,6 +1,5 @@
 #include "app/camera/CameraManager.h"
 #include "core/EditorDebug.h"
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "game/commands/Command.h"
 #include "game/field_pvp/field/FieldStageStates.h"

@@ -2,7 +2,6 @@
 
 #include "app/camera/CameraManager.h"
 #include "core/UtilsScene.h"
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/combat/hits/HitManager.h"

@@ -1,7 +1,6 @@
 #include "game/field_pvp/friendly/FriendlyPlayerStates.h"
 
 #include "app/assets/ResourceManager.h"
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/skills/SkillManager.h"

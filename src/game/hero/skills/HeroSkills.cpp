@@ -2,7 +2,6 @@
 
 #include "app/scenes/Scenes.h"
 #include "core/UtilsChance.h"
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/buffs/legends/LegendBuffs.h"

@@ -2,7 +2,6 @@
 
 #include "app/scenes/Scenes.h"
 #include "core/Messages.h"
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/Finisher.h"

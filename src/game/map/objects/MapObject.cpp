@@ -6,7 +6,6 @@
 #include "app/sound/GameSoundManager.h"
 #include "core/EnumName.h"
 #include "core/Messages.h"
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/MapObjects.h"
 #include "data/lookups/Rows.h"
