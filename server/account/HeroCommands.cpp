@@ -20,7 +20,6 @@ namespace server {
 namespace {
 
 constexpr size_t kLongestName = 16, kLongestIntroduction = 500;  // letters
-constexpr int32_t kNameScrolls[] = {1353, 1322};
 
 Answer GetHeroes(const Call& call) { return ValueMap{{"players", ToList(call.account.heroes)}}; }
 
@@ -110,7 +109,7 @@ Answer CustomizeHero(const Call& call) {
 // A hero can be renamed once for each scroll in its bags.
 void TellRenamesLeft(World&, HeroRecord& hero, ValueMap& map) {
   int64_t scrolls = 0;
-  for (const int32_t scroll : kNameScrolls) scrolls += CountInBags(hero, scroll);
+  for (const int32_t scroll : Prices::kNewName) scrolls += CountInBags(hero, scroll);
   map["change_name_count"] = scrolls;
 }
 
@@ -118,7 +117,7 @@ Answer RenameHero(const Call& call) {
   const std::string name = call.Text("new_name");
   if (!IsFitName(name, kLongestName)) return Result(0);
   if (call.world.IsNameTaken(name)) return Result(-1);
-  if (std::ranges::none_of(kNameScrolls, [&](int32_t scroll) { return TakeFromBags(*call.hero, scroll, 1); }))
+  if (std::ranges::none_of(Prices::kNewName, [&](int32_t scroll) { return TakeFromBags(*call.hero, scroll, 1); }))
     return Result(-2);
   call.hero->name = name;
   return Result(1);

@@ -7,6 +7,7 @@
 #include "data/PlayedHero.h"
 #include "data/lookups/Constants.h"
 #include "data/lookups/Guild.h"
+#include "data/lookups/Prices.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/HeroStatus.h"
 #include "game/combat/skills/PerkManager.h"
@@ -116,7 +117,15 @@ void Player::OnChangedDbStat() {
   RefreshStatus(record ? record->GetDBStat() : std::make_shared<DBStat>());
 }
 
+// The server only tells it when it loads the hero, and a scroll may have come since.
+static void CountRenamesLeft(DBGame_tb_player& record) {
+  record.change_name_count = 0;
+  for (const int32_t scroll : Prices::kNewName)
+    record.change_name_count += Inventory::Instance().GetItemCountInInventory(scroll);
+}
+
 void Player::OnChangedInvenItem() {
+  if (DBGame_tb_player* record = HeroOrNull()) CountRenamesLeft(*record);
   RefreshStatus();
   RefreshParts();
   if (_gbjResource) ResourceManager::ModifyQuality(*_gbjResource);

@@ -1,6 +1,7 @@
 // Using items, and what it takes to handle cursed equipment.
 #include "app/scenes/Scenes.h"
 #include "core/EditorDebug.h"
+#include "data/lookups/Prices.h"
 #include "data/lookups/Rows.h"
 #include "engine/storage/Preferences.h"
 #include "game/commands/account/StatCommands.h"
@@ -23,7 +24,7 @@ namespace {
 constexpr int32_t kCurseBreaker = 7013;
 constexpr char kUseCurseBreakerUnasked[] = "no_ask_2130";
 
-bool IsRenameTicket(int32_t key) { return key == 1322 || key == 1353; }
+bool IsNameScroll(int32_t key) { return std::ranges::count(Prices::kNewName, key) > 0; }
 
 // ---- Gift boxes ----
 
@@ -174,7 +175,7 @@ Job<> BagRequests::RequestPacket_UseItem(SlotPointer slot, int32_t count, std::f
     Start(OpenGiftBox({}, in_bag, pending));
   } else if (Revival::IsFeather(stack.key)) {
     UseWithConsent(stack, count, std::move(onResult), pending);
-  } else if (IsRenameTicket(stack.key)) {
+  } else if (IsNameScroll(stack.key)) {
     OpenPanel(EUIPanelType::Panel_ChangeName);
   } else {
     UIPanel_Log::Monologue(TableManager::GetString(WordsWhenUsed(stack.item->Type()), stack.NameAsObject()));
