@@ -74,21 +74,22 @@ int32_t FlakesOf(const World& world, const HeroRecord& hero) {
   return snow && snow->month == world.clock.Month() ? snow->flakes : 0;
 }
 
-Answer GetSnow(const Call& call) {
-  const World& world = call.world;
-  const Ranking collectors(world, [&](const HeroRecord& hero) { return FlakesOf(world, hero); });
+ValueMap DescribeSnow(const World& world, const HeroRecord& hero) {
+  const Ranking collectors(world, [&](const HeroRecord& each) { return FlakesOf(world, each); });
   const engine::DateTime now = engine::DateTime::FromSeconds(world.clock.Now()).ToLocal();
   DBGame_tb_event_snow_collect collection;
   collection.event_id = world.clock.Month();
-  collection.item_count = FlakesOf(world, *call.hero);
+  collection.item_count = FlakesOf(world, hero);
   collection.event_start = engine::DateTime(now.Year(), now.Month(), 1);
   collection.event_finish = now.AddSeconds(world.clock.SecondsLeftOfMonth());
   for (const Ranking::Place& best : collectors.Page(0, 1)) {
     collection.highest = static_cast<int32_t>(best.score);
     collection.highest_player_name = best.hero->name;
   }
-  return Result(collection.ToMap());
+  return collection.ToMap();
 }
+
+Answer GetSnow(const Call& call) { return Result(DescribeSnow(call.world, *call.hero)); }
 
 Answer GiveSnow(const Call& call) {
   const int32_t flakes = call.Int("item_count");
@@ -107,6 +108,8 @@ AT_START {
       {"/event/get_snow", ForHero(GetSnow)},
       {"/event/give_snow", ForHero(GiveSnow)},
   });
+  Whenever().loading.Add(
+      [](World& world, HeroRecord& hero, ValueMap& map) { map["event_snow_collect"] = DescribeSnow(world, hero); });
 }
 
 }  // namespace

@@ -96,16 +96,23 @@ bool MayDiffer(std::string_view path, const Value& here, const Value& there) {
   if (is_any(name, {"last_login_time", "friend_last_access", "past_sec", "current_time", "mail_new", "rank_"}) ||
       is_any(path, {"/guild_member", "/guild_info/supplydepot/", "/guide_mission_stage_clear/"}))
     return true;
+  // That a letter is read or emptied is known at once; when, only once the box is loaded anew.
+  if (name == "date_read") return true;
+  // Of somebody who has just become a friend, the client knows no more than who it is.
+  if (is_any(path, {"/friends/"}) && is_any(name, {"id", "player_name"})) return true;
   if (!here.Number() || !there.Number()) return false;
   // Seconds run down on both sides, but the client is only told now and then.
   if (name == "remains" || is_any(name, {"remainsec", "remain_sec", "remain_time", "remaintime", "remain_nexttime",
                                          "paid_pass_stageclear_remains"}))
     return *here.Number() + kSlack >= *there.Number() || *there.Number() <= 0;
-  // The server hears of a mission's steps when it can be taken up again from there.
-  if (is_any(path, {"/tutorial/"})) return *here.Number() > *there.Number();
+  if (name == "date_get_item") return *here.Number() > 0 && *there.Number() > 0;
+  // The server hears of a mission's steps when it can be taken up again from there, and of a talk when it ends.
+  if (is_any(path, {"/tutorial/"}))
+    return *here.Number() > *there.Number() || *here.Number() == DBGame_tb_player::TUTORIAL_COMPLETE;
+  if (name == "conversation_count") return *here.Number() > *there.Number();
   // Only the server counts these, sweeps too; the client is told by their screens, or at its next arrival in a village.
   return (is_any(name, {"player_level", "guild_master_level"}) ||
-          is_any(path, {"/stages/", "/guide_mission/", "/weekly_hard_quest/", "/account/player_id"})) &&
+          is_any(path, {"/stages/", "/guide_mission/", "/weekly_hard_quest/"})) &&
          *here.Number() <= *there.Number();
 }
 
@@ -114,7 +121,7 @@ ValueMap ByName(const engine::ValueList& list) {
   ValueMap named;
   for (size_t place = 0; place < list.size(); ++place) {
     std::string name = "number " + std::to_string(place);
-    for (const char* key : {"item_id", "id"})
+    for (const char* key : {"item_id", "id", "friend_id"})
       if (const Value* id = list[place].Map() ? list[place].Map()->Find(key) : nullptr; id && id->ToText() != "0")
         name = id->ToText();
     named[named.Contains(name) ? name + " again, at " + std::to_string(place) : name] = list[place];

@@ -59,9 +59,10 @@ std::string Arguments::Rest() { return _text.starts_with('"') ? Word() : std::st
 
 // ---- The script ----
 
-Journey::Journey(std::string name, Options options) : options(std::move(options)), _name(std::move(name)) {
+Journey::Journey(std::string name, Options options)
+    : options(std::move(options)), _name(std::move(name)), _keeps_own_time(this->options.in_step) {
   this->options.settings.insert(this->options.settings.begin(), "seed=1");
-  if (!this->options.in_step) return;
+  if (!_keeps_own_time) return;
   setenv("TZ", "UTC", 1);
   tzset();
 }
@@ -110,9 +111,9 @@ void Journey::ShowFailure() {
 
 Game& Journey::game() {
   if (_game) return *_game;
-  server::PretendTime(options.in_step ? _time_of_day / 1000 : 0, utc_offset);
+  server::PretendTime(_keeps_own_time ? _time_of_day / 1000 : 0, utc_offset);
   _game = std::make_unique<Game>(options);
-  if (options.in_step) _game->engine().clock.SetWallClock(_time_of_day, utc_offset);
+  if (_keeps_own_time) _game->engine().clock.SetWallClock(_time_of_day, utc_offset);
   _game->engine().LoadScene("Start");
   _free_at = 0;
   return *_game;
@@ -121,7 +122,7 @@ Game& Journey::game() {
 bool Journey::TryFrame() {
   const bool goes_on = game().Frame();
   ++_frames;
-  if (options.in_step) {
+  if (_keeps_own_time) {
     _time_of_day = engine().clock.UtcMilliseconds();
     server::PretendTime(_time_of_day / 1000, utc_offset);
   }

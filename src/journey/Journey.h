@@ -55,7 +55,7 @@ class Journey {
   std::weak_ptr<DBGame_tb_player>
       hero_of_yesterday;  // loaded before the server's day turned: it is only told bit by bit
   WaysIn ways;
-  int32_t utc_offset = 0;  // of a run in step: how far east it is played, in seconds
+  int32_t utc_offset = 0;  // how far east it is played, in seconds
 
   // The game, which is launched when it is first asked for.
   Game& game();
@@ -80,13 +80,15 @@ class Journey {
   void CheckNotStuck();
 
   std::string _name, _place;
+  // Time passes only with the frames, for the server too; else it is this machine's.
+  const bool _keeps_own_time;
   engine::LogWatch _log;
   std::deque<std::string> _unread_log;
   std::unique_ptr<Game> _game;
   double _free_at = 0;  // when the player was last able to see or do something
   int _shots = 0;
   uint64_t _frames = 0;
-  int64_t _time_of_day = server::kWednesdayNoon * 1000;  // of a run in step, in milliseconds since 1970
+  int64_t _time_of_day = server::kWednesdayNoon * 1000;  // while it keeps its own; in milliseconds since 1970
 };
 
 // Teaches journeys a word:

@@ -153,6 +153,7 @@ static void BeginPlaying(std::shared_ptr<DBGame_tb_player> hero) {
 }
 
 static void LoadChosenHero(int32_t id, Callback<int32_t> callback) {
+  TheAccount().player_id = id;
   GetPlayer(id, [callback](std::shared_ptr<DBGame_tb_player> hero) {
     if (hero)
       BeginPlaying(hero);
