@@ -6,7 +6,6 @@
 #include "game/commands/Command.h"
 #include "game/commands/account/CharacterCommands.h"
 #include "game/commands/items/CollectionCommands.h"
-#include "game/items/inventory/Inventory.h"
 #include "records/Item.h"
 #include "records/Player.h"
 
@@ -35,7 +34,7 @@ void TutorialGetReward(int32_t step, int32_t select, Callback<bool> callback) {
            ObserverSystem::Handler::Broadcast(OnHUDNotice(OnHUDNotice::Inventory));
            taken(true);
          });
-         GetCollectionItem([](bool) { Inventory::Instance().CheckCollection(); });
+         ReloadCollection(true);
        });
 }
 

@@ -18,8 +18,8 @@ void GetCollectionItem(Callback<bool> callback, bool show_loading) {
   Send({"/item/get_collection", Params(), {show_loading, false}}, Answer(callback, false), take);
 }
 
-void ReloadCollection() {
-  GetCollectionItem([](bool) { Inventory::Instance().CheckCollection(); }, false);
+void ReloadCollection(bool show_loading) {
+  GetCollectionItem([](bool) { Inventory::Instance().CheckCollection(); }, show_loading);
 }
 
 void CollectionItemGradeup(int32_t item_id, Callback<const engine::ValueMap*> callback) {

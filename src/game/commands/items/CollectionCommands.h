@@ -9,7 +9,7 @@ namespace WebClientController {
 
 void GetCollectionItem(Callback<bool /*is_loaded*/> callback, bool show_loading = true);
 // The same after a gain that the client has not counted; lights the badge of what can be claimed.
-void ReloadCollection();
+void ReloadCollection(bool show_loading = false);
 // Both hand over the reply, whose "result" is 1 on success; none when the server has not answered.
 void CollectionItemGradeup(int32_t item_id, Callback<const engine::ValueMap* /*reply*/> callback);
 void CollectionStatLevelUp(EItemType group, Callback<const engine::ValueMap* /*reply*/> callback);

@@ -259,7 +259,7 @@ static void ReloadAfterTidying(bool took_items, Callback<> then) {
       Handler::Broadcast(OnHUDNotice(OnHUDNotice::Inventory));
       then();
     });
-    GetCollectionItem([](bool) { Inventory::Instance().CheckCollection(); });
+    ReloadCollection(true);
     GetPlayerPets({});
   };
   GetAccountMail([reload_belongings](bool) { GetPlayerMail(reload_belongings); });
