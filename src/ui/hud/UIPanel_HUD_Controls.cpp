@@ -4,7 +4,6 @@
 #include "app/sound/GameSoundManager.h"
 #include "data/tables/TableManager.h"
 #include "engine/tween/Animator.h"
-#include "engine/ui/Ui.h"
 #include "engine/window/Input.h"
 #include "game/combat/skills/SkillManager.h"
 #include "game/dungeon/ActionTarget.h"
@@ -13,6 +12,7 @@
 #include "game/map/MapRoom.h"
 #include "game/map/objects/Door.h"
 #include "game/map/objects/Props.h"
+#include "ui/framework/Reach.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
@@ -50,20 +50,14 @@ void UIPanel_HUD::Steer(bool right, bool down) {
   TellDirection(right, down);
 }
 
-// In the village a key reaches no farther than a finger: no talk begins under a card or a question.
-static bool IsCovered(const SceneObject& button) {
-  const Vec2 middle = RectTransform::Of(button)->ScreenRect().Center();
-  const SceneObject* hit = button.engine().Get<engine::Ui>().Hit(middle);
-  return IsInVillage() && !(hit && hit->GetComponentInParent<UIPanel_HUD>());
-}
-
 void UIPanel_HUD::PollControls() {
   Poll(_key_state);
   Poll(_btn_state);
 
   const auto& input = engine().Get<engine::Input>();
-  if (input.IsPressed(engine::Key::Up) && !IsCovered(aniAction->object()) && !std::exchange(_is_action_by_key, true))
-    OnBtnActionDown();
+  // In the village a key reaches no farther than a finger: no talk begins under a card or a question.
+  const auto may_act = [this] { return !IsInVillage() || IsWithinReach(aniAction->object()); };
+  if (input.IsPressed(engine::Key::Up) && may_act() && !std::exchange(_is_action_by_key, true)) OnBtnActionDown();
   if (!input.IsHeld(engine::Key::Up) && std::exchange(_is_action_by_key, false)) OnBtnActionUp();
 
   if (!pressActionButton) return;

@@ -251,9 +251,8 @@ class UIPanel_SmartTutorial final : public UIPanel_Base, public ObserverSystem::
   Ref<UIPanel_ItemInformation> _panel_iteminformation;
 
   const Quest* _quest_for_tracking = nullptr;
-  std::set<int32_t> _offered_daily_quests;  // whose cards have been shown, and whose rewards still wait
-  double _next_card_at = 0;                 // in real time
-  bool _init_system = false;                // the panels above are there
+  double _next_card_at = 0;   // in real time
+  bool _init_system = false;  // the panels above are there
   bool initShow = false;
   Job<> _routine_40001;  // the finger's way to the mine
   Job<> _routine_move_to_npc_force, _routine_new;

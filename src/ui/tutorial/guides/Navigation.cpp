@@ -3,10 +3,10 @@
 #include "data/PlayedHero.h"
 #include "data/lookups/Missions.h"
 #include "data/lookups/Stages.h"
-#include "engine/ui/Ui.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/village/RegionManager.h"
 #include "tables/Monster.h"
+#include "ui/framework/Reach.h"
 #include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/quests/UIPanel_TodayQuestComplete.h"
@@ -83,13 +83,6 @@ int32_t TakeUnofferedDailyQuest(std::set<int32_t>& offered) {
   return 0;
 }
 
-// Whether a tap on its middle would reach its own panel, and no other that lies over it.
-bool IsUncovered(const SceneObject& target) {
-  const Vec2 middle = RectTransform::Of(target)->ScreenRect().Center();
-  const SceneObject* hit = target.engine().Get<engine::Ui>().Hit(middle);
-  return hit && hit->GetComponentInParent<UIPanel_Base>() == target.GetComponentInParent<UIPanel_Base>();
-}
-
 }  // namespace
 
 // ---- To a stage ----
@@ -164,7 +157,7 @@ Task<> Guide::PlayStateHelper_GotoDungeon(int32_t stage_key, bool is_pvp, bool i
     IsHudVisible() ? ShowFinger(kOnWay, battle.get()) : HideFinger(kOnWay);
   for (; _panel_mydungeonlist->IsRunning(); co_await NextFrame()) {
     const SceneObject* next = NextInList(way);
-    const bool can_be_tapped = next && IsUncovered(*next);
+    const bool can_be_tapped = next && IsWithinReach(*next);
     can_be_tapped ? ShowFinger(kOnWay, next) : HideFinger(kOnWay);
   }
   HideFinger(kOnWay);
