@@ -39,16 +39,17 @@ float CollectedShare(const NpcQuest& quest, const ItemCounter& carried) {
   return items.empty() ? 0 : static_cast<float>(sum / static_cast<double>(items.size()));
 }
 
-// Gives the key of the first stage where somebody carries the booty that a quest asks for, 0 for none.
-int32_t StageOfBooty(const NpcQuest& quest) {
+// Gives the key of the first stage where somebody carries the booty that a quest asks for: 0 if they live nowhere, none
+// if no monster carries what it asks for.
+std::optional<int32_t> StageOfBooty(const NpcQuest& quest) {
   for (const NpcQuestItem* wanted : ItemsOfQuest(quest)) {
     const auto* item = Table_Item_Base::GetItem(wanted->_item_id);
     if (!item || item->_item_type != EItemType::Booty) continue;
     for (const auto* monster : Table_Character_Monster::_list)
       if (monster->_booty_id == item->_key) return StageOfMonster(monster->_key);
-    return 0;
+    break;
   }
-  return 0;
+  return std::nullopt;
 }
 
 constexpr int32_t kInTheVillage = 200;  // stands for a dungeon where a quest's monsters come to the village
@@ -58,8 +59,8 @@ bool EndsWithPrayer(const NpcQuest& quest) {
   return quest._key == kQuestOfPrayer || (quest._key >= 101010 && quest._key <= 101520);
 }
 
-// Gives the key of the stage where the goal of a quest lies.
-int32_t StageOfGoal(const DBGame_tb_player& player, const NpcQuest& quest) {
+// Gives the key of the stage where the goal of a quest lies, as StageOfBooty does.
+std::optional<int32_t> StageOfGoal(const DBGame_tb_player& player, const NpcQuest& quest) {
   if (quest._quest_type == EQuestType::Item_Collect) return StageOfBooty(quest);
   if (quest._quest_type == EQuestType::Character_Level) return LastClearedField(player);
   const StagePlace place = PlaceOfQuest(quest);
@@ -214,7 +215,8 @@ QuestStep NextStep(const DBGame_tb_player& player, const NpcQuest& quest, const 
   const bool is_outside = aim == QuestAim::Stage || aim == QuestAim::Level;
   if (!is_outside || ProgressOfQuest(player, quest, carried) >= 1) return {QuestStep::TalkTo, quest._complete_npc};
   if (PlaceOfQuest(quest).dungeon_id == kInTheVillage) return {};
-  return {QuestStep::Enter, EMapObjectType::None, StageOfGoal(player, quest)};
+  const auto stage = StageOfGoal(player, quest);
+  return stage ? QuestStep{QuestStep::Enter, EMapObjectType::None, *stage} : QuestStep{};
 }
 
 const NpcQuest* CurrentMainQuest(const DBGame_tb_player& player) {

@@ -91,6 +91,13 @@ TEST_F(QuestWays, EachQuestLeadsFromItsGiverToItsPay) {
   EXPECT_EQ(found, steps);
 }
 
+TEST_F(QuestWays, NobodyCanTellWhereToFindWhatNoMonsterCarries) {
+  constexpr int32_t kNoBooty = 4081;
+  NpcQuest quest = *Table_NpcQuest::GetItem(3060);
+  quest._params[0] = kNoBooty;
+  EXPECT_EQ(StepsOf(quest), "Alchemist - Alchemist Alchemist");
+}
+
 struct StageWays : Ways {
   using Rule = bool (*)(const DBGame_tb_player&, const Table_Stage_Stage::Values&);
   // The stages that are open by a rule, as "6001-6004 7001".

@@ -109,7 +109,6 @@ void RegionState_Play::Enter(const StateParameters& parameters) {
   TakeHero();
   if (!_me) return;
   TheHero().current_stage = nullptr;
-  _is_beside_a_name = false;
   Inventory::Instance().BatchSelectionMode = false;
 
   NotiToHud();
@@ -218,9 +217,10 @@ void RegionState_Play::StopAtEdgeOfVillage() {
 
 // Who stands before somebody or something with a name hides its own: two in one place can't be read.
 void RegionState_Play::MakeRoomForOtherNames() {
+  if (_me->GetCurrentStatePlayer() == EPlayerState::LoginWarp) return;  // it sees to the name itself
   const MapObject* object = ObjectAtHero();
   const bool has_name = object && object->pTableInfo() && object->pTableInfo()->_show_name;
-  if (std::exchange(_is_beside_a_name, has_name) != has_name) _me->ShowNameText(!has_name);
+  _me->ShowNameText(!has_name);
 }
 
 // ---- Ticks ----

@@ -127,7 +127,6 @@ class RegionState_Play final : public WalkingState<ERegionState> {
   engine::Task<> COShowNames();
 
   bool _is_first_enter = true;
-  bool _is_beside_a_name = false;
 };
 
 // Takes the hero through a door, into a house or out of it. Parameter: the room behind the door.
