@@ -61,7 +61,7 @@ Task<> CoFetchGoldAndBags() {
   }
 }
 
-// Undoes a pick-up that the server has missed, or every later find would lie in another row here than there.
+// Undoes a pick-up that one side has missed, or every later find would lie in another row here than there.
 // The next scene loads the hero anyway.
 void RecoverFromMissedPickUp() {
   Engine& engine = Engine::Current();
@@ -122,13 +122,13 @@ bool BagRequests::PickUpItem(const DropItem& drop) {
   const std::string entry =
       Format(",{0}:{1}:{2}:{3}:{4}", TheHero().id, pick_up.dungeon_id, pick_up.stage_no, pick_up.uid, count);
   pRequestingDropItemInfos(_requestingDropItemInfos + entry);
-  PickUpItemInStage(pick_up.uid, count, [this, entry, item, count](bool is_noted, const ValueList*) {
+  const auto on_reply = [this, entry, item, count, any_slot = _inven_slots.front()](bool is_noted, const ValueList*) {
     pRequestingDropItemInfos(WithoutEntry(_requestingDropItemInfos, entry));
-    if (is_noted)
-      AlertCollection(item->Key(), count, item->Type());
-    else
-      RecoverFromMissedPickUp();
-  });
+    if (is_noted) AlertCollection(item->Key(), count, item->Type());
+    // Bags that were reloaded in between may know nothing of this find.
+    if (!is_noted || GetInvenSlot(any_slot->_id) != any_slot) RecoverFromMissedPickUp();
+  };
+  PickUpItemInStage(pick_up.uid, count, on_reply);
   AnnouncePickUp(*item->_baseInfo);
   return true;
 }

@@ -7,6 +7,9 @@
 #include "game/commands/adventures/QuestCommands.h"
 #include "game/commands/adventures/TowerCommands.h"
 #include "game/commands/items/ItemCommands.h"
+#include "game/dungeon/DungeonInfo.h"
+#include "game/items/ItemTool.h"
+#include "game/map/drops/DropItemManager.h"
 #include "records/Item.h"
 #include "records/Mail.h"
 #include "records/Mine.h"
@@ -139,6 +142,23 @@ TEST_F(InStages, LootIsPickedUpOnceAndStaysAfterADeath) {
 
   ASSERT_EQ(Enter(6000, 4), WebClientRespose::Success);
   EXPECT_EQ(Hear<ClearResult>([](auto done) { DeadInStage(done); })->gold, 0) << "each run counts its own";
+}
+
+TEST_F(InStages, WhatIsPickedUpWhileTheBagsAreBeingLoadedStaysInThem) {
+  ASSERT_EQ(Enter(6000, 4), WebClientRespose::Success);
+  ASSERT_TRUE(DungeonInfo::Instance().Init(*hero().current_stage, false, false));
+  const auto& items = DungeonInfo::Instance()._monsters_bosse[0]->_items;
+  const auto loot = std::ranges::find_if(items, [](const auto& item) { return item._key != server::kGold; });
+  ASSERT_NE(loot, items.end());
+  auto& drops = engine.Create("Drops").AddComponent<DropItemManager>();
+  DropItem* drop = drops.Spawn({.uid = loot->_uid,
+                                .item = ItemTool::CreateItem(loot->_key, loot->_options),
+                                .count = loot->_count,
+                                .vested = loot->_vested});
+
+  ReloadBelongings();
+  bags().RequestPacket_PickUpItemInStage(drop, {});
+  Until([this, end = engine.clock.real_time + 2] { return engine.clock.real_time > end; });
 }
 
 TEST_F(InStages, EntriesRunOutThenCostTicketsAndComeBackNextDay) {
