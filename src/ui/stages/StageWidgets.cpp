@@ -50,7 +50,7 @@ void UIStageEntries::RefreshTicket(const StageRules::Stage& stage) {
   stageTicket->object().SetActive(!needs_tickets);
   extraStageTicket->SetActive(needs_tickets);
   if (needs_tickets) {
-    const int32_t text = tickets < cost ? 3106 /* the same in red */ : 3054 /* Extra tickets: {0} / {1} */;
+    const int32_t text = tickets < cost ? 3106 /* the same in red */ : 3054 /* Gate tokens: {0} / {1} */;
     extraStageTicketText->SetText(TableManager::GetString(text, tickets, cost));
   } else if (left >= 1) {
     stageTicket->SetText(TableManager::GetString(3053 /* Entries: {0} left, takes {1} */, left, 1));

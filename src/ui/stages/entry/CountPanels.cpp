@@ -64,7 +64,7 @@ void UIPanel_MopupDungeon::RefreshText() {
   textRemainEnterStage->object().SetActive(left != 0);
   textRemainEnterStage->SetText(
       TableManager::GetString(3053 /* Entries: {0} left, takes {1} */, left, std::min(count, left)));
-  textExtraTicket->SetText(TableManager::GetString(3054 /* Extra tickets: {0} / {1} */, ExtraTickets(), extra));
+  textExtraTicket->SetText(TableManager::GetString(3054 /* Gate tokens: {0} / {1} */, ExtraTickets(), extra));
   if (actionRefresh) actionRefresh();
 }
 

@@ -79,7 +79,7 @@ void UIGuildAuthItem::Refresh(GuildAuth auth) {
   std::vector<std::string> options;
   for (const auto& grade : GradesOfMembers(*OwnGuild())) {
     options.push_back(
-        TableManager::GetString(256001 /* Grade {0}: {1} */, grade->guild_grade, Shown(grade->guild_grade_name)));
+        TableManager::GetString(256001 /* Rank {0}: {1} */, grade->guild_grade, Shown(grade->guild_grade_name)));
     _grades.push_back(grade->guild_grade);
   }
   _dropdown->SetOptions(std::move(options));
