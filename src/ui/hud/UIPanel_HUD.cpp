@@ -191,6 +191,7 @@ void UIPanel_HUD::Hide() {
 
 void UIPanel_HUD::OnFrame() {
   if (!_isUpdate) return;
+  if (Player::Instance() && HeroOrNull()) Update_ActionInfo(false);  // also while a lesson has stopped the time
   if (!_lock_controller) PollControls();
   if (stageClearIcon->IsActive()) UpdateExitCountDown();
 }
@@ -200,7 +201,6 @@ void UIPanel_HUD::OnFixedStep() {
   if (!_isUpdate || !hero || !hero->pHeroStatus() || !HeroOrNull()) return;
   UpdateSkillIcons();
   _status->Update_Status(*hero->pHeroStatus());
-  Update_ActionInfo(false);
   UpdateRoulette();
   _btn_speed->SetActive(_onBtnFieldSpeed2X != nullptr);
   ShowMiniMap();  // a tower builds its next floor in the same scene

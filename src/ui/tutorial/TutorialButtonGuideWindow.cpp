@@ -200,7 +200,7 @@ void GuideWindow::PlaceBeside(SceneObject& bubble, bool above) {
   constexpr float kGap = 24, kHandLength = 120;
   bubble.SetActive(true);
   RectTransform& rect = *RectTransform::Of(bubble);
-  const float half = rect.Height() / 2, limit = RectTransform::Of(object())->Height() / 2 - half - kGap;
+  const float half = rect.Height() / 2, limit = UIManager::Instance()->pCanvas().Reference().y / 2 - half - kGap;
   const float middle = _rect_focus->AnchoredPosition().y, focus = _rect_focus->Height() / 2 + kGap;
   const bool hand_is_above = _finger->LocalScale().y < 0;
   const float hand = _rect_focus->Height() * 0.2f + kHandLength;

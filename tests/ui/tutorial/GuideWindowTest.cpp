@@ -1,3 +1,4 @@
+#include "engine/graphics/Screen.h"
 #include "tests/ui/framework/PanelTest.h"
 #include "ui/tutorial/TutorialButtonGuideWindow.h"
 
@@ -35,6 +36,15 @@ TEST_F(GuideWindowTest, AnOldWaitDoesNotUnlockTheNextStep) {
   window.OnClick_Inside();
   window.OnClick_Outside();
   EXPECT_EQ(anywhere, 2);
+}
+
+TEST_F(GuideWindowTest, OnATallPhoneTheBubbleStaysWithinThePicture) {
+  engine.Get<Screen>().SetSize({1080, 2340});
+  Wait(0.1);
+  control.SetLocalPosition({0, 520, 0});
+  window.SetTarget(&control).SetHelperPosition(TutorialButtonGuideWindow::EHelperPosition::RightTop);
+  const Rect bubble = player.Find("_heler_right_top")->ScreenRect();
+  EXPECT_LE(bubble.Top(), (2340 + 1920) / 2);
 }
 
 TEST_F(GuideWindowTest, StepsAsideForAQuestionAndGivesUpWithItsTarget) {
