@@ -4,10 +4,12 @@
 
 #include "engine/storage/Files.h"
 #include "enums/Combat.h"
+#include "game/commands/items/MarketCommands.h"
 #include "game/commands/social/MailCommands.h"
 #include "records/Channel.h"
 #include "records/Mail.h"
 #include "server/rules/NewHero.h"
+#include "server/shops/Market.h"
 #include "tests/game/OnServer.h"
 
 namespace {
@@ -155,6 +157,20 @@ TEST_F(KeptWorld, SurvivesARestart) {
   for (const char* key :
        {"gold", "stat", "inventory", "equipment", "mails", "skills", "perks", "stages", "collection_item"})
     EXPECT_TRUE(*was.Find(key) == *is.Find(key)) << key;
+}
+
+TEST_F(KeptWorld, PaysForAllThatWasSoldBeforeARestart) {
+  for (int32_t sale = 0; sale < 2; ++sale)
+    OnTheServer([](server::World& world, server::HeroRecord& hero) {
+      server::AddListing(world, hero, server::MakePlainItem(1001), 1000, world.clock.Now());
+      server::Sell(world, world.Pages<server::Listing>().back()->id, *world.PeekHero("Maren"), 1);
+    });
+  StartServer();
+  Play("Aldric");
+  using Gold = std::optional<int64_t>;
+  const int64_t proceeds = Hear<Gold>([](auto done) { WebClientController::Market_GetAllPayments(done); }).value_or(0);
+  EXPECT_GT(proceeds, 1500) << "both, less the fee";
+  hero().gold += proceeds;
 }
 
 TEST_F(KeptWorld, ADamagedFileIsSetAsideWithAWordToThePlayer) {

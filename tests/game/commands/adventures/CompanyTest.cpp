@@ -187,14 +187,19 @@ TEST_F(InCompany, TheRaidCountsDamageAndRewardsLastWeeksRankOnce) {
   ASSERT_TRUE(Hear<bool>(load));
   const int32_t hp = hero().raid->custom_hp;
   EXPECT_LT(hp, hero().raid->custom_hp_max) << "the inhabitants have been there";
-  ASSERT_EQ(Hear<WebClientRespose>([](auto done) { EnterStage(15000, 1, {}, done); }), WebClientRespose::Success);
+  const auto enter = [](auto done) { EnterStage(15000, 1, {}, done); };
+  ASSERT_EQ(Hear<WebClientRespose>(enter), WebClientRespose::Success);
   EXPECT_EQ(Hear<Reward>(report)->count, 13);
   EXPECT_FALSE(Hear<Reward>(report));
   ASSERT_TRUE(Hear<bool>(load));
   EXPECT_EQ(hero().raid->custom_hp, hp - 50'000);
 
+  Hear<WebClientRespose>(enter);
+  EXPECT_TRUE(Hear<Reward>([&](auto done) { Raid_Clear(hp - 50'000, done); })) << "nobody has done more";
   SkipTime(server::kWeek);
-  EXPECT_TRUE(Hear<RankReward>([](auto done) { RaidStore_GetPrevWeekReward(done); }));
+  const auto reward = Hear<RankReward>([](auto done) { RaidStore_GetPrevWeekReward(done); });
+  ASSERT_TRUE(reward);
+  EXPECT_EQ(std::pair(reward->rank, reward->reward_item_count), std::pair(1, 200));
   EXPECT_FALSE(Hear<RankReward>([](auto done) { RaidStore_GetPrevWeekReward(done); }));
   Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
 }
@@ -243,6 +248,17 @@ TEST_F(InCompany, AFightInTheLeagueTakesATryAndEarnsARank) {
   Settle();
   EXPECT_EQ(standing->winning_streak, 1);
   Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
+}
+
+TEST_F(InCompany, TheLeagueNeverSetsAPlayersHeroesAgainstEachOther) {
+  for (int32_t draw = 0; draw < 10; ++draw) {
+    PVPNormal_RefreshChallengers([](auto, auto, const Records<DBGame_tb_player>& rivals, auto) {
+      EXPECT_EQ(rivals.size(), 4u);
+      for (const auto& rival : rivals) EXPECT_FALSE(GlobalData::Instance()._database->players.Find(rival->id));
+    });
+    Settle();
+    SkipTime(server::kHour);
+  }
 }
 
 TEST_F(InCompany, TheTournamentTakesItsFeeOnceAndTheSnowmanHisFlakes) {

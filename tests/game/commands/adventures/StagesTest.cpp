@@ -18,6 +18,7 @@
 #include "records/Stage.h"
 #include "server/rules/Bags.h"
 #include "server/stages/Mine.h"
+#include "server/stages/Run.h"
 #include "tests/game/OnServer.h"
 
 using namespace WebClientController;
@@ -159,6 +160,17 @@ TEST_F(InStages, WhatIsPickedUpWhileTheBagsAreBeingLoadedStaysInThem) {
   ReloadBelongings();
   bags().RequestPacket_PickUpItemInStage(drop, {});
   Until([this, end = engine.clock.real_time + 2] { return engine.clock.real_time > end; });
+}
+
+TEST_F(InStages, AStackOfLootMayBeTakenInPartsUntilNoneIsLeft) {
+  constexpr int32_t kPotion = 1001;
+  ASSERT_EQ(Enter(6000, 4), WebClientRespose::Success);
+  OnTheServer([](server::World& world, server::HeroRecord& hero) {
+    world.Book<server::Run>(hero).loot["potions"] = server::MakeItem(world.random, kPotion, 5);
+  });
+  for (const bool are_there : {true, true, false})
+    EXPECT_EQ(Hear<bool>([](auto done) { PickUpItemInStage("potions", 2, done); }), are_there);
+  Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
 }
 
 TEST_F(InStages, EntriesRunOutThenCostTicketsAndComeBackNextDay) {

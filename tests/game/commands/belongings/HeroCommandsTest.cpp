@@ -108,6 +108,7 @@ TEST_F(HeroCommands, ABookTeachesTheNextLevelAlsoOnTheBar) {
     return read();
   };
   const int32_t level = Table_Item_SkillBook::GetItem(8014)->_need_level;
+  const int64_t gold = hero().gold;
   EXPECT_LT(at_level(level - 1), 0);
   const int32_t row = at_level(level);
   ASSERT_GT(row, 0);
@@ -116,6 +117,8 @@ TEST_F(HeroCommands, ABookTeachesTheNextLevelAlsoOnTheBar) {
   EXPECT_TRUE(Hear<bool>([](auto done) { SwapSkillToQuickslot(0, 4, done); }));
   EXPECT_EQ(read(), row);
   Play("Aldric");
+  const auto price = [](int32_t skill) { return Table_Skill_Active::GetItem(skill)->_need_cost; };
+  EXPECT_EQ(hero().gold, gold - price(3001) - price(3002));
   EXPECT_EQ(hero().skill_quickslot[0]->slots[4], 3002);
   EXPECT_EQ(Count(8014), 0);
 }

@@ -59,8 +59,9 @@ TEST_F(HomeCommands, TidyingTakesAllAndKeepsWhatPlayersWrote) {
 TEST_F(HomeCommands, TidyingReachesTheWardrobeAndLeavesWhatHasNoRoom) {
   constexpr int32_t kCostume = 2004;
   const auto tidy = [&] { return Hear<bool>([](auto done) { ClearMailBox(true, true, true, done); }); };
-  Post({{kCostume, 1}});
+  Post({{kCostume, 1}, {ItemId::kEntryTicket, 2}, {ItemId::kMopUpTicket, 3}});
   EXPECT_TRUE(tidy());
+  EXPECT_EQ(DifferencesFromServer(*local), "");
   EXPECT_EQ(std::ranges::count(hero().skins, kCostume, &DBGame_tb_player_skin::skin_id), 1);
 
   FillBags();
