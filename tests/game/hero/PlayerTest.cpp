@@ -1,6 +1,7 @@
 #include "data/lookups/Guild.h"
 #include "engine/skeleton/SkeletonRenderer.h"
 #include "game/dungeon/DungeonInfo.h"
+#include "game/hero/Revival.h"
 #include "game/items/ItemCoolTimeManager.h"
 #include "game/map/objects/Door.h"
 #include "game/map/objects/Obstacle.h"
@@ -57,6 +58,14 @@ TEST_F(ThePlayer, RunsOutOfAFieldsRoundAndIntoTheNext) {
   EXPECT_LT(x(), room().pLeft());
   ASSERT_TRUE(PassUntilIdle());
   EXPECT_EQ(hero().GetPosV2(), room().GetCellPos(3));
+}
+
+TEST_F(ThePlayer, GetsUpForABoundFeatherBeforeOneThatCouldBeSold) {
+  constexpr int32_t kFeather = 1321, kBoundFeather = 1352;
+  PutInBag(kFeather);
+  EXPECT_EQ(Revival::FeatherInBags(), kFeather);
+  PutInBag(kBoundFeather);
+  EXPECT_EQ(Revival::FeatherInBags(), kBoundFeather);
 }
 
 TEST_F(ThePlayer, IsLookedAt) {
@@ -144,6 +153,34 @@ TEST_F(AutoPlay, HealsAndDrinksFromFortyPercentDown) {
   Pass(0.2f);
   EXPECT_FALSE(used.empty());
   EXPECT_GT(heal->Skill()->_remainTime, 0);
+}
+
+// Hears which items the hero wants to use.
+struct Thirsts : ObserverSystem::Listener {
+  Thirsts() { Handler::RegListner(this, EType::OnUseItem); }
+  void OnEvent(const ObserverSystem::Msg::Base& msg) override {
+    potions.insert(msg.As<ObserverSystem::Msg::OnUseItem>()._itemKey);
+  }
+  std::set<int32_t> potions;
+};
+
+TEST_F(AutoPlay, DrinksAgainstEitherLackBelowTheLimitForIt) {
+  constexpr int32_t kRed = 1001, kBlue = 1011;
+  PutInBag(kRed);
+  PutInBag(kBlue);
+  Pass(0.2f);  // automatic battle begins with limits of its own
+  options._isAutoPotion_HP_PotionValue = options._isAutoPotion_MP_PotionValue = false;
+  const auto drinks = [&](EAutoPercent below_hp, EAutoPercent below_mp) {
+    options._autoPotion_HP_Percent = below_hp;
+    options._autoPotion_MP_Percent = below_mp;
+    Thirsts thirsts;
+    SetHpShare(0.5f);
+    status()._mp = status().pMpMax_Calculated() / 2;
+    Pass(0.2f);
+    return thirsts.potions;
+  };
+  EXPECT_EQ(drinks(EAutoPercent::_60, EAutoPercent::_40), std::set{kRed});
+  EXPECT_EQ(drinks(EAutoPercent::_40, EAutoPercent::_60), std::set{kBlue});
 }
 
 TEST_F(AutoPlay, EatsBelowItsLimitUnlessThatIsSwitchedOff) {

@@ -218,6 +218,7 @@ TEST_F(PopupsTest, TheBackKeyGoesToTheFrontMostPanelThatWantsIt) {
   EXPECT_FALSE(Back());
   ui._ignore_back_button = false;
   EXPECT_TRUE(Back());
+  EXPECT_TRUE(engine.FindFirst<UIPanel_MonsterInformation>()->IsOpen()) << "it was behind the question";
   EXPECT_TRUE(Back()) << "the first, which still fades out, lets it pass";
   EXPECT_EQ(engine.clock.time_scale, 1);
   EXPECT_FALSE(Back());

@@ -310,6 +310,26 @@ TEST_F(StagePanels, AStoreIsRenewedForNothingOnceItsCountdownEnds) {
   EXPECT_TRUE(lobby.object().FindDeep("_btn_refrehs_free")->GetComponent<Button>()->interactable);
 }
 
+TEST_F(StagePanels, WhateverAnExchangeSellsTheHeroHasAtOnce) {
+  constexpr int32_t kRaidCoin = 1343;
+  Give(kRaidCoin, 900);
+  auto& lobby = Load<UIPanel_Base>(Panel_RaidLobby);
+  lobby.Show();
+  Settle();
+  auto& store = *lobby.object().GetComponentInChildren<UILobbyExchange>(true);
+  for (bool has_sold_gold = false; !has_sold_gold; store.OnClick_RefreshForceFree()) {
+    store.Show();
+    Settle();
+    player.Wait(1.5);  // the offers come in one after the other
+    for (UILobbyGood* offer : store.object().GetComponentsInChildren<UILobbyGood>()) {
+      has_sold_gold |= offer->Good()->reward_item_id == server::kGold;
+      store.Buy(*offer);
+      Settle();
+      EXPECT_EQ(DifferencesFromServer(*local), "") << "after item " << offer->Good()->reward_item_id;
+    }
+  }
+}
+
 TEST_F(StagePanels, TheWayToTheArenaAsksTheServerFirst) {
   constexpr int32_t kArena = 4;
   auto& map = Load<UIPanel_MyDungeonList>(Panel_MyDungeonList);
