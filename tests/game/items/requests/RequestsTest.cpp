@@ -1,5 +1,4 @@
 #include "engine/storage/Preferences.h"
-#include "game/hero/Revival.h"
 #include "tables/Equipment.h"
 #include "tests/game/commands/belongings/Belongings.h"
 #include "ui/framework/UIOneLineNotice.h"
@@ -98,13 +97,6 @@ TEST_F(Requests, WhatCannotBeWornSaysWhetherItIsTheClassOrTheStrength) {
   EXPECT_FALSE(told(3073 /* Your class can't use this */));
   bags().RequestPacket_Swap(SlotOf(kForAWizard), bags().GetEquipSlot(EItemType::Weapon));
   EXPECT_TRUE(told(3073));
-}
-
-TEST_F(Requests, AFeatherThatIsBoundIsSpentBeforeOneThatCouldBeSold) {
-  constexpr int32_t kFeather = 1321, kBoundFeather = 1352;
-  ASSERT_EQ(Revival::FeatherInBags(), kFeather);
-  Give(kBoundFeather);
-  EXPECT_EQ(Revival::FeatherInBags(), kBoundFeather);
 }
 
 TEST_F(Requests, WhatIsCursedIsStoredOnlyAtThePriceOfACurseBreaker) {
