@@ -6,6 +6,8 @@
 #include "server/LocalServer.h"
 #include "ui/crafting/bench/UIPanel_Workbench.h"
 #include "ui/framework/UIManager.h"
+#include "ui/items/cells/UIItemSlot.h"
+#include "ui/items/grids/UIInventorySlots.h"
 
 namespace {
 
@@ -151,10 +153,13 @@ TEST_F(WorkbenchTest, ASkippedBarDoesNotCutTheNextOneShort) {
   EXPECT_NEAR(journey.engine().clock.real_time - begun, 3.35, 0.2);
 }
 
-TEST_F(WorkbenchTest, WhatLiesOnABenchStaysThereWhenItMovesInTheBags) {
+TEST_F(WorkbenchTest, WhatLiesOnABenchIsTickedAndStaysThereWhenItMovesInTheBags) {
   Play({"bench Panel_EquipAlchemy"});
   for (const char* legend : {"16010", "16020", "16110"}) Lay(legend);
   Play({"see Result: level 38 to 48", "drag _inventory_slots/Item_16010 _inventory_slots/Item_11540"});
+  const auto* bags = UIManager::Instance()->GetShowingPanels<UIPanel_Workbench>().at(0)->pInventorySlots().get();
+  const auto ticked = [](const UIItemSlot* cell) { return cell->IsSelected(); };
+  EXPECT_EQ(std::ranges::count_if(bags->object().GetComponentsInChildren<UIItemSlot>(true), ticked), 3);
   Play({"see X 115 / 2,000", "tap Proceed", "tap _btnConfirm", "see Something new!", "has 11540 1", "has 4 1885"});
 }
 

@@ -86,10 +86,11 @@ void UIPanel_Workbench::Mirror(UIItemSlot& view, const SlotPointer& source, std:
   view.Refresh();
 }
 
-void UIPanel_Workbench::MarkInGrid(std::initializer_list<SlotPointer> slots) {
+void UIPanel_Workbench::MarkInGrid(const std::vector<SlotPointer>& slots) {
+  if (Inventory::Instance().BatchSelectionMode) return;
   _inventory_slots->AllUnselectedSlots();
   for (const SlotPointer& slot : slots)
-    if (UIItemSlot* cell = _inventory_slots->GetItemSlot(slot)) cell->SetSelected(true);
+    if (UIItemSlot* cell = slot ? _inventory_slots->GetItemSlot(slot) : nullptr) cell->SetSelected(true);
 }
 
 // ---- For one item ----
@@ -133,6 +134,7 @@ void UIPanel_ItemBench::Redraw() {
   if (!slot) ClearBench();
   if (!slot && RowIn(_slot_registed->pSlot())) _anvil->Restart();
   Mirror(*_slot_registed, slot);
+  MarkInGrid({slot});
   _btnUpgrade->interactable = slot != nullptr;
 }
 
@@ -178,4 +180,5 @@ void UIPanel_LinkBench::ClearBench() {
 
 void UIPanel_LinkBench::Redraw() {
   for (size_t i = 0; i < _links.size(); ++i) Mirror(*_uiSlots_registed[i], PieceOf(*_links[i]));
+  MarkInGrid(Registered());
 }

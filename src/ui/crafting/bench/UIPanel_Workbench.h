@@ -47,8 +47,8 @@ class UIPanel_Workbench : public UIPanel_WithBags {
   void MakeView(UIItemSlot& view, SlotPointer mirror, SlotType type, int32_t caption = 0);
   // Copies the contents of a slot into such a cell; none empties it. `count` is shown in place of the slot's own.
   static void Mirror(UIItemSlot& view, const SlotPointer& source, std::optional<int32_t> count = {});
-  // Ticks these in the bags, and no others.
-  void MarkInGrid(std::initializer_list<SlotPointer> slots);
+  // Ticks these in the bags, and no others, unless the player is ticking many at once.
+  void MarkInGrid(const std::vector<SlotPointer>& slots);
 
   Ref<engine::TweenPlayer> _anvil;
 

@@ -75,7 +75,6 @@ std::optional<int32_t> UIPanel_EquipUpgrade::RefusalOf(const Slot& slot) const {
 void UIPanel_EquipUpgrade::Redraw() {
   UIPanel_ItemBench::Redraw();
   const SlotPointer piece = Registered();
-  MarkInGrid({piece});
 
   // The scrolls of all stacks count, and the next stack takes the place of one that is used up.
   const ItemCount protection = ProtectionOf(piece);

@@ -146,6 +146,7 @@ class UIPanel_Engrave final : public UIPanel_ItemBench {
     UIPanel_ItemBench::Redraw();
     const SlotPointer piece = Registered(), rune = Rune();
     Mirror(*_slotRune, rune, 1);
+    MarkInGrid({piece, rune});
     _btnUpgrade->interactable = _detail->Refresh(piece ? piece->Equip().get() : nullptr, rune ? rune->ItemKey() : 0);
   }
 
