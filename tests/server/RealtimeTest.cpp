@@ -9,6 +9,7 @@
 #include "net/messages/player_event.proto.txt.pb.h"
 #include "records/Account.h"
 #include "records/Player.h"
+#include "server/Command.h"
 #include "server/LocalServer.h"
 #include "server/guilds/Guild.h"
 #include "server/realtime/Allowance.h"
@@ -206,6 +207,18 @@ TEST_F(RealtimeServer, WhatIsClaimedIsWhatTheWorldKnows) {
   for (int i = 0; i < 2; ++i) anna.Publish("world.1", PacketEventEnum::WorldMegaPhone, words);
   anna.Publish(kVillage, PacketEventEnum::PlayerEmoji, List(0));
   bert.NextEvent<PlayerEvent::StringValues>(PacketEventEnum::WorldMegaPhone);
+  bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
+
+  local.Visit([&](server::World& world) {  // it is used up, and has paid for that shout alone
+    const auto hero = world.FindHero(ids["anna"]);
+    const auto is_megaphone = [](const auto& row) { return row.second->item_id == server::kMegaphone; };
+    const int32_t row = std::ranges::find_if(hero->inventory, is_megaphone)->first;
+    server::RunCommand(world, world.AccountOf(*hero), hero->id, "/item/use",
+                       {{"id", row}, {"item_id", server::kMegaphone}, {"item_count", 1}});
+    EXPECT_TRUE(std::ranges::none_of(hero->inventory, is_megaphone));
+  });
+  anna.Publish("world.1", PacketEventEnum::WorldMegaPhone, words);
+  anna.Publish(kVillage, PacketEventEnum::PlayerEmoji, List(0));
   bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
 }
 

@@ -1,3 +1,5 @@
+#include "data/tables/TableManager.h"
+#include "game/commands/account/SkillCommands.h"
 #include "game/commands/items/CraftingCommands.h"
 #include "game/commands/items/MarketCommands.h"
 #include "records/Shop.h"
@@ -47,6 +49,18 @@ TEST_F(Refusals, NameGoldOrBagsAsEitherIsLacking) {
     hero.gold = 0;
   });
   for (const auto& [where, attempt] : kAttempts) EXPECT_NE(Answer(attempt).find("gold"), std::string::npos) << where;
+}
+
+TEST_F(Refusals, SayWhyABookCantBeRead) {
+  constexpr int32_t kAnyones = 8014, kWizards = 8011;
+  Give(kWizards);
+  const auto reading = [this](int32_t book, int32_t level, int64_t gold) {
+    Arrange([=](server::World&, server::HeroRecord& hero) { hero.stat->level = level, hero.gold = gold; });
+    return Answer([=] { ReadSkillBook(SlotOf(book)->_id, -1, {}); });
+  };
+  EXPECT_EQ(reading(kWizards, 60, 9999), TableManager::GetString(3075 /* For another class */));
+  EXPECT_EQ(reading(kAnyones, 5, 9999), TableManager::GetString(431 /* Level too low for the book */));
+  EXPECT_EQ(reading(kAnyones, 60, 0), TableManager::GetString(200 /* Not enough gold */));
 }
 
 }  // namespace
