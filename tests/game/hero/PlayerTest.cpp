@@ -156,31 +156,31 @@ TEST_F(AutoPlay, HealsAndDrinksFromFortyPercentDown) {
 }
 
 // Hears which items the hero wants to use.
-struct Thirsts : ObserverSystem::Listener {
-  Thirsts() { Handler::RegListner(this, EType::OnUseItem); }
+struct UsedItems : ObserverSystem::Listener {
+  UsedItems() { Handler::RegListner(this, EType::OnUseItem); }
   void OnEvent(const ObserverSystem::Msg::Base& msg) override {
-    potions.insert(msg.As<ObserverSystem::Msg::OnUseItem>()._itemKey);
+    keys.insert(msg.As<ObserverSystem::Msg::OnUseItem>()._itemKey);
   }
-  std::set<int32_t> potions;
+  std::set<int32_t> keys;
 };
 
-TEST_F(AutoPlay, DrinksAgainstEitherLackBelowTheLimitForIt) {
-  constexpr int32_t kRed = 1001, kBlue = 1011;
-  PutInBag(kRed);
-  PutInBag(kBlue);
+TEST_F(AutoPlay, DrinksAndEatsAgainstEitherLackBelowTheLimitForIt) {
+  constexpr int32_t kRedPotion = 1001, kBluePotion = 1011, kFoodForHp = 1201, kFoodForMp = 1204;
+  for (const int32_t item : {kRedPotion, kBluePotion, kFoodForHp, kFoodForMp}) PutInBag(item);
+  options._autoFood = {true, false};
   Pass(0.2f);  // automatic battle begins with limits of its own
   options._isAutoPotion_HP_PotionValue = options._isAutoPotion_MP_PotionValue = false;
-  const auto drinks = [&](EAutoPercent below_hp, EAutoPercent below_mp) {
-    options._autoPotion_HP_Percent = below_hp;
-    options._autoPotion_MP_Percent = below_mp;
-    Thirsts thirsts;
+  const auto takes = [&](EAutoPercent below_hp, EAutoPercent below_mp) {
+    options._autoPotion_HP_Percent = options._autoFood_HP_Percent = below_hp;
+    options._autoPotion_MP_Percent = options._autoFood_MP_Percent = below_mp;
+    UsedItems used;
     SetHpShare(0.5f);
     status()._mp = status().pMpMax_Calculated() / 2;
     Pass(0.2f);
-    return thirsts.potions;
+    return used.keys;
   };
-  EXPECT_EQ(drinks(EAutoPercent::_60, EAutoPercent::_40), std::set{kRed});
-  EXPECT_EQ(drinks(EAutoPercent::_40, EAutoPercent::_60), std::set{kBlue});
+  EXPECT_EQ(takes(EAutoPercent::_60, EAutoPercent::_40), (std::set{kRedPotion, kFoodForHp}));
+  EXPECT_EQ(takes(EAutoPercent::_40, EAutoPercent::_60), (std::set{kBluePotion, kFoodForMp}));
 }
 
 TEST_F(AutoPlay, EatsBelowItsLimitUnlessThatIsSwitchedOff) {

@@ -56,6 +56,16 @@ TEST_F(HeroScreensTest, PointsCountAtOnceAndGoBackWhenTheSheetHides) {
   EXPECT_EQ(engine.clock.time_scale, 1);
 }
 
+TEST_F(HeroScreensTest, ThePurseKeepsUpWithWhatIsSpentWhileTheGameStandsStill) {
+  Shown<UIPanel_HeroInformation>(Panel_HeroInfo).Init(&hero());
+  ASSERT_EQ(engine.clock.time_scale, 0);
+  ASSERT_TRUE(PassUntil([] { return UIManager::Instance()->IsShowingPanel(Panel_HUDTop); }));
+  record().gold = 12'345;
+  Pass(1);
+  const SceneObject& purse = *UIManager::Instance()->GetShowingPanel(Panel_HUDTop)->object().FindDeep("goldObject");
+  EXPECT_EQ(purse.GetComponentInChildren<Text>()->GetText(), "12,345");
+}
+
 TEST_F(HeroScreensTest, AnUpgradeCountsOnceTheSheetIsClosed) {
   auto& sheet = Shown<UIPanel_HeroInformation>(Panel_HeroInfo);
   sheet.Init(&hero());

@@ -312,7 +312,7 @@ TEST_F(StagePanels, AStoreIsRenewedForNothingOnceItsCountdownEnds) {
 
 TEST_F(StagePanels, WhateverAnExchangeSellsTheHeroHasAtOnce) {
   constexpr int32_t kRaidCoin = 1343;
-  Give(kRaidCoin, 900);
+  Give(kRaidCoin, 9000);
   auto& lobby = Load<UIPanel_Base>(Panel_RaidLobby);
   lobby.Show();
   Settle();
@@ -325,6 +325,7 @@ TEST_F(StagePanels, WhateverAnExchangeSellsTheHeroHasAtOnce) {
       has_sold_gold |= offer->Good()->reward_item_id == server::kGold;
       store.Buy(*offer);
       Settle();
+      EXPECT_TRUE(offer->Good()->soldout);
       EXPECT_EQ(DifferencesFromServer(*local), "") << "after item " << offer->Good()->reward_item_id;
     }
   }

@@ -2,6 +2,8 @@
 #include "game/commands/account/SkillCommands.h"
 #include "game/commands/items/CraftingCommands.h"
 #include "game/commands/items/MarketCommands.h"
+#include "game/commands/social/FriendCommands.h"
+#include "records/Player.h"
 #include "records/Shop.h"
 #include "server/rules/Bags.h"
 #include "tests/game/commands/belongings/Belongings.h"
@@ -61,6 +63,14 @@ TEST_F(Refusals, SayWhyABookCantBeRead) {
   EXPECT_EQ(reading(kWizards, 60, 9999), TableManager::GetString(3075 /* For another class */));
   EXPECT_EQ(reading(kAnyones, 5, 9999), TableManager::GetString(431 /* Level too low for the book */));
   EXPECT_EQ(reading(kAnyones, 60, 0), TableManager::GetString(200 /* Not enough gold */));
+}
+
+TEST_F(Refusals, SayWhyNobodyBecomesAFriend) {
+  const auto asking = [this](const std::string& name) { return Answer([&] { Friend_Request(name); }); };
+  EXPECT_EQ(asking("Nobody"), TableManager::GetString(2080 /* Nobody of that name */));
+  EXPECT_EQ(asking(hero().friends.begin()->second->friend_name), TableManager::GetString(2081 /* Friends already */));
+  EXPECT_EQ(asking("Maren"), TableManager::GetString(2079 /* Your request has been sent */));
+  EXPECT_EQ(asking("Maren"), TableManager::GetString(2082 /* You have already asked */));
 }
 
 }  // namespace
