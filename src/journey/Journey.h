@@ -52,8 +52,8 @@ class Journey {
   double patience = 30;                      // seconds of the game after which a wait runs out
   std::vector<std::string> expected_errors;  // lines of the log that hold one of these are no failure
   bool has_company = false;                  // another game plays on the server, and keeps its own pace
-  std::weak_ptr<DBGame_tb_player>
-      hero_of_yesterday;  // loaded before the server's day turned: it is only told bit by bit
+  // Knows less than the server until it is loaded anew: since then a day has passed, or a quest was put behind it.
+  std::weak_ptr<DBGame_tb_player> outdated_hero;
   WaysIn ways;
   int32_t utc_offset = 0;  // how far east it is played, in seconds
 

@@ -72,6 +72,7 @@ static void FinishQuest(Journey& journey, Arguments arguments) {
   const auto quest_id = static_cast<int32_t>(arguments.Number());
   ChangeHero(journey,
              [&](server::World& world, server::HeroRecord& hero) { server::PutQuestBehind(world, hero, quest_id); });
+  journey.outdated_hero = GlobalData::Instance()._selected_player;
 }
 
 static void SkipMissions(Journey& journey, Arguments) {
@@ -123,7 +124,7 @@ static void SkipTime(Journey& journey, int32_t seconds) {
   ServerToAsk(journey).Visit([&](server::World& world) {
     const int32_t day = world.clock.Day();
     world.SkipTime(seconds);
-    if (world.clock.Day() != day) journey.hero_of_yesterday = GlobalData::Instance()._selected_player;
+    if (world.clock.Day() != day) journey.outdated_hero = GlobalData::Instance()._selected_player;
   });
 }
 
@@ -153,9 +154,9 @@ static void Agree(Journey& journey, Arguments) {
   constexpr double kPause = 0.2;  // seconds: it is much to compare
   journey.Until([&] {
     const auto played = GlobalData::Instance()._selected_player;
-    const bool is_of_today = !played || journey.hero_of_yesterday.lock() != played;
+    const bool is_up_to_date = !played || journey.outdated_hero.lock() != played;
     const std::string differences =
-        is_of_today ? AllDifferencesFromServer(ServerToAsk(journey)) : DifferencesFromServer(ServerToAsk(journey));
+        is_up_to_date ? AllDifferencesFromServer(ServerToAsk(journey)) : DifferencesFromServer(ServerToAsk(journey));
     if (!differences.empty()) journey.Wait(kPause);
     if (!differences.empty()) ConfirmFailedRequest(journey);
     return differences.empty() ? "" : "the hero to be the server's:" + differences;
