@@ -64,7 +64,8 @@ static void TouchAll(Journey& journey, Arguments) {
       kinds.push_back(EnumName(thing->pType()));
   const auto is_playing = [] { return RegionManager::Instance()->GetState() == ERegionState::Play; };
   const auto is_in_the_open = [&] {
-    const std::set<std::string> in_the_street{"Panel_HUD", "Panel_PlayerProperty", "Panel_SmartTutorial"};
+    const std::set<std::string> in_the_street{"Panel_HUD", "Panel_PlayerProperty", "Panel_SmartTutorial",
+                                              "Panel_LetterBox"};
     return is_playing() && UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_HUD) &&
            std::ranges::all_of(OpenPanels(), [&](const auto& panel) { return in_the_street.contains(panel); });
   };
