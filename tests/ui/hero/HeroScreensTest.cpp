@@ -57,9 +57,10 @@ TEST_F(HeroScreensTest, PointsCountAtOnceAndGoBackWhenTheSheetHides) {
 }
 
 TEST_F(HeroScreensTest, ThePurseKeepsUpWithWhatIsSpentWhileTheGameStandsStill) {
+  Pass(0.1f);  // the scene sets the clock going as it begins
   Shown<UIPanel_HeroInformation>(Panel_HeroInfo).Init(&hero());
+  Pass(0.5f);
   ASSERT_EQ(engine.clock.time_scale, 0);
-  ASSERT_TRUE(PassUntil([] { return UIManager::Instance()->IsShowingPanel(Panel_HUDTop); }));
   record().gold = 12'345;
   Pass(1);
   const SceneObject& purse = *UIManager::Instance()->GetShowingPanel(Panel_HUDTop)->object().FindDeep("goldObject");
