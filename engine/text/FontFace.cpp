@@ -156,7 +156,7 @@ GlyphCoverage FontFace::Draw(uint32_t glyph, float pixels, float shift, float ou
   if (FT_Load_Glyph(face, glyph, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return {};
   FT_Outline_Translate(&face->glyph->outline, std::lround(shift * 64), 0);
   const GlyphCoverage letter = Rasterize(face->glyph);
-  return !(outline > 0) || letter.pixels.empty() ? letter : Thickened(letter, outline);
+  return outline <= 0 || letter.pixels.empty() ? letter : Thickened(letter, outline);
 }
 
 }  // namespace engine

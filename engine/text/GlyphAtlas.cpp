@@ -23,6 +23,8 @@ size_t GlyphAtlas::Hash::operator()(const Key& key) const {
 }
 
 const AtlasGlyph& GlyphAtlas::Get(const FontFace& face, uint32_t glyph, float pixels, float shift, float outline) {
+  static const AtlasGlyph kNothing;
+  if (!(pixels > 0)) return kNothing;
   pixels = std::min(pixels, 8000.0f);
   const float drawn_pixels = std::clamp(pixels, 1.0f, kLargestLetter);
   const float stretch = pixels / drawn_pixels;
