@@ -34,6 +34,9 @@ void UIManager::FadeOut(float duration, bool inGame) {
   KillTweens(*screen);
   screen->object().SetActive(true);
   SetAsLastSibling(screen->object());
+  // What goes on behind the curtain may be waiting for an answer.
+  const UIPanel_Base* question = inGame ? nullptr : Registered(EUIPanelType::Panel_MessageBox);
+  if (question && question->IsOpen()) SetAsLastSibling(question->object());
   ColorTo(*screen, kBlack, duration).From(kClear).RealTime(inGame);
   if (!inGame) FadeHud(0, duration, 0);
 }

@@ -204,6 +204,12 @@ TEST_F(PopupsTest, TheScreenFadesToBlackAndBack) {
   EXPECT_EQ(hud.alpha, 0) << "it comes later";
   Wait(1.5);
   EXPECT_EQ(hud.alpha, 1);
+
+  ui.ShowMessageBox("The line is broken");
+  Wait(0.2);
+  ui.FadeOut(1);
+  EXPECT_GT(engine.FindFirst<UIMessageBox>()->object().SiblingIndex(), engine.Find("UI/FadePanel")->SiblingIndex())
+      << "what waits behind the curtain may wait for the player";
 }
 
 // ---- The back key ----
