@@ -144,10 +144,11 @@ static std::shared_ptr<DBGame_tb_guild_member> FindMember(const DBGame_GuildInfo
 // Makes it the hero's guild, and tells everybody; none: it has left.
 static void ChangeGuild(const std::shared_ptr<DBGame_GuildInfo>& info) {
   TheHero().guild_info = info;
-  if (!info) QvClient::Instance()->JoinGuildChannel();
+  QvClient* realtime = QvClient::Instance();
+  if (!info && realtime) realtime->JoinGuildChannel();
   RefreshGuildPanel(!info);
   Handler::Broadcast(Msg::OnPlayerGuildChanged(info));
-  QvClient::Instance()->PlayerEvent_ChangeGuildName(OwnId(), info && info->guild ? info->guild->guild_name : "");
+  if (realtime) realtime->PlayerEvent_ChangeGuildName(OwnId(), info && info->guild ? info->guild->guild_name : "");
 }
 
 static void TakeGuildWithNewcomers(std::shared_ptr<DBGame_GuildInfo> info, const std::set<int32_t>& newcomers) {
@@ -188,6 +189,8 @@ void ParseEvent_GuildJoin(int32_t /*guild_id*/, int32_t player_id) {
   AskForGuildWithNewcomers();
 }
 
+void ReloadGuild() { ParseEvent_GuildJoin(0, OwnId()); }  // with the hero's own id nobody is announced
+
 // The hero may ask again, this guild or another.
 static void TakeRefusedRequest() {
   TheHero().UnsetRequestJoinAGuild();
@@ -203,6 +206,7 @@ void ParseEvent_GuildLeave(int32_t guild_id, int32_t player_id, int32_t is_kicke
     return;
   }
   if (!IsOwnGuild(guild_id)) return;
+  ReloadGuild();  // it has news, and perhaps another master
   DBGame_GuildInfo& info = *TheHero().guild_info;
   const auto member = FindMember(info, player_id);
   if (!member) return;
@@ -210,10 +214,6 @@ void ParseEvent_GuildLeave(int32_t guild_id, int32_t player_id, int32_t is_kicke
     std::erase(info.members, member);
     return RefreshGuildPanel();
   }
-  if (member->grade == kMasterGrade)
-    WebClientController::GuildInfo_Get(OwnId(), [asker = OwnId()](std::shared_ptr<DBGame_GuildInfo> reloaded) {
-      if (reloaded && OwnId() == asker) TheHero().guild_info = std::move(reloaded);
-    });
   const int32_t text = is_kicked == 1 ? 2338 /* {0} was sent away */ : 2339 /* {0} has left */;
   Tell(text, Shown(member->player_name));
   if (info.guild->guild_member_count > 0) --info.guild->guild_member_count;
@@ -223,8 +223,7 @@ void ParseEvent_GuildLeave(int32_t guild_id, int32_t player_id, int32_t is_kicke
 
 void ParseEvent_GuildCommand(const PlayerEvent::GuildCmd& command) {
   if (!IsOwnGuild(command.guild_id())) return;
-  // Blessings and the names of ranks come with the guild itself. With the hero's own id nobody is announced.
-  if (command.cmd() == "refresh_skill") return ParseEvent_GuildJoin(command.guild_id(), OwnId());
+  if (command.cmd() == "refresh_skill") return ReloadGuild();  // the names of ranks come with it, too
   const auto member = FindMember(*TheHero().guild_info, command.player_id());
   if (member && command.cmd() == "change_grade") member->grade = command.grade();
   RefreshGuildPanel();

@@ -23,6 +23,8 @@ void ParseEvent_PlayerRemoveFriend(int32_t player_id);
 void ParseEvent_PlayerEnteredDungeon(int32_t player_id, int32_t dungeon_id);
 void ParseEvent_PlayerUpdateLocation(const PlayerEvent::PlayerLocaiton& location);
 
+// Loads the guild anew: its news and blessings, and what each member has given.
+void ReloadGuild();
 void ParseEvent_GuildJoin(int32_t guild_id, int32_t player_id);
 void ParseEvent_GuildLeave(int32_t guild_id, int32_t player_id, int32_t is_kicked);
 void ParseEvent_GuildCommand(const PlayerEvent::GuildCmd& command);

@@ -9,6 +9,7 @@
 #include "game/commands/Command.h"
 #include "game/commands/social/GuildCommands.h"
 #include "game/items/inventory/Inventory.h"
+#include "game/realtime/FriendEvents.h"
 #include "game/realtime/QvClient.h"
 #include "records/Guild.h"
 #include "records/Player.h"
@@ -164,6 +165,7 @@ void Guild_JoinReject(GuildMember member, Callback<bool> callback) {
 static void HandOverMarks(int32_t points) {
   Inventory::Instance().ReduceInvenItem(kGuildMark, points);
   Tell(TableManager::GetString(2179 /* You gave your guild {0} marks */, points));
+  Events::ReloadGuild();
 }
 
 void Guild_Exploit(int32_t points, Callback<bool> callback) {

@@ -40,6 +40,11 @@ static Records<DBGame_tb_mail>& AccountMailBox() { return TheAccount().mails; }
 static Records<DBGame_tb_mail>& HeroMailBox() { return TheHero().mails; }
 static Records<DBGame_tb_mail>& SentMailBox() { return TheHero().sended_mails; }
 
+static std::shared_ptr<DBGame_tb_mail> FindMail(MailBox box, int32_t row_id) {
+  const auto found = std::ranges::find(box(), row_id, &DBGame_tb_mail::id);
+  return found == box().end() ? nullptr : *found;
+}
+
 static void LoadMailBox(const char* path, MailBox box, Callback<bool> callback) {
   Send({path, Params(), kQuietWithBar}, Answer(callback, false), [box](const Reply& reply, auto& answer) {
     const bool says_nothing = reply && !reply.Has("mails") && !reply.Has("result") && !reply.Has("error");
@@ -64,20 +69,36 @@ static Request MailRequest(const char* path, int32_t row_id, Wait wait = kQuietW
   return {path, Params{{"mail_id", Dec(row_id)}}, wait};
 }
 
+// Marks the letter, and calls back.
+static void ReadMail(const char* path, MailBox box, int32_t row_id, Callback<bool> callback) {
+  Send(MailRequest(path, row_id), Answer(callback, false), [box, row_id](const Reply& reply, auto& answer) {
+    const auto mail = reply.IsSuccess() ? FindMail(box, row_id) : nullptr;
+    if (mail) mail->read = true;
+    answer(reply.IsSuccess());
+  });
+}
 void ReadAccountMail(int32_t row_id, Callback<bool> callback) {
-  SendForSuccess(MailRequest("/mail/account/read", row_id), callback);
+  ReadMail("/mail/account/read", AccountMailBox, row_id, callback);
 }
 void ReadPlayerMail(int32_t row_id, Callback<bool> callback) {
-  SendForSuccess(MailRequest("/mail/player/read", row_id), callback);
+  ReadMail("/mail/player/read", HeroMailBox, row_id, callback);
+}
+
+// Takes the letter out of its box, and calls back.
+static void DeleteMail(const char* path, MailBox box, int32_t row_id, Callback<bool> callback) {
+  Send(MailRequest(path, row_id), Answer(callback, false), [box, row_id](const Reply& reply, auto& answer) {
+    if (reply.IsSuccess()) std::erase_if(box(), [row_id](const auto& mail) { return mail->id == row_id; });
+    answer(reply.IsSuccess());
+  });
 }
 void DeleteAccountMail(int32_t row_id, Callback<bool> callback) {
-  SendForSuccess(MailRequest("/mail/account/delete", row_id), callback);
+  DeleteMail("/mail/account/delete", AccountMailBox, row_id, callback);
 }
 void DeletePlayerMail(int32_t row_id, Callback<bool> callback) {
-  SendForSuccess(MailRequest("/mail/player/delete", row_id), callback);
+  DeleteMail("/mail/player/delete", HeroMailBox, row_id, callback);
 }
 void DeletePlayerSendedMail(int32_t row_id, Callback<bool> callback) {
-  SendForSuccess(MailRequest("/sendedmail/player/delete", row_id), callback);
+  DeleteMail("/sendedmail/player/delete", SentMailBox, row_id, callback);
 }
 
 void SendMail(const std::string& receivers, const std::string& title, const std::string& message,
@@ -182,11 +203,6 @@ void GetMailProcess(DBGame_tb_mail& maildata) {
 }
 
 // ---- Taking ----
-
-static std::shared_ptr<DBGame_tb_mail> FindMail(MailBox box, int32_t row_id) {
-  const auto found = std::ranges::find(box(), row_id, &DBGame_tb_mail::id);
-  return found == box().end() ? nullptr : *found;
-}
 
 static bool TakeAttachments(const Reply& reply, MailBox box, int32_t row_id) {
   if (!reply.IsSuccess()) {

@@ -27,10 +27,6 @@ static Letters ReceivedLetters() {
 
 static Letters SentLetters() { return TheHero().sended_mails; }
 
-static void Forget(Letters& letters, int32_t id) {
-  std::erase_if(letters, [id](const auto& letter) { return letter->id == id; });
-}
-
 static ListView::Provider RowsOf(Letters (*letters)(), std::function<void(UIMailItem&)> open) {
   return [letters, open](ListView& list, int32_t index) -> SceneObject* {
     const Letters all = letters();
@@ -142,7 +138,6 @@ void UIPanel_PlayerMailbox::OnClick_MailItem_Received(UIMailItem& row) {
   if (mail->read) return SetReadMail(mail);
   const auto open = [this, mail](bool is_marked) {
     if (!is_marked) return;
-    mail->read = true;
     _listView_received->Refresh();
     SetReadMail(mail);
   };
@@ -184,21 +179,17 @@ void UIPanel_PlayerMailbox::TakeAttachments(const Mail& mail) {
 
 void UIPanel_PlayerMailbox::DeleteReceivedMail(const Mail& mail) {
   using namespace WebClientController;
-  const auto remove = [this, mail](bool is_deleted) {
+  const auto remove = [this](bool is_deleted) {
     ShowPart(_readmail, false);
-    if (!is_deleted) return;
-    Forget(mail->is_account_mail ? TheAccount().mails : TheHero().mails, mail->id);
-    RefreshMails_Received(false);
+    if (is_deleted) RefreshMails_Received(false);
   };
   (mail->is_account_mail ? DeleteAccountMail : DeletePlayerMail)(mail->id, Bind(this, remove));
 }
 
 void UIPanel_PlayerMailbox::DeleteSendedPlayerMail(const Mail& mail) {
-  const auto remove = [this, id = mail->id](bool is_deleted) {
+  const auto remove = [this](bool is_deleted) {
     ShowPart(_readmail, false);
-    if (!is_deleted) return;
-    Forget(TheHero().sended_mails, id);
-    RefreshMails_Sended();
+    if (is_deleted) RefreshMails_Sended();
   };
   WebClientController::DeletePlayerSendedMail(mail->id, Bind(this, remove));
 }

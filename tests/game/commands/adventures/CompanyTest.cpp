@@ -107,20 +107,20 @@ TEST_F(InCompany, AGuildIsFoundJoinedAndFounded) {
 }
 
 TEST_F(InCompany, MarksFillCoffersAndBoxesAndBuyBlessings) {
-  DBGame_GuildInfo& info = *hero().guild_info;
-  const int32_t points = info.guild->guild_point;
+  const auto info = [] { return hero().guild_info; };  // it is loaded anew after a gift
+  const int32_t points = info()->guild->guild_point;
   EXPECT_TRUE(Hear<bool>([](auto done) { Guild_Exploit(30, done); }));
   EXPECT_FALSE(Hear<bool>([](auto done) { Guild_Exploit(1, done); })) << "enough for today";
   const auto& skill = *Table_Guild_GuildSkill::GetItem(1);
   EXPECT_TRUE(Hear<bool>([&](auto done) { Guild_ActivateSkill(skill, done); }));
   EXPECT_TRUE(Hear<bool>([&](auto done) { Guild_LevelUpSkill(skill, done); }));
-  EXPECT_EQ(info.guild->guild_point, points + 30 - skill._needpoint - skill._levelup_needpoint);
-  EXPECT_EQ(info.skills.back()->skill_level, 2);
+  EXPECT_EQ(info()->guild->guild_point, points + 30 - skill._needpoint - skill._levelup_needpoint);
+  EXPECT_EQ(info()->skills.back()->skill_level, 2);
 
   const auto take = [](auto done) { Guild_Supply_Depot_Get_Item(121, done); };
   EXPECT_FALSE(Hear<bool>(take));
   EXPECT_TRUE(Hear<bool>([](auto done) { Guild_Exploit_ToSupplyDepot(121, 200, done); }));
-  EXPECT_GT(info.supplydepot->remaintime2, 0);
+  EXPECT_GT(info()->supplydepot->remaintime2, 0);
   EXPECT_TRUE(Hear<bool>(take));
   EXPECT_FALSE(Hear<bool>(take));
 

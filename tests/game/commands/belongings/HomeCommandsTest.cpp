@@ -103,9 +103,14 @@ TEST_F(HomeCommands, HeroesWriteToEachOther) {
   EXPECT_EQ(letter.sender_name, "Aldric");
   EXPECT_NE(letter.title.front(), '{') << "nobody writes in the server's name";
   EXPECT_EQ(letter.message.find('<'), std::string::npos);
-  EXPECT_TRUE(Hear<bool>([&](auto done) { ReadPlayerMail(letter.id, done); }));
-  EXPECT_TRUE(Hear<bool>([&](auto done) { DeletePlayerMail(letter.id, done); }));
-  EXPECT_FALSE(Hear<bool>([&](auto done) { ReadPlayerMail(letter.id, done); }));
+  const int32_t id = letter.id;
+  ReadPlayerMail(id, {});
+  Settle();
+  EXPECT_TRUE(letter.read) << "whoever listens";
+  DeletePlayerMail(id, {});
+  Settle();
+  EXPECT_FALSE(std::ranges::count(hero().mails, id, &DBGame_tb_mail::id));
+  EXPECT_FALSE(Hear<bool>([&](auto done) { ReadPlayerMail(id, done); }));
 }
 
 TEST_F(HomeCommands, TheWarehouseIsSharedByTheAccountsHeroes) {
