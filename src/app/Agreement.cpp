@@ -98,6 +98,8 @@ bool MayDiffer(std::string_view path, const Value& here, const Value& there) {
     return true;
   // That a letter is read or emptied is known at once; when, only once the box is loaded anew.
   if (name == "date_read") return true;
+  // Who has said yes to the hero is on the list that the friends' screen loads.
+  if (path.starts_with("/friends/") && here.IsNothing()) return true;
   // Of somebody who has just become a friend, the client knows no more than who it is.
   if (is_any(path, {"/friends/"}) && is_any(name, {"id", "player_name"})) return true;
   if (!here.Number() || !there.Number()) return false;

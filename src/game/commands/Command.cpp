@@ -12,7 +12,11 @@
 
 namespace WebClientController {
 
+static int64_t mirrored_requests = 0;
+int64_t CountMirrored() { return mirrored_requests; }
+
 void Send(Request request, std::function<void(const Reply&)> handle, std::function<void()> finish) {
+  if (request.is_mirrored) ++mirrored_requests;
   if (!finish) finish = [] {};
   const auto received = [path = request.path, handle = std::move(handle), finish](const engine::ValueMap* data) {
     try {

@@ -38,7 +38,10 @@ struct Request {
   std::string path;
   std::optional<Params> params = Params();  // none: the packet has no parameters at all
   Wait wait = kWaitWithBar;
+  bool is_mirrored = false;  // the client has changed its records already, in the hope of a yes
 };
+// Of such requests, how many have been queued until now.
+int64_t CountMirrored();
 
 // ---- The answer ----
 
@@ -53,6 +56,12 @@ class Answer {
     if (const auto callback = std::exchange(_callback, nullptr)) callback(std::forward<Values>(values)...);
   }
   void Fail() { std::apply(std::ref(*this), _failure); }
+  // Takes it over whole: nothing that is said to this one reaches the caller any more.
+  Answer TakeOver() {
+    Answer all = *this;
+    _callback = nullptr;
+    return all;
+  }
   // Takes the callback out, for a further command to call. What it gives can always be called.
   Callback<Values...> Postpone() {
     return _callback ? std::exchange(_callback, nullptr) : [](Values...) {};
@@ -75,6 +84,17 @@ void Send(Request request, Answer<Values...> answer, Handle handle) {
   Send(
       std::move(request), [shared, handle = std::move(handle)](const Reply& reply) mutable { handle(reply, *shared); },
       [shared] { shared->Fail(); });
+}
+
+// The same for a request that only loads what the hero has. It is asked again if what comes back can't be read, or
+// doesn't know yet what the client has done meanwhile: nobody else would notice that the records are old.
+template <class... Values, class Handle>
+void Load(Request request, Answer<Values...> answer, Handle handle, int32_t attempts = 4) {
+  Send(request, std::move(answer), [=, mirrored = CountMirrored()](const Reply& reply, auto& answer) {
+    if (reply && mirrored != CountMirrored()) return Load(request, answer.TakeOver(), handle, attempts);
+    if (!reply && attempts > 1) return Load(request, answer.TakeOver(), handle, attempts - 1);
+    handle(reply, answer);
+  });
 }
 
 // Queues a request whose answer is whether its code is 1.

@@ -2,7 +2,6 @@
 
 #include "app/AppInitializer.h"
 #include "app/scenes/SceneController.h"
-#include "app/scenes/Scenes.h"
 #include "core/Analytics.h"
 #include "core/UtilsCipher.h"
 #include "data/GlobalData.h"
@@ -86,7 +85,11 @@ void Player_WriteSelfIntroduction(const std::string& text, Callback<bool> callba
   Answer caller(callback, false);
   if (text.empty()) return caller.Fail();
   Send({"/player/write_introduction", Params{{"introduction", text}}}, caller,
-       [](const Reply& reply, auto& answer) { answer(reply && reply.Code() >= 0 && !reply.Has("error")); });
+       [text](const Reply& reply, auto& answer) {
+         const bool is_saved = reply && reply.Code() >= 0 && !reply.Has("error");
+         if (is_saved) TheHero().introduction = text;
+         answer(is_saved);
+       });
 }
 
 void ChangePlayerName(const std::string& new_name, Callback<bool> callback) {
@@ -192,7 +195,7 @@ void GetPlayers(Callback<const RecordMap<DBGame_tb_player>*> callback) {
 }
 
 static void LoadHero(const char* path, int32_t id, Wait wait, Callback<std::shared_ptr<DBGame_tb_player>> callback) {
-  Send({path, Params{{"player_id", Dec(id)}}, wait}, Answer(callback, nullptr), [](const Reply& reply, auto& answer) {
+  Load({path, Params{{"player_id", Dec(id)}}, wait}, Answer(callback, nullptr), [](const Reply& reply, auto& answer) {
     const Reply hero = reply.Map("player");
     if (!hero.Map("stat")) return EditorDebug::LogError("GetPlayer FAILED");
     answer(std::make_shared<DBGame_tb_player>(hero.map(), true));
@@ -214,8 +217,7 @@ void GetPlayer(int32_t player_id, Callback<std::shared_ptr<DBGame_tb_player>> ca
 
 static void TakeBelongings(const DBGame_tb_player& fresh) {
   DBGame_tb_player& hero = TheHero();
-  // In a stage, what is picked up counts before the server hears of it.
-  if (WebClient::Instance().IsAllTaskDone() || !Scene_Base::Is<Scene_Dungeon>()) hero.gold = fresh.gold;
+  hero.gold = fresh.gold;
   hero.stat = fresh.stat;
   hero.skins = fresh.skins;
   hero.stages_extra_enter_ticket = fresh.stages_extra_enter_ticket;

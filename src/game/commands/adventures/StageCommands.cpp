@@ -209,7 +209,7 @@ void PickUpItemInStage(int32_t dungeon_id, int32_t stage_no, const std::string& 
   Answer caller(callback, false, nullptr);
   if (item_count < 1 || DungeonInfo::Instance()._finish_dungeon) return caller.Fail();
   const Params params{{"p1", dungeon_id}, {"p2", stage_no}, {"p3", item_uid}, {"p4", item_count}};
-  Send({"/stage/pickup", params, {showLoding, true}}, caller, [](const Reply& reply, auto& answer) {
+  Send({"/stage/pickup", params, {showLoding, true}, true}, caller, [](const Reply& reply, auto& answer) {
     NoticeFailedPickUp(reply);
     if (const engine::ValueList* rows = reply.List("result")) answer(true, rows);
   });
@@ -220,7 +220,7 @@ void PickUpGoldInStage(int32_t dungeon_id, int32_t stage_no, const std::string& 
   Answer caller(callback, false);
   if (DungeonInfo::Instance()._finish_dungeon) return caller.Fail();
   const Params params{{"p1", dungeon_id}, {"p2", stage_no}, {"p3", item_uid}};
-  Send({"/stage/pickup_gold", params, {showLoding, true}}, caller, [](const Reply& reply, auto& answer) {
+  Send({"/stage/pickup_gold", params, {showLoding, true}, true}, caller, [](const Reply& reply, auto& answer) {
     NoticeFailedPickUp(reply);
     answer(reply.IsSuccess());
   });

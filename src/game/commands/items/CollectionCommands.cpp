@@ -15,7 +15,7 @@ void GetCollectionItem(Callback<bool> callback, bool show_loading) {
     TheHero().collection_stat = reply.ListOf<DBGame_tb_player_collection_stat>("collection_stat");
     answer(true);
   };
-  Send({"/item/get_collection", Params(), {show_loading, false}}, Answer(callback, false), take);
+  Load({"/item/get_collection", Params(), {show_loading, false}}, Answer(callback, false), take);
 }
 
 void ReloadCollection(bool show_loading) {

@@ -28,7 +28,7 @@ bool TakeFurniture(const Reply& reply) {
 
 void MoveInCase(const char* path, Params params, const std::string& refused, int32_t unanswered,
                 Callback<bool> callback) {
-  Send({path, std::move(params), kQuietWithBar}, Answer(callback, false), [=](const Reply& reply, auto& answer) {
+  Send({path, std::move(params), kQuietWithBar, true}, Answer(callback, false), [=](const Reply& reply, auto& answer) {
     if (reply.IsSuccess()) return answer(true);
     if (reply) Tell(reply.Has("result") ? refused : TableManager::GetString(unanswered));
     ReloadBelongings({}, false);  // undoes the move

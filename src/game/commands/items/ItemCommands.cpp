@@ -14,7 +14,7 @@ namespace WebClientController {
 
 static void ReloadRows(const char* path, Wait wait, Callback<bool> callback) {
   const int32_t hero_id = TheHero().id;
-  Send({path, Params{{"player_id", Dec(hero_id)}}, wait}, Answer(callback, false),
+  Load({path, Params{{"player_id", Dec(hero_id)}}, wait}, Answer(callback, false),
        [hero_id](const Reply& reply, auto& answer) {
          if (TheHero().id == hero_id) answer(Inventory::Instance().TakeRows(reply));
        });
@@ -38,7 +38,7 @@ void Item_RemoveSoldItem(int32_t inven_row_id, int32_t count, Callback<bool> cal
 void Item_use(int32_t inven_row_id, int32_t item_id, int32_t item_count, Callback<bool> callback,
               bool visible_loading_bar) {
   const Params params{{"id", Dec(inven_row_id)}, {"item_id", Dec(item_id)}, {"item_count", Dec(item_count)}};
-  Send({"/item/use", params, {visible_loading_bar, true}}, Answer(callback, false),
+  Send({"/item/use", params, {visible_loading_bar, true}, true}, Answer(callback, false),
        [](const Reply& reply, auto& answer) {
          TellRefusal(reply.Code(), {{-1, 368 /* Not right now */}, {-2, 365 /* It can't be found */}});
          answer(reply.IsSuccess());
@@ -47,7 +47,7 @@ void Item_use(int32_t inven_row_id, int32_t item_id, int32_t item_count, Callbac
 
 void Item_use_scroll(int32_t inven_row_id, int32_t item_count, int32_t slot_no, Callback<bool> callback) {
   const Params params{{"id", Dec(inven_row_id)}, {"item_count", Dec(item_count)}, {"slot_no", Dec(slot_no)}};
-  Send({"/item/use_scroll", params}, Answer(callback, false), [](const Reply& reply, auto& answer) {
+  Send({"/item/use_scroll", params, kWaitWithBar, true}, Answer(callback, false), [](const Reply& reply, auto& answer) {
     TellRefusal(reply.Code(), {{-1, 368 /* Not right now */}});
     answer(reply.IsSuccess());
   });
@@ -70,6 +70,7 @@ void Item_UseGiftBox(const Slot_Inven& invenSlot, Callback<bool, const engine::V
 
 // The mirror has made the move already, so after a refusal it is fetched anew.
 static void SendMove(Request request, std::function<int32_t(int32_t code)> text_of_refusal, Callback<bool> callback) {
+  request.is_mirrored = true;
   Send(std::move(request), Answer(callback, false), [text_of_refusal](const Reply& reply, auto& answer) {
     if (reply.IsSuccess()) return answer(true);
     if (reply) Tell(reply.Has("result") ? text_of_refusal(reply.Code()) : 367 /* Your bags got mixed up */);

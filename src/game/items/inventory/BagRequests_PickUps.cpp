@@ -6,14 +6,12 @@
 #include "data/lookups/Items.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/storage/Preferences.h"
-#include "game/commands/account/CharacterCommands.h"
 #include "game/commands/adventures/StageCommands.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Player.h"
 #include "game/items/inventory/InventoryRequests.h"
 #include "game/map/drops/DropItem.h"
 #include "game/party/Together.h"
-#include "net/http/WebClient.h"
 #include "records/Stage.h"
 #include "ui/framework/UIOneLineNotice.h"
 #include "ui/hud/UIPanel_Log.h"
@@ -42,31 +40,6 @@ std::string WithoutEntry(std::string journal, const std::string& entry) {
   for (size_t at; (at = journal.find(entry + ',')) != std::string::npos;) journal.erase(at, entry.size());
   journal.pop_back();
   return journal;
-}
-
-// Takes gold and bags as the server has them, unless requests still wait that it does not know of.
-bool AdoptGoldAndBags(const std::shared_ptr<DBGame_tb_player>& fresh) {
-  if (!fresh || fresh->id != TheHero().id || !WebClient::Instance().IsAllTaskDone()) return false;
-  TheHero().gold = fresh->gold;
-  Inventory::Instance().TakeRows(*fresh);
-  return true;
-}
-
-Task<> CoFetchGoldAndBags() {
-  for (bool is_adopted = false; !is_adopted;) {
-    co_await RealSeconds(1);
-    Job<bool> fetch;
-    GetPlayer(TheHero().id, [fetch](const auto& fresh) mutable { fetch.Finish(AdoptGoldAndBags(fresh)); });
-    is_adopted = co_await fetch;
-  }
-}
-
-// Undoes a pick-up that one side has missed, or every later find would lie in another row here than there.
-// The next scene loads the hero anyway.
-void RecoverFromMissedPickUp() {
-  Engine& engine = Engine::Current();
-  engine.scheduler.Run(Segment::Frame, &engine.SceneRoot(), CoFetchGoldAndBags(),
-                       {.tag = "missed pick-up", .unless_running = true});
 }
 
 void AnnouncePickUp(const Table_Item_Base::Values& item) {
@@ -104,7 +77,7 @@ void BagRequests::PickUpGold(const DropItem& drop) {
   getGoldInDungeon += drop.pItemCount();
   ShowGoldCollectEffectInGame(drop.pItemCount());
   PickUpGoldInStage(pick_up.dungeon_id, pick_up.stage_no, pick_up.uid, false, [](bool is_noted) {
-    if (!is_noted) RecoverFromMissedPickUp();
+    if (!is_noted) Reload();
   });
 }
 
@@ -122,11 +95,10 @@ bool BagRequests::PickUpItem(const DropItem& drop) {
   const std::string entry =
       Format(",{0}:{1}:{2}:{3}:{4}", TheHero().id, pick_up.dungeon_id, pick_up.stage_no, pick_up.uid, count);
   pRequestingDropItemInfos(_requestingDropItemInfos + entry);
-  const auto on_reply = [this, entry, item, count, any_slot = _inven_slots.front()](bool is_noted, const ValueList*) {
+  const auto on_reply = [this, entry, item, count](bool is_noted, const ValueList*) {
     pRequestingDropItemInfos(WithoutEntry(_requestingDropItemInfos, entry));
     if (is_noted) AlertCollection(item->Key(), count, item->Type());
-    // Bags that were reloaded in between may know nothing of this find.
-    if (!is_noted || GetInvenSlot(any_slot->_id) != any_slot) RecoverFromMissedPickUp();
+    if (!is_noted) Reload();  // or every later find would lie in another row here than there
   };
   PickUpItemInStage(pick_up.uid, count, on_reply);
   AnnouncePickUp(*item->_baseInfo);

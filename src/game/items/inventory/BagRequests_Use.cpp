@@ -130,8 +130,6 @@ void UseAtOnce(Slot_Inven& slot, int32_t count) {
 void UseConsumable(const std::shared_ptr<Slot_Inven>& slot, int32_t count, const Pending& pending) {
   const auto on_reply = [pending, slot, stack = Stack(*slot), count](bool agreed) {
     Inventory& inventory = Inventory::Instance();
-    // Bags that were reloaded in between know nothing of this use.
-    if (inventory.GetInvenSlot(stack.id) != slot) return Reload();
     if (agreed || ItemTool::IsFoodOrPotion(stack.key)) return;
     if (!inventory.InsertAllItemToInventory_ToTarget(stack.item, std::min(count, stack.count), stack.vested, *slot))
       Reload();

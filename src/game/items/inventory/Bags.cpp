@@ -42,11 +42,17 @@ void FillProduct(Slot_Store& slot, const DBGame_tb_data_store_item& row) {
   slot._mapobject_id = row.mapobject_id;
 }
 
+// A row keeps its slot, because screens hold that.
 template <class Kind, class Rows>
 void Rebuild(Bags::Slots<Kind>& slots, Rows&& rows) {
-  slots.clear();
+  std::map<int32_t, std::shared_ptr<Kind>> known;
+  for (const auto& slot : std::exchange(slots, {})) {
+    known[slot->_id] = slot;
+    slot->Empty();
+  }
   for (const auto& row : rows) {
-    Kind& slot = *slots.emplace_back(std::make_shared<Kind>());
+    std::shared_ptr<Kind> kept = std::exchange(known[row->id], nullptr);
+    Kind& slot = *slots.emplace_back(kept ? std::move(kept) : std::make_shared<Kind>());
     Fill(slot, *row);
     if constexpr (std::is_same_v<Kind, Slot_Equip>) slot._equip_id = row->equip_id;
     if constexpr (std::is_base_of_v<PagedSlot, Kind>) slot._bag_id = row->bag_id, slot._slot_id = row->inven_id;

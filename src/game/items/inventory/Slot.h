@@ -14,8 +14,8 @@ enum class EStoreType : int32_t {
   Last
 };
 
-// A place for a stack of items. It keeps its id and its place for life, and only its contents move; but a container that
-// is rebuilt from the records has new slots, so screens look theirs up again at OnChangedInven.
+// A place for a stack of items. It keeps its id and its place for life, and only its contents move. When a container is
+// rebuilt from the records, a slot whose row is gone stays empty; screens look theirs up again at OnChangedInven.
 class Slot {
  public:
   virtual ~Slot() = default;

@@ -224,7 +224,6 @@ void UIPanel_HeroInformation::OnClick_WriteSelfIntroduction() {
 
 void UIPanel_HeroInformation::OnIntroductionSaved(const std::string& text) {
   Tell(1006 /* Saved */);
-  TheHero().introduction = text;
   if (Player* player = Player::Instance())
     player->pHeroStatus()->_dbStat->_introduction = player->pHeroStatus()->_introduction = text;
   AnnounceStatus();

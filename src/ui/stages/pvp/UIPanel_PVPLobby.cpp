@@ -271,12 +271,14 @@ void UIPanel_PVPLobby::OnClick_ResetTryCount() {
 }
 
 void UIPanel_PVPLobby::ResetTryCount(int32_t price) {
-  WebClientController::PVPNormal_ResetTryCount(Bind(this, [this, price](Standing standing) {
-    if (!standing) return;
-    TheHero().pvp_normal_my_info = standing;
-    UpdateMyPvpInfo();
-    if (price > 0) WebClientController::PaySoulStones(price);
-  }));
+  // They are paid for, also if the lobby has been left by then.
+  WebClientController::PVPNormal_ResetTryCount(
+      [price, show = Bind(this, &UIPanel_PVPLobby::UpdateMyPvpInfo)](Standing standing) mutable {
+        if (!standing) return;
+        TheHero().pvp_normal_my_info = standing;
+        if (price > 0) WebClientController::PaySoulStones(price);
+        show();
+      });
 }
 
 void UIPanel_PVPLobby::OnClick_Challenger(UIChallengerSelectItem& row) {

@@ -19,6 +19,21 @@ TEST_F(Requests, ARefusedUseGivesBackWhatWasTaken) {
   EXPECT_EQ(Count(kLanternOil), all);
 }
 
+TEST_F(Requests, BagsAreLoadedUntilTheyAreReadAndKnowEveryMove) {
+  const auto sword = bags().GetEquipSlot(EItemType::Weapon), boots = bags().GetEquipSlot(EItemType::Shoes);
+  local->Misbehave("rubbish:/player/get*2");
+  WebClientController::ReloadBelongings();
+  bags().RequestPacket_Unequip(sword);
+  Settle();
+  EXPECT_FALSE(sword->_itemInfo);
+  EXPECT_EQ(DifferencesFromServer(*local), "");
+
+  bags().RequestPacket_Unequip(boots);  // a screen still holds the slot from before the bags were loaded
+  Settle();
+  EXPECT_FALSE(bags().GetEquipSlot(EItemType::Shoes)->_itemInfo);
+  EXPECT_EQ(DifferencesFromServer(*local), "");
+}
+
 TEST_F(Requests, WhatIsMovedWhileItIsSoldIsSoldOnce) {
   Give(kPotion, 5);
   const int32_t all = Count(kPotion);
