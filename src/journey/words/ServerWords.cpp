@@ -150,6 +150,11 @@ static void ConfirmFailedRequest(Journey& journey) {
   if (const Target ok = FindTarget("Panel_MessageBox/_btnOK"); ok.lack.empty()) Press(journey, ok.point);
 }
 
+// What the server has given already counts here once the player has claimed it.
+static void ClaimWhatIsShown(Journey& journey) {
+  if (const Target claim = FindTarget("Panel_OfflineReward/Btn_Take"); claim.lack.empty()) Press(journey, claim.point);
+}
+
 static void Agree(Journey& journey, Arguments) {
   constexpr double kPause = 0.2;  // seconds: it is much to compare
   journey.Until([&] {
@@ -159,6 +164,7 @@ static void Agree(Journey& journey, Arguments) {
         is_up_to_date ? AllDifferencesFromServer(ServerToAsk(journey)) : DifferencesFromServer(ServerToAsk(journey));
     if (!differences.empty()) journey.Wait(kPause);
     if (!differences.empty()) ConfirmFailedRequest(journey);
+    if (!differences.empty()) ClaimWhatIsShown(journey);
     return differences.empty() ? "" : "the hero to be the server's:" + differences;
   });
 }
