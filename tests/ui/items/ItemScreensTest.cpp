@@ -1,6 +1,8 @@
+#include "data/lookups/Quests.h"
 #include "engine/window/Input.h"
 #include "game/items/ItemTool.h"
 #include "records/Item.h"
+#include "records/Quest.h"
 #include "tests/game/OnServer.h"
 #include "ui/framework/UIMessageBox.h"
 #include "ui/items/ItemScreens.h"
@@ -243,6 +245,39 @@ TEST_F(ItemScreensTest, AnAnswerCountsOnlyForTheItemThatWasAskedAbout) {
   Settle();
   EXPECT_EQ(account().Cash(), soul_stones);
   EXPECT_TRUE(Shows(TableManager::GetString(420 /* The item is gone */)));
+}
+
+TEST_F(ItemScreensTest, AnAnswerCountsAlsoOnceTheBagsHaveBeenLoadedAnew) {
+  auto& page = Open<UIPanel_ItemInformation>(Panel_ItemInformation);
+  int32_t wishes = 0;
+  page.Init(nullptr, SlotType::Equipment_Inventory, SlotOf(kEpicCoat), [&](auto, auto) { ++wishes; });
+  page.OnClick_Discard();
+  WebClientController::ReloadBelongings();
+  Settle();
+  Answer(true);
+  EXPECT_EQ(wishes, 1);
+}
+
+TEST_F(ItemScreensTest, WhatAQuestStillNeedsIsThrownAwayOnlyFromWhereItLay) {
+  int32_t needed = 0, quest_id = 0;
+  for (const auto* quest : Table_NpcQuest::_list)
+    for (const auto* item : ItemsOfQuest(*quest))
+      if (quest->_quest_type != EQuestType::Item_Reinforce &&
+          Table_Item_Base::GetItem(item->_item_id)->_item_type != EItemType::Quest)
+        needed = item->_item_id, quest_id = quest->_key;
+  const auto record = std::make_shared<DBGame_tb_player_npcquest>();
+  record->is_begin = true;
+  hero().npcquests.Set(quest_id, record);
+  Give(needed, 1);
+
+  const SlotPointer legend = SlotOf(kLegend);
+  local->Misbehave("rubbish:/item/change_position*1");
+  bags().RequestPacket_Swap(SlotOf(needed), legend);
+  bags().RequestPacket_DiscardItem(legend);  // where the other one seems to lie by now
+  Settle();
+  Answer(true);
+  Settle();
+  EXPECT_TRUE(SlotOf(kLegend));
 }
 
 TEST_F(ItemScreensTest, AMakersNameIsNoMarkup) {

@@ -135,7 +135,10 @@ Job<> GetRidOf(std::shared_ptr<Slot> slot, Riddance riddance, std::function<void
   }
   const Pending pending;
   const auto finish = [pending, finish_callback] { Call(finish_callback); };
-  const auto go_on = [=](bool confirmed) { confirmed ? SendRiddance(Stack(*slot), riddance, finish) : finish(); };
+  // By the time of the answer something else may lie there.
+  const auto go_on = [=, item = slot->_itemInfo](bool confirmed) {
+    confirmed && slot->_itemInfo == item ? SendRiddance(Stack(*slot), riddance, finish) : finish();
+  };
   if (const int32_t refusal = RefusalToDiscard(slot->_itemInfo.get())) {
     Tell(refusal);
     finish();

@@ -22,10 +22,19 @@ namespace {
 
 constexpr int32_t kProductsOnAPage = 18;
 
+bool IsItem(const ItemInfo& item, int32_t key, const DBGame_tb_item_option* options) {
+  const DBGame_tb_item_option* own = item._raw_options.get();
+  return item.Key() == key && (own && options ? own->ToMap() == options->ToMap() : own == options);
+}
+
+// What is the same as before stays the same object, because screens ask about it.
 template <class Row>
 void Fill(Slot& slot, const Row& row) {
+  if (!slot._itemInfo || !IsItem(*slot._itemInfo, row.item_id, row.item_options.get())) {
+    slot.Empty();
+    if (row.item_id != 0) slot._itemInfo = ItemTool::CreateItem(row.item_id, row.item_options);
+  }
   slot._id = row.id;
-  slot._itemInfo = row.item_id == 0 ? nullptr : ItemTool::CreateItem(row.item_id, row.item_options);
   slot._item_count = row.item_count;
   slot._vested = row.vested;
 }
@@ -46,10 +55,7 @@ void FillProduct(Slot_Store& slot, const DBGame_tb_data_store_item& row) {
 template <class Kind, class Rows>
 void Rebuild(Bags::Slots<Kind>& slots, Rows&& rows) {
   std::map<int32_t, std::shared_ptr<Kind>> known;
-  for (const auto& slot : std::exchange(slots, {})) {
-    known[slot->_id] = slot;
-    slot->Empty();
-  }
+  for (const auto& slot : std::exchange(slots, {})) known[slot->_id] = slot;
   for (const auto& row : rows) {
     std::shared_ptr<Kind> kept = std::exchange(known[row->id], nullptr);
     Kind& slot = *slots.emplace_back(kept ? std::move(kept) : std::make_shared<Kind>());
@@ -57,6 +63,8 @@ void Rebuild(Bags::Slots<Kind>& slots, Rows&& rows) {
     if constexpr (std::is_same_v<Kind, Slot_Equip>) slot._equip_id = row->equip_id;
     if constexpr (std::is_base_of_v<PagedSlot, Kind>) slot._bag_id = row->bag_id, slot._slot_id = row->inven_id;
   }
+  for (const auto& [id, gone] : known)
+    if (gone) gone->Empty();
 }
 
 // Replaces the rows by those that the answer lists under `key`. False if there is no such list.
