@@ -1,6 +1,7 @@
 #include "core/Messages.h"
 #include "data/tables/TableManager.h"
 #include "game/realtime/ChannelMove.h"
+#include "game/realtime/FriendEvents.h"
 #include "records/Guild.h"
 #include "server/guilds/Guild.h"
 #include "server/people/Inhabitants.h"
@@ -105,6 +106,31 @@ TEST_F(SocialPanels, ChangedRightsAreSentBeforeThePageIsFilledAnew) {
   OnTheServer([](server::World& world, server::HeroRecord& hero) {
     EXPECT_EQ(server::GuildOf(world, hero)->config.grade_manage_guild, 4);
   });
+}
+
+TEST_F(SocialPanels, ChangedRightsOutlastAGuildThatWasAskedForBefore) {
+  auto& window = Open<Panel_Guild>(EUIPanelType::Panel_Guild);
+  window.GoToGuildConfig();
+  Press("Rights");
+  Events::ReloadGuild();
+  Find<Dropdown>("_dropdown").SetValue(3);
+  window.Refresh();
+  Settle();
+  EXPECT_EQ(Find<Dropdown>("_dropdown").Value(), 3);
+}
+
+TEST_F(SocialPanels, NewsOfTheOwnGuildTurnNoPage) {
+  int32_t other = 0;
+  OnTheServer([&](server::World& world, server::HeroRecord&) {
+    for (const server::HeroRecord* founder : server::Inhabitants(world))
+      if (other == 0 && server::GuildIdOf(world, *founder) == 0) other = server::FoundGuild(world, *founder, "Owls").id;
+  });
+  auto& window = Open<Panel_Guild>(EUIPanelType::Panel_Guild);
+  window.GoToGuildInformation(other);
+  Settle();
+  EXPECT_EQ(Find<Text>("_text_guild_name").GetText(), "Owls");
+  window.Refresh();
+  EXPECT_EQ(Find<Text>("_text_guild_name").GetText(), "Owls");
 }
 
 TEST_F(SocialPanels, WhatCanBeDoneAboutAMemberGoesByRank) {

@@ -35,8 +35,10 @@ void Guild_Get(int32_t guild_id, Callback<std::shared_ptr<Guild>> callback) {
 
 void GuildInfo_Get(int32_t player_id, Callback<std::shared_ptr<DBGame_GuildInfo>> callback, bool loading) {
   if (!HeroOrNull()) return Answer(callback, nullptr).Fail();
-  SendForRecord({"/guild/get_guild_data", Params{{"player_id", player_id}}, {loading, loading}}, "guild_info",
-                callback);
+  Load({"/guild/get_guild_data", Params{{"player_id", player_id}}, {loading, loading}}, Answer(callback, nullptr),
+       [](const Reply& reply, auto& answer) {
+         if (reply.ExpectResult() && reply.IsSuccess()) answer(reply.Map("guild_info").As<DBGame_GuildInfo>());
+       });
 }
 
 void Guild_GetAll(int32_t offset, const std::string& guild_name, const std::string& order, SQLOrderDirection ascending,

@@ -89,7 +89,7 @@ void Guild_SetCofigManageGrade() {
                       {"grade_manage_member", Dec(config.grade_manage_member)},
                       {"grade_manage_resource", Dec(config.grade_manage_resource)},
                       {"grade_use_inventory", Dec(config.grade_use_inventory)}};
-  Send({"/guild/config_grade", params, kQuietWithBar});
+  Send({"/guild/config_grade", params, kQuietWithBar, true});
 }
 
 // ---- Members ----

@@ -81,11 +81,10 @@ void Panel_Guild::GoToGuildBoard() {
 }
 
 void Panel_Guild::Refresh() {
-  const DBGame_GuildInfo* own = Guilds::OwnGuild();
-  if (!own) return _guild_information->ShowAgain();
+  _guild_information->ShowAgain();
+  if (!Guilds::OwnGuild()) return;
   _guild_board->Refresh(0, false);
   _guild_config->Refresh();
-  _guild_information->Refresh(own->guild->id);
   _guild_member_list->Refresh();
 }
 
