@@ -28,7 +28,7 @@ void GetPlayer(int32_t player_id, Callback<std::shared_ptr<DBGame_tb_player>> ca
 void ReloadBelongings(Callback<bool /*reloaded*/> callback = {}, bool show_loading = true);
 // Loads what anybody may see of a hero; none on failure.
 void SelectViewPlayer(int32_t player_id, Callback<std::shared_ptr<DBGame_tb_player>> callback);
-// Leaves the local record as it is. An empty text is refused within the call.
+// An empty text is refused within the call.
 void Player_WriteSelfIntroduction(const std::string& text, Callback<bool> callback);
 void ChangePlayerName(const std::string& new_name, Callback<bool> callback);
 void Player_UpdateRegion(int32_t region);
