@@ -49,7 +49,18 @@ void Stack::Remove(int32_t how_many) const {
 
 std::string Stack::NameAsObject() const { return HangulHelper::GetPostString4(TableManager::GetItemName(key), true); }
 
-void Reload() { ReloadBelongings({}, false); }
+namespace {
+struct BagReload {
+  bool is_on_its_way = false;
+};
+}  // namespace
+
+// One is enough: the server is asked only once it has answered all that was sent before.
+void Reload() {
+  auto& reload = engine::Engine::Current().Get<BagReload>();
+  if (!std::exchange(reload.is_on_its_way, true))
+    ReloadBelongings([&reload](bool) { reload.is_on_its_way = false; }, false);
+}
 
 void Receive(std::shared_ptr<ItemInfo> item, int32_t count, bool vested) {
   if (!Inventory::Instance().InsertAllItemToInventory(std::move(item), count, vested)) Reload();

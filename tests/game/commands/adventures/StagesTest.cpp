@@ -145,21 +145,35 @@ TEST_F(InStages, LootIsPickedUpOnceAndStaysAfterADeath) {
   EXPECT_EQ(Hear<ClearResult>([](auto done) { DeadInStage(done); })->gold, 0) << "each run counts its own";
 }
 
-TEST_F(InStages, WhatIsPickedUpWhileTheBagsAreBeingLoadedStaysInThem) {
-  ASSERT_EQ(Enter(6000, 4), WebClientRespose::Success);
-  ASSERT_TRUE(DungeonInfo::Instance().Init(*hero().current_stage, false, false));
-  const auto& items = DungeonInfo::Instance()._monsters_bosse[0]->_items;
-  const auto loot = std::ranges::find_if(items, [](const auto& item) { return item._key != server::kGold; });
-  ASSERT_NE(loot, items.end());
-  auto& drops = engine.Create("Drops").AddComponent<DropItemManager>();
-  DropItem* drop = drops.Spawn({.uid = loot->_uid,
-                                .item = ItemTool::CreateItem(loot->_key, loot->_options),
-                                .count = loot->_count,
-                                .vested = loot->_vested});
+struct AmongDrops : InStages {
+  // Enters a stage, and gives a piece that its boss leaves.
+  DropItem* FindLoot() {
+    EXPECT_EQ(Enter(6000, 4), WebClientRespose::Success);
+    EXPECT_TRUE(DungeonInfo::Instance().Init(*hero().current_stage, false, false));
+    const auto& items = DungeonInfo::Instance()._monsters_bosse[0]->_items;
+    const auto loot = std::ranges::find_if(items, [](const auto& item) { return item._key != server::kGold; });
+    auto& drops = engine.Create("Drops").AddComponent<DropItemManager>();
+    return drops.Spawn({.uid = loot->_uid,
+                        .item = ItemTool::CreateItem(loot->_key, loot->_options),
+                        .count = loot->_count,
+                        .vested = loot->_vested});
+  }
+};
 
+TEST_F(AmongDrops, WhatIsPickedUpWhileTheBagsAreBeingLoadedStaysInThem) {
+  DropItem* drop = FindLoot();
   ReloadBelongings();
   bags().RequestPacket_PickUpItemInStage(drop, {});
   Until([this, end = engine.clock.real_time + 2] { return engine.clock.real_time > end; });
+}
+
+TEST_F(AmongDrops, WhatIsPickedUpTooLateDelaysNoResult) {
+  DropItem* drop = FindLoot();
+  DungeonInfo::Instance()._finish_dungeon = true;
+  for (int32_t i = 0; i < 20; ++i) bags().RequestPacket_PickUpItemInStage(drop, {});
+  const double begun = engine.clock.real_time;
+  Until([] { return WebClient::Instance().IsIdle(); });
+  EXPECT_LT(engine.clock.real_time - begun, 0.2) << "one load puts it all right";
 }
 
 TEST_F(InStages, AStackOfLootMayBeTakenInPartsUntilNoneIsLeft) {
