@@ -258,6 +258,16 @@ TEST_F(ItemScreensTest, AnAnswerCountsAlsoOnceTheBagsHaveBeenLoadedAnew) {
   EXPECT_EQ(wishes, 1);
 }
 
+TEST_F(ItemScreensTest, AnOpenPageTellsWhatLiesThereOnceAMoveIsRefused) {
+  auto& page = Open<UIPanel_ItemInformation>(Panel_ItemInformation);
+  const SlotPointer place = SlotOf(kLegend);
+  local->Misbehave("rubbish:/item/change_position*1");
+  bags().RequestPacket_Swap(SlotOf(kPotion), place);
+  page.Init(nullptr, SlotType::Store_Inventory, place);
+  Settle();
+  EXPECT_TRUE(Shows(TableManager::GetItemName(kLegend)));
+}
+
 TEST_F(ItemScreensTest, WhatAQuestStillNeedsIsThrownAwayOnlyFromWhereItLay) {
   int32_t needed = 0, quest_id = 0;
   for (const auto* quest : Table_NpcQuest::_list)

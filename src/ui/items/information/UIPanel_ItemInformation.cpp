@@ -113,17 +113,32 @@ void UIPanel_ItemInformation::Init(Hero* /*owner*/, SlotType slotType, SlotPoint
   RefreshBottomMenuButtons();
 }
 
+void UIPanel_ItemInformation::Show() {
+  UIPanel_Base::Show();
+  ObserverSystem::Handler::RegListner(this, EType::OnChangedInven);
+}
+
 void UIPanel_ItemInformation::Hide() {
+  ObserverSystem::Handler::RemoveListner(this);
   _slotType = SlotType::None;
   _slot = nullptr;
   _onBtn = nullptr;
   UIPanel_Base::Hide();
 }
 
+// After a refused move something else may lie there.
+void UIPanel_ItemInformation::OnEvent(const ObserverSystem::Msg::Base&) {
+  if (!_slot || _slot->_itemInfo == _item) return;
+  if (!RowIn(_slot)) return Hide();
+  Refresh();
+  RefreshBottomMenuButtons();
+}
+
 void UIPanel_ItemInformation::Refresh() {
   DestroyChildren(*_details);
   _need_wrapper->SetActive(false);
   if (!RowIn(_slot)) return;
+  _item = _slot->_itemInfo;
   UpdateHeader();
   UpdateItemProperty();
   UpdateNeedAvailable();

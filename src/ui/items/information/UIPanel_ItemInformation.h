@@ -1,4 +1,5 @@
 #pragma once
+#include "core/Handler.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/items/ItemButton.h"
 
@@ -6,7 +7,7 @@ class Hero;
 
 // The page of an item: all that is known of it, and the buttons that fit where it lies. Most of them only pass the
 // player's wish on to the screen that opened it.
-class UIPanel_ItemInformation final : public UIPanel_Base {
+class UIPanel_ItemInformation final : public UIPanel_Base, public ObserverSystem::Listener {
  public:
   // Shows the page in front of all panels.
   static void Open(Hero* owner, SlotType slotType, SlotPointer slot, ItemButtonHandler onBtn = {});
@@ -14,7 +15,9 @@ class UIPanel_ItemInformation final : public UIPanel_Base {
   void Init(Hero* owner, SlotType slotType, SlotPointer slot, ItemButtonHandler onBtn = {});
   void Refresh();
   void RefreshBottomMenuButtons();
+  void Show() override;
   void Hide() override;
+  void OnEvent(const ObserverSystem::Msg::Base& msg) override;
   SlotType pSlotType() const { return _slotType; }
   const SlotPointer& pSlot() const { return _slot; }
 
@@ -80,7 +83,7 @@ class UIPanel_ItemInformation final : public UIPanel_Base {
   void Choose(EItemButtonType button);
   void PassOn(EItemButtonType button);
   void AskToPassOn(std::string question, EItemButtonType button);
-  void ReleaseVested(const SlotPointer& asked_about, int32_t price);
+  void ReleaseVested(const ItemInfo& asked_about, int32_t price);
   template <class Bench>
   Task<> CoTakeToSmith(EUIPanelType type, void (Bench::*lay_down)(int32_t, bool));
   Task<> CoShowReleased();
@@ -102,5 +105,6 @@ class UIPanel_ItemInformation final : public UIPanel_Base {
 
   SlotType _slotType = SlotType::None;
   SlotPointer _slot;
+  std::shared_ptr<ItemInfo> _item;  // what it held when it was shown
   ItemButtonHandler _onBtn;
 };

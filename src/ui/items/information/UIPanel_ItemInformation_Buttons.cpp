@@ -135,8 +135,8 @@ void UIPanel_ItemInformation::PassOn(EItemButtonType button) {
 
 // The answer counts only for the item that the question was about.
 void UIPanel_ItemInformation::AskToPassOn(std::string question, EItemButtonType button) {
-  AskThen(std::move(question), Bind(this, [this, button, slot = _slot, item = _slot->_itemInfo] {
-            if (_slot == slot && slot->_itemInfo == item) PassOn(button);
+  AskThen(std::move(question), Bind(this, [this, button, item = _slot->_itemInfo] {
+            if (_slot && _slot->_itemInfo == item) PassOn(button);
           }));
 }
 
@@ -219,12 +219,12 @@ void UIPanel_ItemInformation::OnClick_ReleaseVested() {
   if (!RowIn(_slot) || ItemDrops::RefuseCursed(*_slot) || IsFreedByRune(_slot->_itemInfo.get())) return;
   const int32_t price = GetSoulForReleaseVested();
   AskThen(TableManager::GetString(1234 /* Free it for {0} soul stones? */, price),
-          Bind(this, [this, slot = _slot, price] { ReleaseVested(slot, price); }));
+          Bind(this, [this, item = _slot->_itemInfo, price] { ReleaseVested(*item, price); }));
 }
 
-void UIPanel_ItemInformation::ReleaseVested(const SlotPointer& asked_about, int32_t price) {
+void UIPanel_ItemInformation::ReleaseVested(const ItemInfo& asked_about, int32_t price) {
   if (TheAccount().Cash() < price) return Tell(447 /* Not enough soul stones */);
-  if (_slot != asked_about || !RowIn(_slot)) return Tell(420 /* That didn't work */);
+  if (!_slot || _slot->_itemInfo.get() != &asked_about) return Tell(420 /* That didn't work */);
   WebClientController::Item_ChangeVested(_slot->_id, Bind(this, [this](bool is_free) {
                                            if (!is_free || !_slot) return;
                                            StartRoutine(CoShowReleased());
