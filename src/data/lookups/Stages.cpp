@@ -146,12 +146,6 @@ bool IsOpenToTurnTo(const DBGame_tb_player& player, const Table_Stage_Stage::Val
          FindStageClear(player, stage._open_condition_dungeon_id, stage._open_condition_stage_no);
 }
 
-bool IsOpenToQuests(const DBGame_tb_player& player, const Table_Stage_Stage::Values& stage) {
-  if (stage._key < kFirstFieldId || FindStageClear(player, stage._dungeon_id, stage._stage_no)) return true;
-  if (stage._stage_no == 1) return stage._dungeon_id == kFirstFieldId || stage._dungeon_id == kFirstDungeonId;
-  return FindStageClear(player, stage._dungeon_id, stage._stage_no - 1);
-}
-
 // ---- The boss rush
 
 const Table_Boss::Values* FindBoss(EBossType type) {

@@ -52,9 +52,6 @@ bool IsOpenOnMap(const DBGame_tb_player& player, const Table_Stage_Stage::Values
 // Whether the question before a stage turns the page to this one. It asks for exactly the stage that opens a field's,
 // and for the one before a dungeon's.
 bool IsOpenToTurnTo(const DBGame_tb_player& player, const Table_Stage_Stage::Values& stage);
-// Whether a quest may send the hero there. In fields, too, a stage has to follow one that is cleared; the small dungeons
-// of quests always are open.
-bool IsOpenToQuests(const DBGame_tb_player& player, const Table_Stage_Stage::Values& stage);
 
 // ---- The boss rush
 

@@ -48,7 +48,7 @@ Task<> RegionQuest::CoShowNpcGuide(EMapObjectType target) {
 void RegionQuest::EnterStageRelationQuest(int32_t dungeonId, int32_t stageNo, std::function<void()> callback) {
   if (!callback) callback = [] {};
   const Table_Stage_Stage::Values* stage = FindStage(dungeonId, stageNo);
-  const bool is_open = stage && IsOpenToQuests(TheHero(), *stage);
+  const bool is_open = stage && IsOpenOnMap(TheHero(), *stage);
   if (stage && !is_open) Tell(799 /* That road isn't open to you yet */);
   if (!is_open || dungeonId >= kFirstFieldId) return callback();
 
