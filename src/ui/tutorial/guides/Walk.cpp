@@ -130,7 +130,10 @@ static Task<> CoShowTheWay(Ref<UIManager> panels, int32_t quest_id) {
   if (guide) guide->ClickQuestTrackingStart(Table_NpcQuest::GetItem(quest_id));
 }
 
-void Guide::ShowTheWay(const Quest& quest) { Detach(CoShowTheWay(UIManager::Instance(), quest._key)); }
+void Guide::ShowTheWay(const Quest& quest) {
+  if (!IsInVillage()) return Tell(654 /* Only in the village */);
+  Detach(CoShowTheWay(UIManager::Instance(), quest._key));
+}
 
 void Guide::QuestTrackingStop() {
   _routine_move_to_npc_force.Stop();
