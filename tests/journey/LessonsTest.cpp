@@ -91,7 +91,7 @@ TEST_F(LessonsTest, EachPairLeadsFromTheHudThroughItsScreenAndNotesItsMission) {
   }
 }
 
-TEST_F(LessonsTest, TheQuestLogCanBeLeftWhereThereIsNoStoryToFollow) {
+TEST_F(LessonsTest, TheQuestLogCanBeLeftWhereTheStoryWaitsForTheHeroToGrow) {
   const std::string steps = "Panel_Tutorial_TrackingQuest_2";
   TheHero().GetNpcQuest(3080)->is_taken_reward = false;
   const int32_t level = std::exchange(TheHero().stat->level, 0);  // for which nobody has a quest
@@ -99,7 +99,7 @@ TEST_F(LessonsTest, TheQuestLogCanBeLeftWhereThereIsNoStoryToFollow) {
   TapFinger("Panel_Tutorial_TrackingQuest_1");
   Play({"tap " + steps + "/_gbjComment"});
   TapFinger(steps);
-  Play({"see The story rests here"});
+  Play({"see will have work for you at level"});
   journey::Press(journey, journey::FindTarget("Tab_Daily", false).point);
   Play({"gone Panel_QuestLog", "gone " + steps});
   TheHero().stat->level = level;

@@ -40,14 +40,18 @@ bool IsPaid(const DBGame_tb_player& player, int32_t quest_id) {
   return quest && quest->is_complete && quest->is_taken_reward;
 }
 
-bool IsOpen(const DBGame_tb_player& player, const QuestOffer& offer) {
+// Whether nothing but the hero's level may stand in the way.
+bool IsDue(const DBGame_tb_player& player, const QuestOffer& offer) {
   const auto quest = player.GetNpcQuest(offer._start_quest_id);
   if (quest && (quest->is_begin || quest->is_complete || quest->is_taken_reward)) return false;
-  if (!player.stat || player.stat->level < offer._need_level) return false;
   for (const int32_t needed : offer._need_quest_complete) {
     if (needed != 0 && !IsPaid(player, needed)) return false;
   }
   return Fits(offer, player.GetRelationship(offer._mapobject_id).get());
+}
+
+bool IsOpen(const DBGame_tb_player& player, const QuestOffer& offer) {
+  return player.stat && player.stat->level >= offer._need_level && IsDue(player, offer);
 }
 
 }  // namespace
@@ -98,6 +102,15 @@ std::vector<const QuestOffer*> QuestOffers(const DBGame_tb_player& player, EMapO
   }
   std::sort(offers.begin(), offers.end(), [](auto* a, auto* b) { return a->_key < b->_key; });
   return offers;
+}
+
+const QuestOffer* NextOfferToGrowInto(const DBGame_tb_player& player) {
+  const QuestOffer* next = nullptr;
+  for (const QuestOffer* offer : Table_NpcChat_Quest::_list) {
+    const bool is_later = offer->_need_level > player.stat->level && IsDue(player, *offer);
+    if (is_later && (!next || offer->_need_level < next->_need_level)) next = offer;
+  }
+  return next;
 }
 
 bool HasNewQuest(const DBGame_tb_player& player, EMapObjectType npc) {

@@ -23,6 +23,8 @@ using QuestOffer = Table_NpcChat_Quest::Values;
 
 // The quests that an NPC has for the hero, or with `None` those of all NPCs; the most urgent one first.
 std::vector<const QuestOffer*> QuestOffers(const DBGame_tb_player& player, EMapObjectType npc);
+// The offer that is made at the lowest level above the hero's; none when the hero's level keeps nothing from it.
+const QuestOffer* NextOfferToGrowInto(const DBGame_tb_player& player);
 // Whether a new quest shows over the NPC's head.
 bool HasNewQuest(const DBGame_tb_player& player, EMapObjectType npc);
 // Finds the offer that begins a quest, the last if there are several; none when it begins by itself.

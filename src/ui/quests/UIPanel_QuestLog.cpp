@@ -3,6 +3,8 @@
 #include "data/PlayedHero.h"
 #include "data/lookups/Constants.h"
 #include "data/lookups/DungeonIds.h"
+#include "data/lookups/MapObjects.h"
+#include "data/lookups/NpcChat.h"
 #include "data/lookups/Quests.h"
 #include "data/tables/TableManager.h"
 #include "game/quests/NpcQuestChecker.h"
@@ -187,13 +189,16 @@ void UIPanel_QuestLog::OnClick_QuestDetailTracking() {
   if (selectQuest) ShowTheWay(*selectQuest);
 }
 
-// Once the lamp's own story rests, what others have to tell goes on.
+// While the lamp's own story rests, or waits for the hero to grow, what others have to tell goes on.
 void UIPanel_QuestLog::OnClick_MainQuestTracking() {
   PlayButtonSound();
   const Quest* quest = CurrentMainQuest(TheHero());
-  if (!quest) {
+  const QuestOffer* later = quest ? OfferOfQuest(quest->_key) : NextOfferToGrowInto(TheHero());
+  if (!quest || (later && later->_need_level > TheHero().stat->level)) {
     const auto offers = NpcQuestChecker::GetNewTalk_in_NpcChatQuest(EMapObjectType::None);
-    if (!offers.empty()) quest = Table_NpcQuest::GetItem(offers.front()->_start_quest_id);
+    quest = offers.empty() ? nullptr : Table_NpcQuest::GetItem(offers.front()->_start_quest_id);
   }
-  quest ? ShowTheWay(*quest) : Tell(3043 /* The story rests here */);
+  if (quest) return ShowTheWay(*quest);
+  if (!later) return Tell(3043 /* The story rests here */);
+  Tell(248187 /* {0} will have work for you at level {1} */, NpcName(later->_mapobject_id), later->_need_level);
 }
