@@ -6,6 +6,7 @@
 #include "engine/text/Font.h"
 #include "engine/text/FontFace.h"
 #include "engine/text/GlyphAtlas.h"
+#include "engine/text/Tones.h"
 #include "engine/value/Unicode.h"
 
 namespace engine {
@@ -294,7 +295,7 @@ void TextLayout::AddLayer(const TextPaint& paint, float pixels_per_unit, size_t 
         _meshes.push_back({glyph.page, TakeSpareMesh()});
       }
       const TextSpan& span = _text.spans[letter.span];
-      Color shown = color ? *color : span.color.value_or(paint.color);
+      Color shown = color ? *color : tones::Shown(span.color.value_or(paint.color));
       if (color || span.color) shown.a *= paint.color.a;
       const uint32_t packed = shown.Packed();
       const float left = whole + glyph.offset.x, right = left + glyph.size.x;

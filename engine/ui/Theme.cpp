@@ -4,6 +4,7 @@
 
 #include "engine/text/Font.h"
 #include "engine/text/Markup.h"
+#include "engine/text/Tones.h"
 #include "engine/ui/LayoutReader.h"
 
 namespace engine {
@@ -21,11 +22,29 @@ static std::vector<std::string> SplitNames(std::string_view list) {
   return names;
 }
 
+// gold="#FFAA00, #FFCC00": texts that ask for one of these are shown in the theme's gold.
+static void TakeTones(const XmlElement& element, const Theme::Definitions& definitions) {
+  for (const pugi::xml_attribute tone : element.node.attributes()) {
+    const auto value = definitions.values.find(tone.name());
+    const auto shown = value == definitions.values.end() ? std::nullopt : ParseColor(value->second);
+    for (const std::string& name : SplitNames(tone.value())) {
+      const auto asked = ParseColor(name);
+      if (shown && asked) {
+        tones::Define(*asked, *shown);
+      } else {
+        element.Report("no such colour: " + std::string(tone.name()) + "=\"" + name + "\"");
+      }
+    }
+  }
+}
+
 static void Take(const XmlElement& element, Theme::Definitions& definitions, const std::string& folder) {
   const std::string_view tag = element.node.name();
   const std::string name = element.node.attribute("name").value();
   if (tag == "values") {
     for (const pugi::xml_attribute value : element.node.attributes()) definitions.values[value.name()] = value.value();
+  } else if (tag == "tones") {
+    TakeTones(element, definitions);
   } else if (tag == "font") {
     Font::Define(name, SplitNames(element.node.attribute("regular").value()),
                  SplitNames(element.node.attribute("bold").value()), folder + "/fonts");
@@ -35,7 +54,7 @@ static void Take(const XmlElement& element, Theme::Definitions& definitions, con
   } else if (tag == "widget" && !name.empty()) {
     definitions.widgets[name] = element;
   } else {
-    element.Report("a theme has <values>, <font name>, <style name> and <widget name>");
+    element.Report("a theme has <values>, <tones>, <font name>, <style name> and <widget name>");
   }
 }
 

@@ -1,5 +1,7 @@
 #include "engine/text/TextLayout.h"
 
+#include "engine/text/Tones.h"
+
 using namespace engine;
 
 static TextLayout Laid(std::string_view text, const TextStyle& style, const TextFrame& frame) {
@@ -97,4 +99,16 @@ TEST(TextLayout, BuildsLettersOnceAndOnlyTheVisibleOnes) {
   layout.Set("gold coins", {});
   layout.Place({{300, 100}});
   EXPECT_EQ(layout.Build({}, 1).front().mesh.vertices.data(), before);
+}
+
+TEST(TextLayout, DrawsLettersInTheToneOfTheirColour) {
+  const Color asked = Color::Hex(0x00CC01), tone = Color::Hex(0x8AD672), other = Color::Hex(0x123456);
+  tones::Define(asked, tone);
+  TextLayout layout = Laid("a<color=#00CC01>b</color>", {}, {{300, 100}});
+  const auto colors = [&layout](const Color& color) {
+    const auto& letters = layout.Build({.color = color}).front().mesh.vertices;
+    return std::pair(letters.front().color, letters.back().color);
+  };
+  EXPECT_EQ(colors(other), std::pair(other.Packed(), tone.Packed()));
+  EXPECT_EQ(colors(asked.WithAlpha(0.5f)), std::pair(tone.WithAlpha(0.5f).Packed(), tone.WithAlpha(0.5f).Packed()));
 }

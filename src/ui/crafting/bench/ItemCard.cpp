@@ -93,9 +93,9 @@ void ItemCard::UpdateNeededStats(const Table_Item_Base::Values& row, int32_t tit
 
 void ItemCard::UpdateLegendOption(const EquipInfo& equip, bool is_sealed) {
   if (equip._baseInfo->_rarity != EEquipRarity::Legend) return;
-  AddMainOption_Legend(ItemLines::Legible(ItemTool::GetLegendOptionString(
-      equip.Key(), is_sealed, equip._reinforce, equip._reinforce, GlobalColors::_legendOpt, ItemLines::kNotApplied,
-      GlobalColors::_legendOpt_addValue)));
+  AddMainOption_Legend(ItemTool::GetLegendOptionString(equip.Key(), is_sealed, equip._reinforce, equip._reinforce,
+                                                       GlobalColors::_legendOpt, ItemLines::kNotApplied,
+                                                       GlobalColors::_legendOpt_addValue));
 }
 
 void ItemCard::UpdateLegendSet(const EquipInfo& equip) {

@@ -96,9 +96,9 @@ void StatSheetPopup::ShowOptions(const EquipInfo& equip) {
   ShowLines(lines);
   if (equip._baseInfo->_rarity != EEquipRarity::Legend) return;
   ShowLabel(_option_legend,
-            ItemLines::Legible(ItemTool::GetLegendOptionString(
-                equip.Key(), equip._is_sealed, equip._reinforce, equip._reinforce, GlobalColors::_legendOpt_white,
-                ItemLines::kNotApplied, GlobalColors::_legendOpt_white)));
+            ItemTool::GetLegendOptionString(equip.Key(), equip._is_sealed, equip._reinforce, equip._reinforce,
+                                            GlobalColors::_legendOpt_white, ItemLines::kNotApplied,
+                                            GlobalColors::_legendOpt_white));
 }
 
 void StatSheetPopup::ShowLines(const std::vector<std::string>& lines) {

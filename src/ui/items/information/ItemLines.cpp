@@ -27,18 +27,12 @@ void ShowName(Text& label, const ItemInfo& item) {
                        is_deep ? "#D060D0" : "#E8475B"));
 }
 
-std::string Legible(std::string_view text) {
-  constexpr char kRuneViolet[] = "#911eb4", kLightViolet[] = "#D58CFF";
-  return engine::ReplaceAll(engine::ReplaceAll(text, kRuneViolet, kLightViolet), GlobalColors::_legendSeal,
-                            kLightViolet);
-}
-
 std::string Rune(const RuneOption& rune) {
   if (rune._rune == ItemId::kRuneOfFreedom) return TableManager::GetString(2105 /* Free to trade */);
   const std::string& name = TableManager::GetItemName(rune._rune);
   const std::string effect =
       ItemTool::GetRuneOptionString(rune._option, rune._value - rune._valueWhenStarted, rune._valueWhenStarted);
-  return effect.empty() ? name : name + " : " + Legible(effect);
+  return effect.empty() ? name : name + " : " + effect;
 }
 
 std::string RuneSpace(const EquipInfo& equip) {

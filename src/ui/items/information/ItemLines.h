@@ -13,8 +13,6 @@ inline constexpr char kNotApplied[] = "#948DB0";  // the colour of a legend's po
 
 // Writes its name in the colour of its rarity, with its maker, its condition and its curse.
 void ShowName(engine::Text& label, const ItemInfo& item);
-// Lightens the violets of runes and seals, which are lost on the night of a card.
-std::string Legible(std::string_view text);
 std::string Rune(const RuneOption& rune);
 // "Rune space 3/6"
 std::string RuneSpace(const EquipInfo& equip);
