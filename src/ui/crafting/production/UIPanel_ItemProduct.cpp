@@ -65,7 +65,10 @@ class UIItemProduct_Item final : public Component {
     _icon->eventOnClick = Bind(this, [this](UIBaseItemSlot&) { OnBtn(); });
     const bool can_make = CheckAvailableProduct(recipe);
     iconDim->SetActive(!can_make);
-    _make->effects.grey = can_make ? 0 : 1;  // it still answers a tap: with what is lacking
+    if (!can_make) {  // it looks off, but still answers a tap: with what is lacking
+      _make->SetSprite(_make->disabled);
+      _make->pressed = _make->disabled;
+    }
     _name->SetText(TableManager::GetItemName(recipe._key));
     goldText->SetText(Format("{0:N0}", recipe._need_gold));
     for (const ItemCount& need : MaterialsOf(recipe))

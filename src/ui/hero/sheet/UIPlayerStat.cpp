@@ -29,7 +29,6 @@ void UIStatItem::OnCreated() { EnableButton(false); }
 
 void UIStatItem::EnableButton(bool on) {
   _go_btn_reward->interactable = on;
-  _go_btn_reward->GetComponent<Image>()->effects.grey = on ? 0 : 1;
   if (auto* attention = _go_btn_reward->GetComponent<engine::TweenPlayer>())
     on ? attention->Restart() : attention->Reset();
   KillTweens(_go_btn_reward->object());

@@ -13,11 +13,14 @@ REGISTER_COMPONENT(UIPassReward);
 REGISTER_COMPONENT(UIPassTier);
 OPERATIONS(UIPassTier, OnClick_Free, OnClick_Ad, OnClick_Vip);
 
+// What is still ahead lies in the dark.
+static Color LightOf(bool is_reached) { return is_reached ? Color() : Color::Hex(0x8C82AC); }
+
 void UIPassReward::Set(int32_t item_id, int32_t count, bool is_claimed, bool is_reached) {
   ItemTool::SetItemIcon(nullptr, _icon.get(), item_id);
   _text_count->SetText(Format("{0:N0}", count));
   _go_check->SetActive(is_claimed);
-  _icon->effects.grey = GetComponent<Image>()->effects.grey = is_reached ? 0 : 0.85f;
+  _icon->color = GetComponent<Image>()->color = LightOf(is_reached);
 }
 
 void UIPassReward::PopCheck() {
@@ -41,7 +44,7 @@ void UIPassTier::Init(std::shared_ptr<DBGame_tb_player_pass_stageclear> pass,
   _btn_free->Set(row._free_reward_id, row._free_reward_count, _pass->get_free, is_reached);
   _btn_ad->Set(row._ad_reward_id, row._ad_reward_count, _pass->get_ad, is_reached);
   _btn_vip->Set(row._vip_reward_id, row._vip_reward_count, _pass->get_paid, is_reached);
-  GetComponent<Image>()->effects.grey = is_reached ? 0 : 0.6f;
+  GetComponent<Image>()->color = LightOf(is_reached);
   _go_lock_vip->SetActive(!HoldsPaidPass());
   Shine(is_reached && !_pass->get_paid);
 }

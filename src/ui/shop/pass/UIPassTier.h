@@ -6,7 +6,7 @@
 // One of the three rewards of a tier, as it is seen.
 class UIPassReward final : public Component {
  public:
-  // One that is not reached yet is grey.
+  // One that is not reached yet lies in the dark.
   void Set(int32_t item_id, int32_t count, bool is_claimed, bool is_reached);
   void PopCheck();
   FIELDS(Component, _icon, _text_count, _go_check)
