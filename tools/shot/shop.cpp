@@ -143,7 +143,8 @@ static Sample market_best("Panel_Market:best", ON_THE_MARKET "tap Statistics\nwa
   if (auto* first = market.GetComponentInChildren<UIBestMarketPlayer>())
     first->Refresh(1, kWidestTrader, 98'765'432'100);
 });
-static Sample market_stall("Panel_Market:stall", ON_THE_MARKET "tap _toggle_sell\nsee Nothing lies on your stall", ShowDearGoods);
+static Sample market_stall("Panel_Market:stall", ON_THE_MARKET "tap _toggle_sell\nsee Nothing lies on your stall",
+                           ShowDearGoods);
 static Sample market_trades("Panel_Market:trades", ON_THE_MARKET "tap _toggle_records\nwait 1", ShowDearGoods);
 static Sample market_price("Panel_Market:price", ON_THE_MARKET, [](UIManager& ui) {
   Get<UIPanel_Market>(ui, EUIPanelType::Panel_Market)

@@ -95,10 +95,9 @@ void StatSheetPopup::ShowOptions(const EquipInfo& equip) {
   for (const RuneOption& rune : equip._rune_options) lines.push_back(EngravedLine(rune));
   ShowLines(lines);
   if (equip._baseInfo->_rarity != EEquipRarity::Legend) return;
-  ShowLabel(_option_legend,
-            ItemTool::GetLegendOptionString(equip.Key(), equip._is_sealed, equip._reinforce, equip._reinforce,
-                                            GlobalColors::_legendOpt_white, ItemLines::kNotApplied,
-                                            GlobalColors::_legendOpt_white));
+  ShowLabel(_option_legend, ItemTool::GetLegendOptionString(equip.Key(), equip._is_sealed, equip._reinforce,
+                                                            equip._reinforce, GlobalColors::_legendOpt_white,
+                                                            ItemLines::kNotApplied, GlobalColors::_legendOpt_white));
 }
 
 void StatSheetPopup::ShowLines(const std::vector<std::string>& lines) {
