@@ -38,8 +38,11 @@ void Invariants::Expect(bool holds, std::string_view breach, const auto&... deta
 
 bool Invariants::HasLasted(const std::string& subject, bool holds, float seconds) {
   const double now = engine::Engine::Current().clock.time;
-  if (!holds) return _since.erase(subject), false;
-  return now - _since.try_emplace(subject, now).first->second > seconds;
+  if (!holds) return _spans.erase(subject), false;
+  constexpr double kOneLook = 1;
+  Span& span = _spans.try_emplace(subject, now, now).first->second;
+  if (now - std::exchange(span.last, now) > kOneLook) span.from = now;  // another monster of the same name and number
+  return now - span.from > seconds;
 }
 
 // ---- Blows ----

@@ -25,5 +25,8 @@ class Invariants final : public GenericSingleton<Invariants>, public ObserverSys
 
   std::string _breaches;
   std::set<std::string> _told;
-  std::map<std::string, double> _since;
+  struct Span {
+    double from, last;
+  };
+  std::map<std::string, Span> _spans;  // what holds, since when, and when that was last looked at
 };

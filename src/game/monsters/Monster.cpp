@@ -191,10 +191,11 @@ void Monster::Tick_Justics() {
   keep(EBufType::Df_ReduceMoveSpeed_Perk2103, strong);
 }
 
-// Left alone, it heals.
+// Left alone, it heals; but not the giant of the raid, whom others go on fighting.
 void Monster::Tick_AddHpWithoutPlayer() {
   const Player* hero = Player::Instance();
-  if (!hero || hero->pRoomID() == _roomID || _status->pIsHpMax() || IsDied()) {
+  const bool is_shared = DungeonInfo::Instance()._dungeonEndType == EDungeonEndType::Raid1;
+  if (!hero || hero->pRoomID() == _roomID || _status->pIsHpMax() || IsDied() || is_shared) {
     _addHp_withoutPlayer = 0;
     return;
   }

@@ -18,7 +18,7 @@ OPERATIONS(UIPanel_AskEnterBossRush, OnBtnConfrim, OnBtnCancel, OnBtnBuy);
 void UIPanel_AskEnterBossRush::Init(bool isReEnter, std::function<void(bool)> onAnswer) {
   _onBtn = std::move(onAnswer);
   _textDesc->SetText(TableManager::GetString(isReEnter ? 1969 /* On to the next door? */ : 1960 /* Go in? */));
-  _textTicketDesc->SetText(TableManager::GetString(isReEnter ? 1970 : 1962 /* Each visit costs a ticket. */));
+  _textTicketDesc->SetText(TableManager::GetString(isReEnter ? 1970 : 1962 /* Each boss costs a ticket. */));
   ShowTickets();
 }
 

@@ -53,6 +53,17 @@ TEST_F(MonsterLifeTest, ItSleepsWhileTheHeroIsFarAndWandersWhenNear) {
   EXPECT_TRUE(Reaches(monster, Move, 3));
 }
 
+TEST_F(MonsterLifeTest, LeftAloneItHealsUnlessOthersFightItToo) {
+  Monster& monster = MonsterAt(5);
+  hero().SetMapRoom(1);
+  for (const bool is_raid : {false, true}) {
+    DungeonInfo::Instance()._dungeonEndType = is_raid ? EDungeonEndType::Raid1 : EDungeonEndType::Instance;
+    monster.pStatus().SetHp(1);
+    Pass(1);
+    EXPECT_EQ(monster.pStatus()._hp == 1, is_raid);
+  }
+}
+
 TEST_F(MonsterLifeTest, TheNextLifeOfAPooledMonsterKnowsNothingOfTheLast) {
   DungeonInfo::Instance()._cover_level = 601;  // makes it far stronger
   Monster& first = MonsterAt(5);

@@ -42,7 +42,7 @@ class UIPanel_Tomb final : public UIPanel_NpcMenu {
     constexpr int32_t kLeastLevel = 10;
     NpcSounds::Touch();
     if (engine().random.Range(0, 10) == 0 || TheHero().stat->level < kLeastLevel)
-      return NpcTalk(827 /* No. Not today */, ThenMainMenu());
+      return NpcTalk(827 /* Not just now */, ThenMainMenu());
     const DBGame_tb_player_tomb_raider& record = *TheHero().tomb_dungeon;
     const bool has_been_down = record.current_level > 1 || record.max_level > 1;
     NpcTalk(832 /* Where to? */, [this, ways = has_been_down ? WaysOn(record) : FirstWays()] { ShowAnswers(ways); });

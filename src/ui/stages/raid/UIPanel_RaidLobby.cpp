@@ -144,7 +144,7 @@ void UIPanel_RaidLobby::UpdateRaidInfo(const DBGame_tb_raid& raid, const DBGame_
   _text_event_remains->SetText(Utils::GetRemainTimeString(std::max<int64_t>(int64_t{raid.time_end} - ServerNow(), 0)));
   _text_total_damage->SetText(Lobby::Grouped(mine.total_damage));
   _text_my_rank->SetText(mine.rank <= kLastRank && mine.total_damage != 0 ? Lobby::Grouped(mine.rank) : "-");
-  _text_remain_nexttime->SetText(engine::Format("{0} : {1}", TableManager::GetString(1826 /* New entries */),
+  _text_remain_nexttime->SetText(engine::Format("{0} : {1}", TableManager::GetString(1826 /* Until new entries */),
                                                 Utils::GetRemainTimeString(mine.remain_refresh_sec)));
   int32_t entries = EntriesLeft(raid);
   _text_remain_enter_ticket->SetText(engine::Format("{0}/3", entries));

@@ -6,7 +6,9 @@
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "engine/text/Markup.h"
+#include "game/dungeon/DungeonInfo.h"
 #include "records/Player.h"
+#include "ui/stages/StageWidgets.h"
 #include "ui/stages/results/Results.h"
 
 REGISTER_COMPONENT(UIPanel_InfiniteDungeonResult);
@@ -14,6 +16,7 @@ OPERATIONS(UIPanel_InfiniteDungeonResult, OnBtnConfirm);
 
 void UIPanel_InfiniteDungeonResult::Init(int32_t level, bool isNewRecord, int32_t curRanking, int64_t curScore,
                                          int32_t bestRanking, int64_t bestScore) {
+  ShowDungeonPicture(*_picture, DungeonInfo::Instance()._dungeonID);
   _new_records->SetActive(isNewRecord);
   _bestRanking->SetText(engine::Format("{0:N0}", bestRanking));
   _bestScores->SetText(engine::Format("{0:N0}", bestScore));
