@@ -238,7 +238,7 @@ constexpr TownNpc kTownNpcs[] = {
     {WorldManager::kCoalhearth, EMapObjectType::Npc_Dwarf_Robot, 243027 /* Travel */},
     {WorldManager::kCoalhearth, EMapObjectType::Npc_Dwarf_Markers, 234548 /* Runes */},
     {WorldManager::kCoalhearth, EMapObjectType::Npc_Dwarf_VillageHead, 234549 /* Warehouse */},
-    {WorldManager::kGreenmantle, EMapObjectType::Npc_Grinery_Alchemistgirl, 243014 /* Exchange */},
+    {WorldManager::kGreenmantle, EMapObjectType::Npc_Grinery_Alchemistgirl, 244063 /* Herb Lore */},
     {WorldManager::kGreenmantle, EMapObjectType::Npc_Grinery_Medicinalherb, 243014 /* Exchange */},
     {WorldManager::kGreenmantle, EMapObjectType::Npc_Grinery_Rookiesoldier, 243008 /* Potions */},
     {WorldManager::kGreenmantle, EMapObjectType::Npc_Grinery_VillageHead, 234544 /* Inn */},
