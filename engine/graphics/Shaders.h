@@ -97,7 +97,8 @@ vec4 WithEffects(vec4 color, bool one_coloured) {
   vec4 top = Number(6), bottom = Number(7), gradient = mix(bottom, top, place.y);
   color *= vec4(gradient.rgb * gradient.a, gradient.a);
   float light = dot(color.rgb, vec3(0.299, 0.587, 0.114));
-  color.rgb = mix(color.rgb, vec3(light), Number(0).w);
+  vec3 stone = light * mix(vec3(0.93, 0.87, 1.22), vec3(1), light);  // a pure grey looks dead beside colours
+  color.rgb = mix(color.rgb, stone, Number(0).w);
   vec4 tone = Number(4), shine = Number(5), blink = Number(8);
   color.rgb = mix(color.rgb, mix(light * tone.rgb * 1.6, vec3(color.a), light * light * 0.25), tone.w);
   float band = abs(place.x + place.y * 0.35 - mix(-last.y, 1.35 + last.y, last.x)) / max(last.y * 0.5, 1e-3);
