@@ -246,14 +246,16 @@ Task<> UIPanel_NpcMenu::CheckQuestReward(int32_t chosen_id) {
   // After a refused reward, the rules may have completed another quest in its place.
   if (!TheHero().GetNpcQuest(quest->_key)->is_taken_reward) co_return co_await TellCompletion(quest->_key);
   UpdateQuestMarks();
-  if (!co_await Say(quest->_reward_message)) co_return;
-  co_await ShowNpcQuestReward(quest->_key);
-  co_await ShowNextQuest(quest->_next_quest_id, quest->_next_quest_message);
+  // Whoever leaves meanwhile has been paid all the same.
+  const bool stays = co_await Say(quest->_reward_message);
+  const bool is_letter_sent = std::ranges::any_of(quest->_reward_item_id, std::identity());
+  if (stays && is_letter_sent) co_await ShowNpcQuestReward(quest->_key);
+  if (is_letter_sent) UIOneLineNotice::Noti_Received_Mailitem();
+  if (stays) co_await ShowNextQuest(quest->_next_quest_id, quest->_next_quest_message);
 }
 
 Task<> UIPanel_NpcMenu::ShowNpcQuestReward(int32_t quest_id) {
   const Quest* quest = Table_NpcQuest::GetItem(quest_id);
-  if (std::ranges::none_of(quest->_reward_item_id, std::identity())) co_return;
   const auto popup =
       co_await UIManager::Instance()->GetPanel<UIPanel_NpcQuestReward>(EUIPanelType::Panel_NpcQuestReward);
   if (!popup) co_return;
@@ -261,7 +263,6 @@ Task<> UIPanel_NpcMenu::ShowNpcQuestReward(int32_t quest_id) {
   popup->_quest = quest;
   popup->Show();
   co_await popup->Closed();
-  UIOneLineNotice::Noti_Received_Mailitem();
 }
 
 Task<> UIPanel_NpcMenu::ShowNextQuest(int32_t quest_id, int32_t message) {
