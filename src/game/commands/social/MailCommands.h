@@ -13,7 +13,7 @@ void GetPlayerSendedMail(Callback<bool> callback);
 // Reads the hero's box anew, and says so if a letter has come. For goods that may have come by mail.
 void TellOfNewLetters();
 
-// These leave the local lists to the caller.
+// These also mark the letter in the local list, or take it out.
 void ReadAccountMail(int32_t row_id, Callback<bool> callback);
 void ReadPlayerMail(int32_t row_id, Callback<bool> callback);
 void DeleteAccountMail(int32_t row_id, Callback<bool> callback);

@@ -46,8 +46,8 @@ class Bags : public engine::Component, public Workbenches {
 
   // ---- The door for the server's rows ----
 
-  // Takes every container that the answer lists whole: "inventory", "equipment", "bookcase" and "decocase". Their slots
-  // are made anew, and OnChangedInven tells of it. False if it lists none.
+  // Takes every container that the answer lists whole: "inventory", "equipment", "bookcase" and "decocase". A row keeps
+  // its slot, and with it an item that is the same as before. OnChangedInven tells of it. False if it lists none.
   bool TakeRows(const WebClientController::Reply& answer);
   // The same for all containers of the hero that has just been loaded anew.
   void TakeRows(const DBGame_tb_player& fresh);
