@@ -71,6 +71,15 @@ void UIOneLineNotice::SetText(std::string text, float startY, int32_t notice_cou
     const float way = KeepsClear::WayAround(moving.ScreenRect());
     if (way != 0) object().SetPosition(object().Position() + engine::Vec3{0, way, 0});
   };
+  // What can still be read makes room.
+  const auto raise_others = [this, height = moving.Size().y] {
+    for (const auto& child : object().Parent()->Children()) {
+      const auto* other = child->GetComponent<UIOneLineNotice>();
+      if (other && other != this && other->_rect_wrapper && child->GetComponent<CanvasGroup>()->alpha > 0)
+        LocalMoveYTo(*child, child->LocalPosition().y + height, kNoticeFadeSeconds).RealTime();
+    }
+  };
+  if (delay > 0) engine().scheduler.CallLater(this, delay, raise_others, 0, /*real=*/true);
   LocalMoveYTo(moving.object(), startY + kRise, kSeconds).Delay(delay).RealTime().OnStep(keep_clear);
   FadeTo(group, 1, kNoticeFadeSeconds).Delay(delay).RealTime().OnEnd(Bind(this, &UIOneLineNotice::PlayShine));
   FadeTo(group, 0, kNoticeFadeSeconds).Delay(delay + kSeconds).RealTime().OnEnd(Bind(this, [this] {

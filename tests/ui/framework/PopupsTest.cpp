@@ -149,6 +149,11 @@ TEST_F(PopupsTest, NoticesFollowEachOther) {
   EXPECT_EQ(shown(), "a");
   Wait(1);
   EXPECT_EQ(shown(), "ab");
+  const auto notices = engine.FindAll<UIOneLineNotice>();
+  const auto place = [&](size_t i) {
+    return notices.at(i)->object().GetComponentInChildren<Text>()->rect().ScreenRect();
+  };
+  EXPECT_GE(place(0).y, place(1).Top()) << "both can be read";
   Wait(1);
   EXPECT_EQ(shown(), "b");
 
