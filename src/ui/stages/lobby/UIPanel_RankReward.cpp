@@ -2,6 +2,7 @@
 
 #include "engine/value/TextFormat.h"
 #include "ui/framework/UIManager.h"
+#include "ui/framework/UIOneLineNotice.h"
 #include "ui/stages/lobby/Lobby.h"
 
 REGISTER_COMPONENT(UIPanel_RankReward);
@@ -14,6 +15,7 @@ Task<> UIPanel_RankReward::Present(engine::Unowned, EUIPanelType panel, Reward r
   card->Show();
   card->SetRankReward(reward);
   co_await card->Closed();
+  UIOneLineNotice::Noti_Received_Mailitem();
 }
 
 void UIPanel_RankReward::SetRankReward(const Reward& reward) {
