@@ -100,6 +100,12 @@ static Params MemberParams(const GuildMember& member, const char* id_key) {
   return {{"guild_id", Dec(member->guild_id)}, {id_key, Dec(member->player_id)}};
 }
 
+// The guild may have been loaded anew since the caller took the member's record.
+static void SetGrade(int32_t player_id, int32_t grade) {
+  for (const GuildMember& member : OwnGuild().members)
+    if (member->player_id == player_id) member->grade = grade;
+}
+
 void GuildInfo_ChangeMemberGrade(GuildMember member, int32_t guild_grade, Callback<bool> callback) {
   Answer caller(callback, false);
   if (!MayManage(member)) return caller.Fail();
@@ -110,7 +116,7 @@ void GuildInfo_ChangeMemberGrade(GuildMember member, int32_t guild_grade, Callba
     if (reply.Code() == -2) TellInBox(kNoRightInGuild);
     if (!reply.IsSuccess()) return;
     TellInBox(2198 /* The rank has been changed */);
-    member->grade = guild_grade;
+    SetGrade(member->player_id, guild_grade);
     answer(true);
     TellGuild("change_grade", member->player_id, guild_grade);
   });
@@ -141,7 +147,7 @@ void Guild_JoinApply(GuildMember member, Callback<int32_t> callback) {
   SendAsMember({"/guild/join/apply", MemberParams(member, "member_id")}, caller,
                [member](const Reply& reply, auto& answer) {
                  if (!reply.IsSuccess()) return answer(reply.Code());
-                 member->grade = kNewcomersGrade;
+                 SetGrade(member->player_id, kNewcomersGrade);
                  if (auto* realtime = QvClient::Instance())
                    realtime->PlayerEvent_GuildJoinApply(member->guild_id, member->player_id);
                  answer(1);

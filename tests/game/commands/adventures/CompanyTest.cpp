@@ -8,6 +8,7 @@
 #include "game/commands/rewards/EventCommands.h"
 #include "game/commands/social/FriendCommands.h"
 #include "game/commands/social/GuildCommands.h"
+#include "game/realtime/FriendEvents.h"
 #include "records/Guild.h"
 #include "records/Mail.h"
 #include "records/Pvp.h"
@@ -61,7 +62,9 @@ TEST_F(InCompany, AMasterRunsHisGuildAndAPlainMemberMayNot) {
   const GuildMember applicant = hero().guild_info->members.back(), member = hero().guild_info->members[1];
   ASSERT_EQ(applicant->grade, 0);
   EXPECT_EQ(Hear<int32_t>([&](auto done) { Guild_JoinApply(applicant, done); }), 1);
+  Events::ReloadGuild();
   EXPECT_TRUE(Hear<bool>([&](auto done) { GuildInfo_ChangeMemberGrade(applicant, 2, done); }));
+  EXPECT_EQ(hero().guild_info->members.back()->grade, 2) << "the records are others by now";
   EXPECT_TRUE(Hear<bool>([&](auto done) { Guild_Kick(member, done); }));
   EXPECT_TRUE(Hear<bool>([](auto done) { Guild_Set_Notice("Supper at <b>eight", done); }));
   Play("Aldric");
