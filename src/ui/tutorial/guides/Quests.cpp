@@ -32,6 +32,14 @@ UIPanel_NpcMenu* OpenMenuOf(EMapObjectType npc) {
   return nullptr;
 }
 
+// Whether a screen, a popup or a box lies in front of a panel.
+bool IsCovered(const UIPanel_Base& panel) {
+  return std::ranges::any_of(Screens().GetShowingPanels<UIPanel_Base>(), [&panel](const UIPanel_Base* other) {
+    return !other->IsBackdrop() && other->object().Parent() == panel.object().Parent() &&
+           other->object().SiblingIndex() > panel.object().SiblingIndex();
+  });
+}
+
 void MarkNewQuest(int32_t quest_id, bool show) {
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnNpcQuestNew(quest_id, show));
 }
@@ -73,12 +81,9 @@ Task<> Guide::PointAtAnswer(EMapObjectType npc, int32_t quest_id, Condition may_
     if (guide && !is_held) guide->HideFinger(kOnAnswer);
   });
   const Ref<UIPanel_NpcMenu> menu = OpenMenuOf(npc);
-  for (; menu && menu->IsShow() && menu->FindQuestButton(quest_id); co_await NextFrame()) {
-    const bool is_on_top =
-        IsSeen(UIManager::HUD()) && !IsUp(EUIPanelType::Panel_MessageBox);  // full screens hide the HUD
-    may_point() && is_on_top ? ShowFinger(kOnAnswer, &menu->FindQuestButton(quest_id)->object())
-                             : HideFinger(kOnAnswer);
-  }
+  for (; menu && menu->IsShow() && menu->FindQuestButton(quest_id); co_await NextFrame())
+    may_point() && !IsCovered(*menu) ? ShowFinger(kOnAnswer, &menu->FindQuestButton(quest_id)->object())
+                                     : HideFinger(kOnAnswer);
 }
 
 Task<> Guide::LeadToNpc(EMapObjectType npc, int32_t quest_id, Condition is_over) {
