@@ -21,7 +21,7 @@ void AimFinger(SceneObject& finger, const engine::Rect& target) {
   const Vec2 screen = finger.engine().Get<engine::Ui>().ScreenSize();
   const Vec2 seen{std::min(screen.x, screen.y * 9 / 16), std::min(screen.y, screen.x * 16 / 9)};  // in the letter box
   const Vec2 tip = target.Center() + target.Size() * kOffMiddle - (screen - seen) / 2;
-  const Vec2 turn{tip.x > seen.x * 0.86f ? -1.0f : 1.0f, tip.y < seen.y * 0.08f ? -1.0f : 1.0f};
+  const Vec2 turn{tip.x > seen.x * 0.88f ? -1.0f : 1.0f, tip.y < seen.y * 0.08f ? -1.0f : 1.0f};
   finger.SetPosition(target.Center() + target.Size() * kOffMiddle * turn);
   finger.SetLocalScale({turn, 1});
 }
