@@ -57,6 +57,7 @@ bool BoundOperations::Parse(std::string_view text, const FieldSource& source) {
     if (const size_t point = call.rfind('.'); point != call.npos) {
       bound.target = source.Node(call.substr(0, point));
       if (!bound.target) return false;
+      bound.has_target = true;
       call = call.substr(point + 1);
     }
     if (!HasOperation(call)) return false;
@@ -91,11 +92,12 @@ void BoundOperations::Call(SceneObject& sender, const Argument& value) const {
   const Ref<SceneObject> still = &sender;
   const auto bound = _bound;
   for (const Bound& one : bound) {
-    SceneObject* target = one.target ? one.target.get() : still.get();
+    SceneObject* target = one.has_target ? one.target.get() : still.get();
+    if (!target) continue;
     try {
       const Argument& argument = one.argument.IsNone() ? value : one.argument;
-      if (!CallOn(target, !one.target, one.operation, argument)) {
-        LogWarning("event", "nobody above \"" + sender.name + "\" has " + one.operation);
+      if (!CallOn(target, !one.has_target, one.operation, argument)) {
+        LogWarning("event", "nobody above \"" + target->name + "\" has " + one.operation);
       }
     } catch (...) {
       LogException(one.operation);

@@ -89,6 +89,7 @@ class BoundOperations {
  private:
   struct Bound {
     std::string operation;
+    bool has_target = false;  // by the layout; then nobody else is meant once that node is gone
     Ref<SceneObject> target;
     Argument argument;
   };

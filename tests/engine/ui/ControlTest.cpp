@@ -121,6 +121,9 @@ TEST_F(ControlTest, ButtonsCallTheOperationsOfTheirPanel) {
   EXPECT_EQ(Told(), (Story{"close", "later", "bag 3"}));
   player.Tap("Hide");
   EXPECT_FALSE(Rect("Close").object().IsActive());
+  Rect("Close").object().Destroy();
+  player.Tap("Hide");
+  EXPECT_TRUE(Rect("Hide").object().IsActive()) << "what was to be hidden is gone";
 
   Get<CanvasGroup>("Panel").interactable = false;
   player.Tap("Bag");
