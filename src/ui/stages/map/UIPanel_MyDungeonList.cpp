@@ -14,6 +14,7 @@
 #include "ui/framework/UISound.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/stages/UIPanel_AskEnterBossRush.h"
+#include "ui/stages/lobby/LobbyPages.h"
 #include "ui/tutorial/Lesson.h"
 
 REGISTER_COMPONENT(UIPanel_MyDungeonList);
@@ -59,6 +60,7 @@ void UIPanel_MyDungeonList::Hide() {
 }
 
 Task<bool> UIPanel_MyDungeonList::HideByBackButton() {
+  if (UILobbyPage::CloseOpenOne(object())) co_return true;
   const std::array<Ref<UIStageList>, 3> lists{_stages_boss, _stages_field, _stages_dungeon};
   if (const auto open = std::ranges::find_if(lists, [](const auto& list) { return list->IsRunning(); });
       open != lists.end())

@@ -118,7 +118,10 @@ void UIPanel_RaidLobby::Hide() {
   UIPanel_Base::Hide();
 }
 
-Task<bool> UIPanel_RaidLobby::HideByBackButton() { co_return UILobbyPage::CloseOpenOne(object()); }
+Task<bool> UIPanel_RaidLobby::HideByBackButton() {
+  if (!UILobbyPage::CloseOpenOne(object())) Hide();
+  co_return true;
+}
 
 void UIPanel_RaidLobby::Watch(bool watch) {
   if (std::exchange(_is_watching, watch) == watch) return;
