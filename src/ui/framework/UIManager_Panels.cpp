@@ -97,7 +97,7 @@ void UIManager::HideAllPanel(bool include_hud, bool use_hide_process) {
   for (const auto& [type, panel] : std::map(_panels)) {
     if (!panel || (type == Panel_HUD && !include_hud)) continue;
     if (type == Panel_Loading || type == Panel_PlayerProperty || type == Panel_SmartTutorial || type == Panel_Cheater ||
-        type == Panel_LetterBox)
+        type == Panel_LetterBox || type == Panel_AskEscape)
       continue;
     HideOne(*panel, use_hide_process);
   }
