@@ -89,10 +89,10 @@ TEST_F(SocialPanels, ASearchDoesNotEndTheListOfGuilds) {
   Find<TextInput>("_input_find").SetText("supper");
   Press("Find");
   EXPECT_EQ(rows(), 1u);
-  Press("Next");
+  Press("_btn_next");
   EXPECT_EQ(rows(), 2u);
-  Press("Next");
-  EXPECT_EQ(Find<Text>("_text_current_page").GetText(), "2");
+  EXPECT_FALSE(Find<Button>("_btn_next").interactable);
+  EXPECT_TRUE(Find<Button>("_btn_previous").interactable);
 }
 
 TEST_F(SocialPanels, ChangedRightsAreSentBeforeThePageIsFilledAnew) {

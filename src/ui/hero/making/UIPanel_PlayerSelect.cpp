@@ -180,6 +180,8 @@ UIPlayerSelectItem* UIPanel_PlayerSelect::ItemInView() const {
 
 void UIPanel_PlayerSelect::ShowPage() {
   _text_page->SetText(Format("{0} / {1}", _pages->Page() + 1, grid->ChildCount()));
+  _btn_previous->interactable = _pages->Page() > 0;
+  _btn_next->interactable = _pages->Page() + 1 < _pages->PageCount();
   _btn_enter->interactable = ItemInView() && ItemInView()->_player;
 }
 

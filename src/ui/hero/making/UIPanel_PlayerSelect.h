@@ -41,7 +41,7 @@ class UIPanel_PlayerSelect final : public UIPanel_Base {
   void OnClick_GoToLogo();
   void ShowPage();
 
-  FIELDS(UIPanel_Base, grid, _pages, _text_page, _btn_enter, prefabScrollItem)
+  FIELDS(UIPanel_Base, grid, _pages, _text_page, _btn_previous, _btn_next, _btn_enter, prefabScrollItem)
 
  private:
   void UpdateCharacterList();
@@ -52,6 +52,6 @@ class UIPanel_PlayerSelect final : public UIPanel_Base {
   Ref<SceneObject> grid;
   Ref<PageView> _pages;
   Ref<Text> _text_page;
-  Ref<Button> _btn_enter;
+  Ref<Button> _btn_previous, _btn_next, _btn_enter;
   Ref<SceneObject> prefabScrollItem;
 };

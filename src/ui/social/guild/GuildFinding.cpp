@@ -82,6 +82,8 @@ void UIGuildListAll::TakePage(int32_t page, const GuildList& guilds) {
 }
 
 void UIGuildListAll::ShowGuilds(const GuildList& guilds) {
+  _btn_previous->interactable = _cur_page > 1;
+  _btn_next->interactable = _cur_page < _max_page;
   for (size_t i = 0; i < _rows.size(); ++i) {
     ShowPart(_rows[i], i < guilds.size());
     if (i < guilds.size()) _rows[i]->Init(guilds[i]);

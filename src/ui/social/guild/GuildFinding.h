@@ -37,7 +37,8 @@ class UIGuildListAll final : public GuildView {
   void OnClick_MakeGuild();
 
   void OnEnabled() override;
-  FIELDS(GuildView, _btn_register_new, _find_wrapper, _input_find, _rows, _no_guilds, _text_current_page)
+  FIELDS(GuildView, _btn_register_new, _find_wrapper, _input_find, _rows, _no_guilds, _text_current_page, _btn_previous,
+         _btn_next)
 
  private:
   using GuildList = std::vector<std::shared_ptr<DBGame_tb_guild>>;
@@ -47,6 +48,7 @@ class UIGuildListAll final : public GuildView {
 
   Ref<SceneObject> _btn_register_new, _find_wrapper, _no_guilds;
   Ref<TextInput> _input_find;
+  Ref<Button> _btn_previous, _btn_next;
   std::vector<Ref<UIGuildListItem>> _rows;
   Ref<Text> _text_current_page;
   std::map<int32_t, GuildList> _guilddata;        // by page
