@@ -36,8 +36,8 @@ void UIGuildBuffLevelUpOrActivate::Refresh(const GuildSkill& skill) {
   _text_buff_desc->SetText(GuildSkillText(skill, record ? record->skill_level : 1));
   _text_buff_remains->SetText(record && record->IsValid() ? Utils::GetRemainTimeString_5(record->remain_sec)
                                                           : TableManager::GetString(2307 /* Asleep */));
-  _btn_activate->interactable = eventActivate != nullptr;
-  _btn_level_up->interactable = eventLevelUp && record;
+  _btn_activate->object().SetActive(eventActivate != nullptr);
+  _btn_level_up->object().SetActive(eventLevelUp != nullptr);
 }
 
 void UIGuildBuffLevelUpOrActivate::Choose(const GuildSkillAction& action) {
@@ -128,7 +128,7 @@ void UIGuildConfig_Buff::OnClick_Item(const GuildSkill& skill) {
 
 void UIGuildConfig_Buff::OnClick_LevelUp(const GuildSkill& skill) {
   const auto record = RecordOf(skill);
-  if (!record) return;
+  if (!record) return Tell(245905 /* Call it down first */);
   const int64_t price = int64_t{skill._levelup_needpoint} * record->skill_level;
   AskThen(TableManager::GetString(2222 /* Spend {0:N0} marks to strengthen {1}? */, price, skill._name) + "\n\n" +
               GuildSkillText(skill, record->skill_level + 1),
