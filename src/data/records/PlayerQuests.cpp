@@ -131,7 +131,8 @@ void DBGame_tb_player::UpdateRelationship(
   if (!relationship) return;
   const auto stored = Find(*this, relationship->object_id);
   if (!stored) {
-    EditorDebug::LogWarning("UPDATE FAILED, So add item");
+    const bool is_first_visit = relationship->open_dialog_count <= 1;
+    if (!is_first_visit) EditorDebug::LogWarning("UPDATE FAILED, So add item");
     return relationship_with_objects.push_back(relationship);
   }
   stored->interaction_count = relationship->interaction_count;

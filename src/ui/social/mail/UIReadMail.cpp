@@ -44,7 +44,8 @@ std::string TextOfNumber(const std::string& key) {
 std::string MailTitle(const DBGame_tb_mail& mail) {
   constexpr size_t kLongestShownTitle = 48;
   if (const auto data = ReadMailData(mail.title)) return TextOfNumber(data->title);
-  EditorDebug::LogWarning("MAIL TITLE NO JSON = str_title = " + mail.title);
+  const bool is_from_player = mail.sender_id != 0;
+  if (!is_from_player) EditorDebug::LogWarning("MAIL TITLE NO JSON = str_title = " + mail.title);
   return Shown(mail.title, kLongestShownTitle);
 }
 
