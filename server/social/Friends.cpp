@@ -58,13 +58,6 @@ bool DropRequest(World& world, const HeroRecord* asker, const HeroRecord* other)
          KnownTo(world, *asker).asked.erase(other->id) + KnownTo(world, *other).asked_by.erase(asker->id) > 0;
 }
 
-void Befriend(World& world, const HeroRecord& one, const HeroRecord& other) {
-  DropRequest(world, &one, &other);
-  DropRequest(world, &other, &one);
-  KnownTo(world, one).friends.insert(other.id);
-  KnownTo(world, other).friends.insert(one.id);
-}
-
 Answer GetFriends(const Call& call) { return Result(ListFriends(call.world, *call.hero)); }
 
 Answer GetRequests(const Call& call) {
@@ -143,6 +136,13 @@ AT_START {
 }
 
 }  // namespace
+
+void Befriend(World& world, const HeroRecord& one, const HeroRecord& other) {
+  DropRequest(world, &one, &other);
+  DropRequest(world, &other, &one);
+  KnownTo(world, one).friends.insert(other.id);
+  KnownTo(world, other).friends.insert(one.id);
+}
 
 std::set<int32_t> FriendsOf(const World& world, const HeroRecord& hero) {
   const auto* known = world.Peek<Acquaintances>(hero);

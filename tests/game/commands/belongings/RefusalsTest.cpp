@@ -6,6 +6,8 @@
 #include "records/Player.h"
 #include "records/Shop.h"
 #include "server/rules/Bags.h"
+#include "server/rules/NewHero.h"
+#include "server/social/Friends.h"
 #include "tests/game/commands/belongings/Belongings.h"
 #include "ui/framework/UIMessageBox.h"
 #include "ui/framework/UIOneLineNotice.h"
@@ -71,6 +73,20 @@ TEST_F(Refusals, SayWhyNobodyBecomesAFriend) {
   EXPECT_EQ(asking(hero().friends.begin()->second->friend_name), TableManager::GetString(2081 /* Friends already */));
   EXPECT_EQ(asking("Maren"), TableManager::GetString(2079 /* Your request has been sent */));
   EXPECT_EQ(asking("Maren"), TableManager::GetString(2082 /* You have already asked */));
+}
+
+TEST_F(Refusals, SayWhatBecomesOfAFriendsRequest) {
+  using Requests = std::optional<Records<DBGame_tb_player_friend>>;
+  const auto asker = Hear<Requests>([](auto done) { Friend_GetRequestList(done); }).value().at(0);
+  const auto accepting = [&] { return Answer([&] { Friend_Accept(asker->friend_id, asker->friend_name); }); };
+  Arrange([](server::World& world, server::HeroRecord& hero) {
+    while (server::FriendsOf(world, hero).size() < 50)
+      server::Befriend(world, server::AddNewHero(world, world.Register(""), "Pip", EClass::Knight), hero);
+  });
+  EXPECT_EQ(accepting(), TableManager::GetString(2087 /* That list of friends is full */));
+  Hear<bool>([](auto done) { Friend_Remove(hero().friends.begin()->first, done); });
+  EXPECT_EQ(accepting(), TableManager::GetString(2086 /* {0} is now your friend! */, asker->friend_name));
+  EXPECT_EQ(accepting(), TableManager::GetString(2080 /* Nobody of that name */));
 }
 
 }  // namespace
