@@ -4,6 +4,7 @@
 #include "ui/hero/UIPanel_PlayerProperty.h"
 #include "ui/hero/pets/RentalClock.h"
 #include "ui/hero/pets/UIPanel_AskPetBuy.h"
+#include "ui/hero/portraits/Figures.h"
 #include "ui/hero/prompts/RevivePrompts.h"
 #include "ui/hero/prompts/UIPanel_PlayerLevelUp.h"
 #include "ui/hero/sheet/UIPanel_HeroInformation.h"
@@ -121,6 +122,21 @@ TEST_F(HeroScreensTest, TheBarCountsOneBalanceAloneAndThenGoes) {
   Pass(2.2f);
   EXPECT_EQ(Label(bar, "_textSoul_stone").GetText(), "700");
   EXPECT_FALSE(face.IsActive());
+}
+
+TEST_F(HeroScreensTest, AFigureThatLayDeadStandsAtOnceForItsNextUser) {
+  SceneObject& stage = engine.Create("Stage");
+  for (int32_t user = 0; user < 2; ++user) {
+    const auto spawned = engine::Start(Figures::Spawn(&stage, prefab::Hero_Common));
+    PassUntil([&] { return spawned.Done(); });
+    SceneObject& figure = **spawned.Result();
+    auto& anim = *figure.GetComponentInChildren<engine::SkeletonRenderer>(true);
+    EXPECT_GT(Character::GetBonePos(&anim, ECharBoneType::Head_Top).y, 0.3f) << user;
+    anim.skeleton().Play("down", false);
+    anim.skeleton().Advance(5);
+    EXPECT_LT(Character::GetBonePos(&anim, ECharBoneType::Head_Top).y, 0.3f);
+    Figures::Despawn(&figure);
+  }
 }
 
 TEST_F(HeroScreensTest, TheOfferOfRevivalRunsOutOnce) {

@@ -18,8 +18,9 @@ Task<Ref<SceneObject>> Spawn(Ref<SceneObject> stage, prefab id) {
   anim->real_time = true;
   anim->sorting_layer = SpriteOrderLayer::Default;
   anim->sorting_order = 0;
-  anim->skeleton().Play("idle", true);
   anim->skeleton().speed = anim->skeleton().scale.x = anim->skeleton().color.a = 1;
+  anim->skeleton().Play("idle", true);
+  anim->skeleton().Advance(1);  // past the blend: its last user may have fallen, and this one may hold it still at once
   co_return figure;
 }
 
