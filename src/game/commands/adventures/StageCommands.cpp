@@ -10,6 +10,7 @@
 #include "game/commands/Command.h"
 #include "game/commands/account/CharacterCommands.h"
 #include "game/commands/adventures/StageReports.h"
+#include "game/commands/items/ItemCommands.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Account.h"
@@ -149,6 +150,7 @@ void ClearStage(MonsterUids normal_monsters, MonsterUids elite_monsters, Monster
            if (!result) return;
            LogClearAccepted(clear.dungeon_id, clear.stage_no);
            answer(result);
+           if (!result->rewards.empty()) Item_GetPlayerInventory({}, false);  // they are in the bags already
            CountClearForQuests(TheHero(), clear);
            CountClearForMissions(TheHero(), clear);
          });
