@@ -102,6 +102,11 @@ bool MayDiffer(std::string_view path, const Value& here, const Value& there) {
   if (path.starts_with("/friends/") && here.IsNothing()) return true;
   // Of somebody who has just become a friend, the client knows no more than who it is.
   if (is_any(path, {"/friends/"}) && is_any(name, {"id", "player_name"})) return true;
+  // The client begins to count a quest's monsters with the first that falls.
+  if (is_any(path, {"/npcquest_monsters/", "/npcquest_named_monsters/"})) {
+    const Value* kills = there.Map() ? there.Map()->Find("kill_count") : nullptr;
+    if (name == "id" || name == "player_id" || (here.IsNothing() && kills && kills->Number() == 0)) return true;
+  }
   if (!here.Number() || !there.Number()) return false;
   // Seconds run down on both sides, but the client is only told now and then.
   if (name == "remains" || is_any(name, {"remainsec", "remain_sec", "remain_time", "remaintime", "remain_nexttime",
@@ -123,7 +128,7 @@ ValueMap ByName(const engine::ValueList& list) {
   ValueMap named;
   for (size_t place = 0; place < list.size(); ++place) {
     std::string name = "number " + std::to_string(place);
-    for (const char* key : {"item_id", "id", "friend_id"})
+    for (const char* key : {"item_id", "id", "friend_id", "quest_id"})
       if (const Value* id = list[place].Map() ? list[place].Map()->Find(key) : nullptr; id && id->ToText() != "0")
         name = id->ToText();
     named[named.Contains(name) ? name + " again, at " + std::to_string(place) : name] = list[place];

@@ -8,6 +8,7 @@
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/HeroStatus.h"
 #include "game/combat/skills/SkillInfo.h"
+#include "game/field_pvp/PVPSystemManager.h"
 #include "game/hero/Player.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/map/Map.h"
@@ -123,8 +124,10 @@ void Invariants::CheckHero() {
   if (!status) return;
   Expect(status->_mp >= 0 && status->_mp <= status->pMpMax_Calculated(), "the hero has {0} of {1} mana", status->_mp,
          status->pMpMax_Calculated());
+  // Once a match of the league is decided, everybody stays as he is.
+  const bool is_decided = PVPSystemManager::Instance().GetPVPNormalResult() != PVPSystemManager::EPVPResult::None;
   const bool acts_unasked =
-      hero->GetCurrentStatePlayer() == EPlayerState::Auto && !GameOption::Instance()._isAutoBattle;
+      hero->GetCurrentStatePlayer() == EPlayerState::Auto && !GameOption::Instance()._isAutoBattle && !is_decided;
   Expect(!HasLasted("auto", acts_unasked, 1), "the hero fights by itself, and automatic battle is off");
 }
 

@@ -119,6 +119,7 @@ void GuildInfo_ChangeMemberGrade(GuildMember member, int32_t guild_grade, Callba
     SetGrade(member->player_id, guild_grade);
     answer(true);
     TellGuild("change_grade", member->player_id, guild_grade);
+    Events::ReloadGuild();  // its news tell of this, as of all below
   });
 }
 
@@ -134,6 +135,7 @@ void Guild_Kick(GuildMember member, Callback<bool> callback) {
     if (const auto known = GlobalData::Instance()._dic_loaded_guilds.Find(OwnGuild().guild->id))
       known->guild_member_count = members;
     answer(true);
+    Events::ReloadGuild();
     if (auto* realtime = QvClient::Instance())
       realtime->PlayerEvent_GuildLeaveOrKick(member->guild_id, member->player_id, true);
   });
@@ -148,6 +150,7 @@ void Guild_JoinApply(GuildMember member, Callback<int32_t> callback) {
                [member](const Reply& reply, auto& answer) {
                  if (!reply.IsSuccess()) return answer(reply.Code());
                  SetGrade(member->player_id, kNewcomersGrade);
+                 Events::ReloadGuild();
                  if (auto* realtime = QvClient::Instance())
                    realtime->PlayerEvent_GuildJoinApply(member->guild_id, member->player_id);
                  answer(1);
@@ -160,8 +163,10 @@ void Guild_JoinReject(GuildMember member, Callback<bool> callback) {
   const auto take = [member](const Reply& reply, auto& answer) {
     if (reply.Has("result") && !reply.IsSuccess()) EditorDebug::LogError(" ret = " + Dec(reply.Code()));
     answer(reply.IsSuccess());
-    auto* realtime = reply.IsSuccess() ? QvClient::Instance() : nullptr;
-    if (realtime) realtime->PlayerEvent_GuildLeaveOrKick(member->guild_id, member->player_id, true);
+    if (!reply.IsSuccess()) return;
+    Events::ReloadGuild();
+    if (auto* realtime = QvClient::Instance())
+      realtime->PlayerEvent_GuildLeaveOrKick(member->guild_id, member->player_id, true);
   };
   SendAsMember({"/guild/join/cancel", MemberParams(member, "member_id")}, caller, take);
 }
@@ -240,6 +245,7 @@ static void TakeChangedSkill(const Reply& reply, int32_t text) {
   Tell(text);
   ObserverSystem::Handler::Broadcast(GuildCommand(GuildCommand::Refresh));
   TellGuild("refresh_skill");
+  Events::ReloadGuild();
 }
 
 void Guild_ActivateSkill(const Table_Guild_GuildSkill::Values& skill, Callback<bool> callback) {
