@@ -21,6 +21,7 @@ endfunction()
 set(USE_THE_DRIVER engine/graphics engine/window showroom journey)
 
 add_test(NAME house COMMAND ${CMAKE_SOURCE_DIR}/tests/tools/house_test)
+add_test(NAME tools/setup COMMAND ${CMAKE_SOURCE_DIR}/tests/tools/setup_test)
 
 file(GLOB_RECURSE folders CONFIGURE_DEPENDS LIST_DIRECTORIES true RELATIVE ${CMAKE_SOURCE_DIR}/tests tests/*)
 foreach(folder IN LISTS folders)
