@@ -5,7 +5,6 @@
 #include "server/Command.h"
 #include "server/rules/Bags.h"
 #include "server/rules/Post.h"
-#include "server/rules/Prizes.h"
 #include "server/rules/Wealth.h"
 
 using engine::ValueList;
@@ -25,19 +24,22 @@ static bool IsInBand(const RankRewardRow& band, int32_t rank, size_t ranked) {
   return static_cast<float>(rank) <= band._rank_ratio_max * static_cast<float>(ranked);
 }
 
-Answer ClaimRankReward(const Call& call, const Ranking& last_week, const std::vector<const RankRewardRow*>& rewards,
-                       Letter letter, int32_t& claimed_week) {
-  const int32_t week = call.world.clock.Week() - 1, rank = last_week.RankOf(*call.hero);
-  const auto band = std::ranges::find_if(
-      rewards, [&](const RankRewardRow* row) { return IsInBand(*row, rank, last_week.Places().size()); });
-  if (rank == 0 || band == rewards.end() || std::exchange(claimed_week, week) == week) return Result(0);
-  const ItemCount prize{(*band)->_reward_item_id, (*band)->_reward_item_count};
-  SendLetter(call.world, call.hero->id, letter, MakeItems(call.world, {prize}));
-  return ValueMap{
-      {"result", 1},
-      {"reward",
-       ValueMap{
-           {"rank", rank}, {"round_no", week}, {"reward_item_id", prize.item_id}, {"reward_item_count", prize.count}}}};
+std::optional<RankPrize> Contest::PrizeFor(const Ranking::Place& place, int32_t week, size_t ranked) const {
+  for (const RankRewardRow* band : rewards())
+    if (IsInBand(*band, place.rank, ranked))
+      return RankPrize{week, place.rank, band->_reward_item_id, band->_reward_item_count};
+  return std::nullopt;
+}
+
+Answer ShowPrize(std::vector<RankPrize>& prizes) {
+  if (prizes.empty()) return Result(0);
+  const RankPrize prize = prizes.front();
+  prizes.erase(prizes.begin());
+  return ValueMap{{"result", 1},
+                  {"reward", ValueMap{{"rank", prize.rank},
+                                      {"round_no", prize.week},
+                                      {"reward_item_id", prize.item_id},
+                                      {"reward_item_count", prize.count}}}};
 }
 
 // ---- The exchange ----

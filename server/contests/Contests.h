@@ -2,6 +2,7 @@
 #include "records/Pvp.h"
 #include "server/Command.h"
 #include "server/rules/Post.h"
+#include "server/rules/Prizes.h"
 #include "server/rules/Ranking.h"
 #include "tables/Reward.h"
 
@@ -20,9 +21,59 @@ engine::ValueMap DescribeFighter(const World& world, const HeroRecord& hero, int
 engine::ValueList ListBest(const World& world, const Ranking& ranking,
                            engine::ValueMap (*describe)(const World&, const HeroRecord&, int32_t));
 
-// Sends the reward for the hero's rank in last week's ranking, once: `claimed_week` remembers.
-Answer ClaimRankReward(const Call& call, const Ranking& last_week, const std::vector<const RankRewardRow*>& rewards,
-                       Letter letter, int32_t& claimed_week);
+// Where a hero has ended a week that is over, and what he was sent for it.
+struct RankPrize {
+  int32_t week = 0, rank = 0, item_id = 0, count = 0;
+  KEEPS(week, rank, item_id, count)
+};
+
+// A ranking that pays its best when a week is over, by letter, whether or not they come back soon.
+struct Contest {
+  Ranking (*rank)(const World&, int32_t week);
+  std::vector<const RankRewardRow*> (*rewards)();
+  Letter letter;
+
+  // What that place earns; none below the last reward.
+  std::optional<RankPrize> PrizeFor(const Ranking::Place& place, int32_t week, size_t ranked) const;
+};
+
+// When a contest was last paid, by the number of its letter.
+struct Payday {
+  int32_t week = 0;
+  BOOK("payday", week)
+};
+
+// Pays everybody for the weeks that are over since the last time, and forgets what was done in them. `Page` is a hero's
+// page about the contest: `claimed_week` is the last one that he was paid for, and `prizes` wait to be shown to him.
+template <class Page, class Score>
+void PayContest(World& world, const Contest& contest, Weekly<Score> Page::*record) {
+  const int32_t now = world.clock.Week();
+  if (std::exchange(world.Book<Payday>(static_cast<int32_t>(contest.letter)).week, now) == now) return;
+  std::set<int32_t> weeks;
+  std::vector<const HeroRecord*> heroes;
+  for (const HeroRecord* hero : world.Heroes())
+    if (const Page* page = world.Peek<Page>(*hero)) {
+      heroes.push_back(hero);
+      for (const auto& [week, score] : (page->*record).weeks)
+        if (week < now) weeks.insert(week);
+    }
+  for (const int32_t week : weeks) {
+    const Ranking ranking = contest.rank(world, week);
+    for (const Ranking::Place& place : ranking.Places()) {
+      const auto prize = contest.PrizeFor(place, week, ranking.Places().size());
+      if (!prize || !world.Peek<Page>(*place.hero)) continue;
+      Page& page = world.Book<Page>(*place.hero);
+      if (std::exchange(page.claimed_week, week) == week) continue;
+      SendLetter(world, place.hero->id, contest.letter, MakeItems(world, {{prize->item_id, prize->count}}));
+      page.prizes.push_back(*prize);
+    }
+  }
+  for (const HeroRecord* hero : heroes)
+    std::erase_if((world.Book<Page>(*hero).*record).weeks, [now](const auto& week) { return week.first < now; });
+}
+
+// Tells of the oldest prize that the hero hasn't been shown yet.
+Answer ShowPrize(std::vector<RankPrize>& prizes);
 
 // What an exchange offers a hero. New goods are free every few hours, and cost soul stones in between.
 struct Stall {

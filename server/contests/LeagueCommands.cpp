@@ -34,9 +34,10 @@ struct Fighter {
   int32_t opponent = 0;                    // of the fight that has begun
   int32_t next_free_challengers = 0;       // seconds since 1970
   int32_t claimed_week = 0;
+  std::vector<RankPrize> prizes;
   Stall stall;
   BOOK("league", tallies, wins, streak, best_rank, fights_today, refills_today, challengers, opponent,
-       next_free_challengers, claimed_week, stall)
+       next_free_challengers, claimed_week, prizes, stall)
 
   int32_t TriesLeft() const { return kTries * (1 + refills_today) - fights_today; }
 };
@@ -228,11 +229,9 @@ Answer FinishFight(const Call& call) {
 
 // ---- Rewards ----
 
-Answer ClaimLeagueReward(const Call& call) {
-  return ClaimRankReward(call, RankFighters(call.world, call.world.clock.Week() - 1),
-                         RowsOf<RankRewardRow, Table_Item_PvpNormalReward_RankReward>(), Letter::Arena,
-                         FighterOf(call).claimed_week);
-}
+Answer ClaimLeagueReward(const Call& call) { return ShowPrize(FighterOf(call).prizes); }
+
+constexpr Contest kLeague{RankFighters, RowsOf<RankRewardRow, Table_Item_PvpNormalReward_RankReward>, Letter::Arena};
 
 Stall::Goods LeagueGoods() { return RowsOf<ExchangeRewardRow, Table_Item_PvpNormalReward>(); }
 Answer ShowLeagueStall(const Call& call) { return FighterOf(call).stall.Show(call, LeagueGoods()); }
@@ -270,6 +269,7 @@ AT_START {
       {"/pvp/normal/get_store_refresh", ForHero(RefreshLeagueStall)},
       {"/statistics/pvp", ForHero(GetFightLog)},
   });
+  Whenever().new_week.Add([](World& world, HeroRecord&) { PayContest(world, kLeague, &Fighter::tallies); });
   Whenever().new_day.Add(RenewTries);
   Whenever().founding.Add(LogOldFights);
 }

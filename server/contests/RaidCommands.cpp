@@ -26,8 +26,9 @@ struct Assault {
 struct Raider {
   Weekly<Assault> assaults;
   int32_t claimed_week = 0;
+  std::vector<RankPrize> prizes;
   Stall stall;
-  BOOK("raid", assaults, claimed_week, stall)
+  BOOK("raid", assaults, claimed_week, prizes, stall)
 };
 
 Raider& RaiderOf(const Call& call) { return call.world.Book<Raider>(*call.hero); }
@@ -93,11 +94,9 @@ Answer EndAssault(const Call& call) {
   return ValueMap{{"result", 1}, {"reward", ValueMap{{"id", Constants::RaidStone.Whole()}, {"count", splinters}}}};
 }
 
-Answer ClaimRaidReward(const Call& call) {
-  return ClaimRankReward(call, RankRaiders(call.world, call.world.clock.Week() - 1),
-                         RowsOf<RankRewardRow, Table_Item_RaidReward_RankReward>(), Letter::Raid,
-                         RaiderOf(call).claimed_week);
-}
+Answer ClaimRaidReward(const Call& call) { return ShowPrize(RaiderOf(call).prizes); }
+
+constexpr Contest kRaid{RankRaiders, RowsOf<RankRewardRow, Table_Item_RaidReward_RankReward>, Letter::Raid};
 
 Stall::Goods RaidGoods() { return RowsOf<ExchangeRewardRow, Table_Item_RaidReward>(); }
 Answer ShowRaidStall(const Call& call) { return RaiderOf(call).stall.Show(call, RaidGoods()); }
@@ -116,6 +115,7 @@ AT_START {
       {"/stage/buy_raidstore", ForHero(BuyAtRaidStall)},
       {"/stage/get_raidstore_refresh", ForHero(RefreshRaidStall)},
   });
+  Whenever().new_week.Add([](World& world, HeroRecord&) { PayContest(world, kRaid, &Raider::assaults); });
 }
 
 }  // namespace

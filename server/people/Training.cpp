@@ -6,14 +6,13 @@
 #include "records/Quest.h"
 #include "records/Stage.h"
 #include "server/rules/Bags.h"
+#include "server/rules/Measure.h"
 #include "server/rules/NewHero.h"
 #include "server/rules/Wealth.h"
 #include "tables/Stage.h"
 
 namespace server {
 namespace {
-
-using ItemRow = Table_Item_Base::Values;
 
 // Most points go into what the class fights with.
 void SpendPoints(HeroRecord& hero) {
@@ -25,21 +24,10 @@ void SpendPoints(HeroRecord& hero) {
   (hero.player_class == static_cast<int32_t>(EClass::Wizard) ? stat.intelligence : stat.strength) += points - 2 * side;
 }
 
-// The best that is no legend, of what the hero can wear in a place.
-const ItemRow* BestEquipment(const HeroRecord& hero, EItemType type) {
-  const ItemRow* best = nullptr;
-  for (const ItemRow* item : Table_Item_Base::_list) {
-    const bool fits = item->_item_type == type && item->_rarity < EEquipRarity::Legend &&
-                      item->_equip_level <= hero.stat->level && IsForClass(item->_key, hero.player_class);
-    if (fits && (!best || item->_equip_level >= best->_equip_level)) best = item;
-  }
-  return best;
-}
-
 void Equip(World& world, HeroRecord& hero) {
   for (const auto& [id, row] : hero.inventory) row->Discard();
   for (const auto& [id, place] : hero.equipment) {
-    const ItemRow* best = BestEquipment(hero, KindWornAt(place->equip_id));
+    const auto* best = BestEquipment(KindWornAt(place->equip_id), MeasureOf(hero));
     if (!best) continue;
     Item item = MakeItem(world.random, best->_key);
     item.vested = true;

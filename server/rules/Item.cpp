@@ -132,10 +132,10 @@ int32_t DrawOptionValue(engine::Random& random, int32_t option_id, int32_t item_
   return random.RangeInclusive(std::min(lowest, highest), highest);
 }
 
-std::vector<Item> OpenBox(engine::Random& random, int32_t box_item_id, int32_t hero_class) {
-  const std::string_view not_mine = hero_class == static_cast<int32_t>(EClass::Knight)   ? "ItemBox_Wizard"
-                                    : hero_class == static_cast<int32_t>(EClass::Wizard) ? "ItemBox_Warrior"
-                                                                                         : "";
+std::vector<Item> OpenBox(engine::Random& random, int32_t box_item_id, Measure opener) {
+  const std::string_view not_mine = opener.hero_class == static_cast<int32_t>(EClass::Knight)   ? "ItemBox_Wizard"
+                                    : opener.hero_class == static_cast<int32_t>(EClass::Wizard) ? "ItemBox_Warrior"
+                                                                                                : "";
   static RowGroups<Table_ItemBox_ItemCount, &Table_ItemBox_ItemCount::Values::_box_item_id> boxes;
   std::vector<Item> items;
   for (const auto* box : boxes[box_item_id]) {
@@ -144,7 +144,7 @@ std::vector<Item> OpenBox(engine::Random& random, int32_t box_item_id, int32_t h
     std::erase_if(contents, [&](const BoxContentRow* row) { return row->_box_item_id != box_item_id; });
     for (int32_t left = box->_item_count; left > 0; --left)
       if (const BoxContentRow* drawn = DrawByWeight(contents, &BoxContentRow::_weight, random))
-        items.push_back(MakeItem(random, drawn->_item_id,
+        items.push_back(MakeItem(random, MadeToMeasure(drawn->_item_id, opener),
                                  std::max(random.RangeInclusive(drawn->_count_min, drawn->_count_max), 1)));
   }
   return items;

@@ -2,6 +2,7 @@
 #include "data/lookups/Items.h"
 #include "records/Item.h"
 #include "server/Kept.h"
+#include "server/rules/Measure.h"
 
 namespace engine {
 class Random;
@@ -52,8 +53,8 @@ std::shared_ptr<ItemRandomOption> DrawOption(engine::Random& random, int32_t ite
 // Draws a value that an option can have on that piece.
 int32_t DrawOptionValue(engine::Random& random, int32_t option_id, int32_t item_id);
 
-// Draws what a gift box or a chest holds; nothing for an item that is no box. A box with a compartment for each
-// class gives a hero of `hero_class` only its own.
-std::vector<Item> OpenBox(engine::Random& random, int32_t box_item_id, int32_t hero_class = 0);
+// Draws what a gift box or a chest holds; nothing for an item that is no box. It is made to the measure of whoever opens
+// it, and of a box with a compartment for each class he gets only his own.
+std::vector<Item> OpenBox(engine::Random& random, int32_t box_item_id, Measure opener = {});
 
 }  // namespace server

@@ -26,7 +26,7 @@ class Ranking {
   std::vector<Place> _places;
 };
 
-// What a hero has done in this week, and in the one before, for which it may still be rewarded.
+// What a hero has done in this week, and in the one before.
 template <class Score>
 struct Weekly {
   std::map<int32_t, Score> weeks;

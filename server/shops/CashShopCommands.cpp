@@ -159,10 +159,17 @@ Answer GetFreeDraws(const Call& call) {
   return ValueMap{{"result", 1}, {"cashitem_free", OfferFreeDraws(call.world, *call.hero)}};
 }
 
+// Two draws are named after a class, and hold its things whoever buys them; the others are for the buyer's own.
+int32_t ClassOfDraw(const HeroRecord& buyer, std::string_view product_id) {
+  if (product_id == "equipment_3") return static_cast<int32_t>(EClass::Knight);
+  if (product_id == "equipment_4") return static_cast<int32_t>(EClass::Wizard);
+  return buyer.player_class;
+}
+
 // The draw that a hero of its class gets once, during the tutorial.
-bool IsPresentFor(const HeroRecord& hero, const std::string& product_id) {
-  const bool is_knight = hero.player_class == static_cast<int32_t>(EClass::Knight);
-  return !hero.tutorial_complete && product_id == (is_knight ? "equipment_3" : "equipment_4");
+bool IsPresentFor(const HeroRecord& hero, std::string_view product_id) {
+  const bool is_for_a_class = product_id == "equipment_3" || product_id == "equipment_4";
+  return !hero.tutorial_complete && is_for_a_class && ClassOfDraw(hero, product_id) == hero.player_class;
 }
 
 bool UseFreeDraw(const Call& call, const std::string& product_id) {
@@ -199,8 +206,9 @@ std::vector<Item> GoodsOf(const Call& call, const ShopProduct& product) {
     for (const Item& item : BundleOf(*product.sale))
       if (item.id != 0) goods.push_back(MakeItem(random, item.id, item.count));
   } else if (product.section == ShopSection::Equipment || product.section == ShopSection::Resources) {
+    const Measure measure{ClassOfDraw(*call.hero, product.basic->_product_id), call.hero->stat->level};
     for (int32_t left = product.basic->_item_count; left > 0; --left)
-      std::ranges::move(OpenBox(random, product.basic->_item_id, call.hero->player_class), std::back_inserter(goods));
+      std::ranges::move(OpenBox(random, product.basic->_item_id, measure), std::back_inserter(goods));
   } else {
     goods.push_back(MakeItem(random, product.basic->_item_id, product.basic->_item_count));
   }

@@ -48,9 +48,8 @@ constexpr Shelf kShelves[] = {
     // The goblin in the dungeons: what one runs out of down there, and what the smith wants, at a goblin's prices.
     {"dungeon_npc", "mapobject_items",
      [](const Ware& ware, const HeroRecord& hero) {
-       const bool is_for_smith =
-           ware._key >= 1380 && ware._key <= 1394 && (ware._key - 1380) % 5 == (hero.stat->level - 1) / 20;
-       return is_for_smith || ware._item_type == EItemType::Scroll || ware._item_type == EItemType::Tool ||
+       return IsForSmithOf(ware._key, MeasureOf(hero)) || ware._item_type == EItemType::Scroll ||
+              ware._item_type == EItemType::Tool ||
               (ware._item_type == EItemType::Potion && ware._rarity != EEquipRarity::Excellent);
      },
      10, 8}};

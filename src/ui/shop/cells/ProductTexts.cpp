@@ -19,7 +19,7 @@ void DescribeProduct(int32_t item_key) {
 std::string PurchaseQuestion(const CashShopItem& item) {
   std::string contents;
   for (const ItemCount& content : item.Contents())
-    contents += engine::Format("{0}{1} x {2:N0}", contents.empty() ? "" : ", ",
+    contents += engine::Format(content.count == 1 ? "{0}{1}" : "{0}{1} x {2:N0}", contents.empty() ? "" : ", ",
                                TableManager::GetItemName(content.item_id), content.count);
   std::string price = InAppManager::Instance().PriceText(item._product_id);
   if (item._price_soul > 0) price = TableManager::GetString(581 /* {0} soul stones */, item._price_soul);

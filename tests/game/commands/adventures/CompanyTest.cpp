@@ -8,6 +8,7 @@
 #include "game/commands/rewards/EventCommands.h"
 #include "game/commands/social/FriendCommands.h"
 #include "game/commands/social/GuildCommands.h"
+#include "game/commands/social/MailCommands.h"
 #include "game/realtime/FriendEvents.h"
 #include "records/Guild.h"
 #include "records/Mail.h"
@@ -204,6 +205,32 @@ TEST_F(InCompany, TheRaidCountsDamageAndRewardsLastWeeksRankOnce) {
   ASSERT_TRUE(reward);
   EXPECT_EQ(std::pair(reward->rank, reward->reward_item_count), std::pair(1, 200));
   EXPECT_FALSE(Hear<RankReward>([](auto done) { RaidStore_GetPrevWeekReward(done); }));
+  Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
+}
+
+TEST_F(InCompany, WhoStaysAwayFindsTheWeeksPrizesInTheMailbox) {
+  using RankReward = std::shared_ptr<DBGame_tb_raid_rankreward>;
+  Hear<WebClientRespose>([](auto done) { EnterStage(15000, 1, {}, done); });
+  Hear<std::shared_ptr<DBGame_tb_dungeon_reward>>([](auto done) { Raid_Clear(50'000, done); });
+  PVPNormal_GetInfo([](auto, auto, auto, const Records<DBGame_tb_player>& rivals, auto, auto) {
+    PVPNormal_BeginChallenge(rivals.at(0)->id);
+    PVPNormal_FinishChallenge(rivals.at(0)->id, true, {});
+  });
+  Settle();
+  const auto letters = [&] {
+    Hear<bool>([](auto done) { GetPlayerMail(done); });
+    return std::ranges::count_if(hero().mails, [](const auto& mail) {
+      return mail->message.find("\"82\"") != std::string::npos || mail->message.find("\"92\"") != std::string::npos;
+    });
+  };
+  EXPECT_EQ(letters(), 0);
+  SkipTime(3 * server::kWeek);
+  EXPECT_EQ(letters(), 2) << "one from the arena, one from the Colossus";
+  const auto show = [&] { return Hear<RankReward>([](auto done) { RaidStore_GetPrevWeekReward(done); }); };
+  EXPECT_TRUE(show());
+  EXPECT_FALSE(show());
+  SkipTime(server::kWeek);
+  EXPECT_EQ(letters(), 2) << "paid once";
   Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
 }
 

@@ -144,6 +144,26 @@ TEST_F(ShopCommands, TheCashShopKeepsItsLimitsAndFreeDraws) {
   EXPECT_TRUE(Hear<bool>(may_buy));
 }
 
+TEST_F(ShopCommands, DrawsHoldWhatTheBuyerCanUse) {
+  using Goods = std::vector<std::shared_ptr<DBGame_tb_data_purchased_item>>;
+  const auto draw = [&](const char* product) {
+    Goods goods;
+    Buy_NonCashItem(product, [&](bool, const auto& items) { goods = items; });
+    Settle();
+    return goods;
+  };
+  const Goods grand = draw("equipment_5");
+  EXPECT_EQ(grand.size(), 10u);
+  for (const auto& piece : grand) {
+    EXPECT_EQ(Table_Item_Base::GetItem(piece->item_id)->_equip_level, 60) << piece->item_id;
+    EXPECT_TRUE(IsForClass(piece->item_id, hero().player_class)) << piece->item_id;
+  }
+  for (const auto& stone : draw("resources_2"))
+    EXPECT_EQ((stone->item_id - 1380) % 5, 2) << "for items of level 41 to 60";
+  constexpr int32_t kWizard = 3;
+  for (const auto& piece : draw("equipment_4")) EXPECT_TRUE(IsForClass(piece->item_id, kWizard)) << piece->item_id;
+}
+
 TEST_F(ShopCommands, AFreeDrawComesBackAfterItsPause) {
   const auto price = [&] {
     Get_FreeCashItem({});
