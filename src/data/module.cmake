@@ -7,10 +7,12 @@ execute_process(COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/schemac 
   OUTPUT_VARIABLE written OUTPUT_STRIP_TRAILING_WHITESPACE COMMAND_ERROR_IS_FATAL ANY)
 string(REPLACE "\n" ";" written "${written}")
 list(TRANSFORM written PREPEND ${CMAKE_BINARY_DIR}/generated/)
+# The list of them is a dependency of its own: a file that goes away is newer than nothing.
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/schemas.txt CONTENT "${schemas}")
 add_custom_command(
   OUTPUT ${written}
   COMMAND ${Python3_EXECUTABLE} ${CMAKE_SOURCE_DIR}/tools/schemac ${CMAKE_BINARY_DIR}/generated
-  DEPENDS ${schemas} ${CMAKE_SOURCE_DIR}/tools/schemac ${CMAKE_SOURCE_DIR}/tools/schema.py
+  DEPENDS ${schemas} ${CMAKE_BINARY_DIR}/schemas.txt ${CMAKE_SOURCE_DIR}/tools/schemac ${CMAKE_SOURCE_DIR}/tools/schema.py
   COMMENT "Compiling schema/" VERBATIM)
 add_custom_target(write_schema DEPENDS ${written})
 add_dependencies(generated write_schema)

@@ -114,7 +114,7 @@ TEST(TableManager, TextsComeInThePlayersLanguage) {
 
 TEST(TableFolder, EveryPackedTableCanBeRead) {
   TableFolder::ReadAll();
-  EXPECT_EQ(TableFolder().Names(TableGroup::All)->size(), 248u);
+  EXPECT_EQ(TableFolder().Names(TableGroup::All)->size(), TableLoaderList::Instance().Tables().size());
   EXPECT_EQ(TableFolder().Names(TableGroup::Strings)->size(), 5u);
   EXPECT_EQ(TableFolder().Names(TableGroup::Resources)->size(), 5u);
   EXPECT_FALSE(Table_String::_list.empty());

@@ -4,8 +4,8 @@
 #include <fstream>
 #include <regex>
 
-#include "core/EnumName.h"
 #include "data/lookups/Guild.h"
+#include "data/tables/EnumMembers.h"
 #include "data/tables/TableManager.h"
 #include "game/combat/areas/ColliderEntityManager.h"
 #include "game/combat/skills/SkillManager.h"
@@ -19,12 +19,6 @@
 #include "tests/game/buffs/BuffTest.h"
 
 namespace {
-
-std::string NameOf(EBufType type) {
-  static constexpr auto kNames =
-      enum_name::Names<EBufType>(std::make_index_sequence<static_cast<size_t>(Skin_ReduceCastMp) + 1>());
-  return std::string(kNames.at(static_cast<size_t>(type)));
-}
 
 // A buff that a row gives.
 struct Promise {
@@ -79,7 +73,7 @@ class Promises {
            bool is_for_monster = false) {
     if (type == EBufType::None || !_seen.emplace(type, is_for_monster).second) return;
     _promises.push_back(
-        {table + (" " + std::to_string(row._key)) + ": " + NameOf(type), type, parameters, is_for_monster});
+        {table + (" " + std::to_string(row._key)) + ": " + EnumName(type), type, parameters, is_for_monster});
   }
 
   std::vector<Promise> _promises;
@@ -163,7 +157,7 @@ struct PromisesTest : BuffTest {
   }
 
   bool IsAskedFor(const Promise& promise) const {
-    const std::string name = NameOf(promise.type),
+    const std::string name = EnumName(promise.type),
                       &rules = promise.is_for_monster ? rules_of_monsters : rules_of_heroes;
     return HasWord(rules, "EBufType::" + name) ||
            HasWord(rules, "Buff_" + (name.starts_with("Bf_") ? name.substr(3) : name));
@@ -328,7 +322,7 @@ TEST_F(PromisesTest, TheNumbersInTextsAreThoseThatAct) {
     check("Item_Potion", *row, TableManager::GetItemDesc(row->_key), Together(row->_params));
   for (const auto* row : Table_Item_Buffs::_list)  // a boost's percents stand in its name
     check("Item_Buffs", *row, TableManager::GetItemDesc(row->_key),
-          {NumberIn(NameOf(Table_Buff::GetItem(row->_buff_id)->_type))});
+          {NumberIn(EnumName(Table_Buff::GetItem(row->_buff_id)->_type))});
   for (const auto* row : Table_Item_Food::_list)
     check("Item_Food", *row, TableManager::GetItemDesc(row->_key), Together(row->_params_1, row->_params_2));
 }
