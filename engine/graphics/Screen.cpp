@@ -5,6 +5,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/ui/PointerEvents.h"
 
 namespace engine {
 
@@ -100,6 +101,13 @@ static std::tuple<int32_t, int32_t, uint64_t> FrontOf(const SceneObject& object)
                : std::tuple(std::numeric_limits<int32_t>::min(), 0, uint64_t{0});
 }
 
+// The boxes below such an object say how big its body is and how far its blows reach, and are no place to touch it.
+static bool HearsFingers(const SceneObject& object) {
+  return std::ranges::any_of(object.Components(), [](const auto& component) {
+    return dynamic_cast<const PressListener*>(component.get()) || dynamic_cast<const DragListener*>(component.get());
+  });
+}
+
 SceneObject* Screen::Touched(Vec2 pixel) const {
   SceneObject* front = nullptr;
   const Camera* front_camera = nullptr;
@@ -110,7 +118,7 @@ SceneObject* Screen::Touched(Vec2 pixel) const {
     camera->engine().Visit<BoxCollider>(false, [&](const BoxCollider& box) {
       SceneObject& object = box.object();
       if (!box.IsRunning() || !camera->Shows(object)) return true;
-      if (!Rect::Around(box.offset, box.size).Contains(object.ToLocal(place))) return true;
+      if (!Rect::Around(box.offset, box.size).Contains(object.ToLocal(place)) || !HearsFingers(object)) return true;
       const bool is_before = !front || camera->order > front_camera->order || FrontOf(object) > FrontOf(*front);
       if (is_before) front = &object, front_camera = camera;
       return true;

@@ -38,7 +38,7 @@ class Screen {
   // Fills what lies above all cameras, in pixels from the lower left corner; called in each frame.
   std::function<void(DrawList&)> overlay;
 
-  // The front-most object of the world whose BoxCollider lies under a point of the screen; none if none does.
+  // The front-most object of the world that hears fingers and has its BoxCollider under a point of the screen; or none.
   SceneObject* Touched(Vec2 pixel) const;
 
   // The frame just drawn; empty without a painter.

@@ -90,6 +90,9 @@ TEST_F(ControlTest, WhereNoUiIsTheWorldIsPressed) {
   };
   add("front", {0.2f, 0.2f}, 2);
   add("back", {2, 2}, 1);
+  SceneObject& reach = engine.Create("reach");  // of somebody's blows: it hears nothing
+  reach.AddComponent<MeshRenderer>().sorting_order = 3;
+  reach.AddComponent<BoxCollider>().size = {2, 2};
   player.Press({360, 640});
   player.Release();
   EXPECT_EQ(Told(), (Story{"front down", "front up", "front click"}));
