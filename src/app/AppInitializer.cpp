@@ -129,6 +129,7 @@ void AppInitializer::AppDestroy(bool clear_all_data, bool disconnect_to_gameserv
   GlobalData::Instance().ClearPlayer();
   if (clear_all_data) GlobalData::Instance().Clear();
   if (QvClient* client = QvClient::Instance(); client && disconnect_to_gameserver) client->Disconnect();
+  if (!clear_all_data) return;  // only another hero is to be chosen: the player stays signed in, and in this village
   Preferences& preferences = engine().Get<Preferences>();
   preferences.SetInt("SHOWLOGINWINDOW", 1);
   preferences.DeleteKey("SERVER_GROUP_ID");

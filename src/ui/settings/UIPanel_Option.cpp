@@ -204,7 +204,8 @@ void UIPanel_Option::OnClick_SelectCharacter() {
   if (!RequireVillage()) return;
   AskBeforeRestart(639 /* Go back and choose another hero? */, Bind(this, [this] {
                      Hide();
-                     AppInitializer::Instance().AppDestroy(false, false);
+                     AppInitializer::Instance().AppDestroy(false, true);
+                     QvClient::Instance()->Connect();  // the next hero comes on a line of its own, as this one goes
                      SceneController::LoadScene("WorldRegion");
                    }));
 }

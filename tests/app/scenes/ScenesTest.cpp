@@ -136,6 +136,9 @@ TEST_F(ScenesTest, LoggingOutForgetsThePlayerAndAsksAgain) {
   ASSERT_NE(engine.Get<SignIn>().CurrentUser(), nullptr);
   EXPECT_FALSE(AppInitializer::Instance().IsLinkedFirebaseUser()) << "a guest";
 
+  AppInitializer::Instance().AppDestroy(false, true);
+  EXPECT_EQ(preferences.GetInt("SERVER_GROUP_ID"), 2) << "to choose another hero is no sign-out";
+  EXPECT_FALSE(preferences.HasKey("SHOWLOGINWINDOW"));
   AppInitializer::Instance().LogoutProcess();
   EXPECT_EQ(engine.Get<SignIn>().CurrentUser(), nullptr);
   EXPECT_EQ(GlobalData::Instance()._selected_player, nullptr);

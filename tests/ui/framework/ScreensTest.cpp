@@ -68,6 +68,15 @@ TEST_F(SelectServerTest, NothingIsAskedWhenThereIsNothingToChoose) {
   EXPECT_EQ(channel._selected_server_group->server_group, 2) << "the old one is gone";
 }
 
+TEST_F(SelectServerTest, AfterASignOutTheVillageLastPlayedInIsOfferedFirst) {
+  preferences.SetInt("LAST_PLAYED_SERVER_GROUP_ID", 4);
+  Show({2, 4, 7});
+  Wait(0.2);
+  EXPECT_FALSE(done) << "the player may choose";
+  player.Tap("Enter");
+  EXPECT_EQ(channel._selected_server_group->server_group, 4);
+}
+
 TEST_F(SelectServerTest, ThePlayerTurnsThroughTheGroups) {
   Show({2, 4, 7});
   Wait(0.2);

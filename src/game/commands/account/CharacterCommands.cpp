@@ -9,6 +9,7 @@
 #include "data/tables/TableManager.h"
 #include "engine/device/Attribution.h"
 #include "engine/device/Device.h"
+#include "engine/storage/Preferences.h"
 #include "engine/storage/Settings.h"
 #include "game/commands/Command.h"
 #include "game/commands/account/AccountCommands.h"
@@ -143,8 +144,15 @@ static std::optional<std::string> EncipherChoice(int32_t id) {
   return Utils::Encrypt(engine::WriteJson(choice), global._encrypt_key2);
 }
 
+static void NoteVillage() {
+  auto& preferences = Engine::Current().Get<engine::Preferences>();
+  preferences.SetInt("LAST_PLAYED_SERVER_GROUP_ID", preferences.GetInt("SERVER_GROUP_ID", -1));
+  preferences.Save();
+}
+
 // What it asks the server for arrives after the caller has gone on.
 static void BeginPlaying(std::shared_ptr<DBGame_tb_player> hero) {
+  NoteVillage();
   GlobalData::Instance()._selected_player = hero;
   if (hero->attendance_reward_loop)
     UpdateAttendanceLoopReward();

@@ -9,15 +9,18 @@
 REGISTER_COMPONENT(UIPanel_SelectServer);
 OPERATIONS(UIPanel_SelectServer, OnClick_SelectServer, OnClick_NextServer, OnClick_PrevServer);
 
-static constexpr char kGroupKey[] = "SERVER_GROUP_ID";
+// The second stays after a sign-out, so that nobody is offered a village first that has none of his heroes.
+static constexpr char kGroupKey[] = "SERVER_GROUP_ID", kLastPlayedKey[] = "LAST_PLAYED_SERVER_GROUP_ID";
 
 static DBCMS& Channel() { return *GlobalData::Instance()._database->cmsDB; }
 
 void UIPanel_SelectServer::Show() {
   const auto& groups = Channel().server_groups;
-  const int32_t saved = engine().Get<engine::Preferences>().GetInt(kGroupKey, -1);
+  const auto& preferences = engine().Get<engine::Preferences>();
+  const int32_t saved = preferences.GetInt(kGroupKey, -1);
+  const int32_t offered = saved == -1 ? preferences.GetInt(kLastPlayedKey, -1) : saved;
   const auto found =
-      std::find_if(groups.begin(), groups.end(), [&](const auto& g) { return g->server_group == saved; });
+      std::find_if(groups.begin(), groups.end(), [&](const auto& g) { return g->server_group == offered; });
   _selected_server_group = found != groups.end() ? *found : groups.empty() ? nullptr : groups.front();
   if (saved == -1 && groups.size() > 1) {
     UIPanel_Base::Show();
