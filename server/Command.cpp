@@ -75,10 +75,14 @@ engine::ValueMap Call::Deciphered(std::string_view key) const {
 
 std::string Call::Words(std::string_view key, size_t longest) const {
   std::string words(engine::CutText(engine::RepairText(Text(key)), 0, longest));
-  std::erase_if(words, [](char letter) {
-    return letter == '<' || letter == '>' || (static_cast<unsigned char>(letter) < ' ' && letter != '\n');
-  });
+  std::erase_if(words, [](unsigned char letter) { return letter < ' ' && letter != '\n'; });
   return words;
+}
+
+std::string Call::Name(std::string_view key, size_t longest) const {
+  std::string name = Words(key, longest);
+  std::erase_if(name, [](char letter) { return letter == '<' || letter == '>' || letter == '\n'; });
+  return name;
 }
 
 }  // namespace server

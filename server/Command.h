@@ -15,8 +15,10 @@ struct Call {
   int32_t Int(std::string_view key) const;
   int64_t Int64(std::string_view key) const;
   std::string Text(std::string_view key) const;
-  // What a player has written, fit to be kept and shown to others: sound UTF-8, no markup, at most `longest` letters.
+  // What a player has written, fit to be kept: sound UTF-8, and at most `longest` letters. Clients show < and > as such.
   std::string Words(std::string_view key, size_t longest) const;
+  // The same in one line and without < and >, for what something is to be called.
+  std::string Name(std::string_view key, size_t longest) const;
   // A small JSON object that comes enciphered; empty when it cannot be read.
   engine::ValueMap Deciphered(std::string_view key) const;
 };

@@ -25,6 +25,13 @@ TEST_F(UtilsTest, TypedTextsAreCleaned) {
   EXPECT_EQ(Utils::ReplaceWrongCharacter(" a b\tdrdropop", false, true), "ab\tdrop");
 }
 
+TEST_F(UtilsTest, WhatPlayersWriteToEachOtherIsReadAsItWasTyped) {
+  const std::string typed = "I <3 soup! A table for two (or \"three\"), please: 1=1, it's $5 @ #7.";
+  const std::string sent = Utils::CleanWords(" " + typed + "\n");
+  EXPECT_EQ(sent.find_first_of("'\"\\"), std::string::npos);
+  EXPECT_EQ(Utils::PlainSigns(sent), typed);
+}
+
 TEST_F(UtilsTest, EachRowOfAFilterSeesWhatTheRowsBeforeItWrote) {
   Wording::Instance().CursedText = [](const Wording::Replace& replace) {
     replace("bad", "ugly"), replace("", "never"), replace("ugly", "***");

@@ -20,19 +20,30 @@ std::string ClearEmoji(std::string_view text) {
   return kept;
 }
 
+static constexpr std::pair<char, std::string_view> kLookalikes[] = {
+    {'\'', "＇"}, {'"', "〃"}, {'\\', "￦"}, {'`', "｀"}, {',', "，"}, {'.', "．"}, {'=', "＝"},
+    {'(', "（"},  {')', "）"}, {'@', "＠"},  {'#', "＃"}, {'$', "＄"}, {'!', "！"}};
+
 std::string ReplaceSpecialCharacter(std::string_view text, bool except_comma) {
-  static const std::unordered_map<char, std::string_view> kReplacements{
-      {'\'', "＇"}, {'"', "〃"}, {'\\', "￦"}, {'`', "｀"}, {',', "，"}, {'.', "．"}, {'=', "＝"},
-      {'(', "（"},  {')', "）"}, {'@', "＠"},  {'#', "＃"}, {'$', "＄"}, {'!', "！"}};
   std::string replaced;
   for (const char letter : text) {
-    const auto found = kReplacements.find(letter);
-    if (found == kReplacements.end() || (except_comma && letter == ','))
+    const auto found = std::ranges::find(kLookalikes, letter, [](const auto& pair) { return pair.first; });
+    if (found == std::end(kLookalikes) || (except_comma && letter == ','))
       replaced += letter;
     else
       replaced += found->second;
   }
   return replaced;
+}
+
+std::string PlainSigns(std::string_view text) {
+  std::string plain(text);
+  for (const auto& [sign, lookalike] : kLookalikes) plain = ReplaceAll(plain, lookalike, std::string_view(&sign, 1));
+  return plain;
+}
+
+std::string CleanWords(std::string_view typed) {
+  return ReplaceCursedText(ClearEmoji(ReplaceSpecialCharacter(engine::Trim(typed))));
 }
 
 std::string ReplaceWrongCharacter(std::string_view text, bool except_comma, bool except_space) {

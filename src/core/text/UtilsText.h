@@ -8,7 +8,11 @@ namespace Utils {
 std::string ClearEmoji(std::string_view text);
 // Quotes and other marks that servers would stumble over become their full-width look-alikes.
 std::string ReplaceSpecialCharacter(std::string_view text, bool except_comma = false);
-// All of it, for names, codes and posts: trimmed, and without words of the database's language.
+// The marks as they were typed: what is shown is never the look-alikes.
+std::string PlainSigns(std::string_view text);
+// Letters, posts, prayers and introductions, as they go to the server: trimmed, and every word stays but the bad ones.
+std::string CleanWords(std::string_view typed);
+// All of it, for names and codes: trimmed, and without words of the database's language.
 std::string ReplaceWrongCharacter(std::string_view text, bool except_comma = false, bool except_space = false);
 
 // What names are compared by, so that none passes for another: without regard to case, to signs that look alike, and to

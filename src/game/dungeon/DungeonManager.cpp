@@ -2,10 +2,10 @@
 
 #include "app/scenes/Scenes.h"
 #include "core/Messages.h"
+#include "core/text/OthersWords.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "engine/storage/Preferences.h"
-#include "engine/text/Markup.h"
 #include "engine/value/TextFormat.h"
 #include "game/dungeon/states/DungeonState_Enter.h"
 #include "game/dungeon/states/DungeonState_Enter_BossRush.h"
@@ -85,7 +85,7 @@ void DungeonManager::SetChatMessage(const PlayerEvent::Chat& chat, bool oldChat)
     QvClient::Instance()->GMNotice(chat.message());
   std::string line =
       Format(is_gm ? "<color=#00FF00>{3} [Lv.{0}] {1} : {2}</color>" : "{3} [Lv.{0}] {1} : {2}", chat.player_level(),
-             EscapeMarkup(chat.player_name()), EscapeMarkup(chat.message()), EscapeMarkup(chat.regdate()));
+             EscapeMarkup(chat.player_name()), ShownText(chat.message()), EscapeMarkup(chat.regdate()));
   ObserverSystem::Handler::Broadcast(Line(std::move(line), static_cast<Line::ChatMessageGroup>(chat.group())));
 }
 

@@ -11,7 +11,7 @@ std::string Cut(std::string_view text, size_t longest) { return std::string(engi
 
 std::string CleanSpeech(std::string_view typed) {
   constexpr size_t kLongestSpeech = 128;
-  return Utils::ReplaceCursedText(Utils::ClearEmoji(Utils::ReplaceSpecialCharacter(Cut(typed, kLongestSpeech))));
+  return Utils::CleanWords(Cut(typed, kLongestSpeech));
 }
 
 const engine::Value& ValueAt(const engine::Value& map, std::string_view key) {

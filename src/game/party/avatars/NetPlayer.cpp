@@ -2,7 +2,7 @@
 
 #include "app/assets/ResourceManager.h"
 #include "app/sound/GameSoundManager.h"
-#include "engine/text/Markup.h"
+#include "core/text/OthersWords.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/HeroStatus.h"
 #include "game/dungeon/DungeonManager.h"
@@ -220,7 +220,7 @@ void NetPlayer::RemovePartyPlate() {
 }
 
 void NetPlayer::ShowPartyChatMessage(std::string_view pname, std::string msg) {
-  UIPanel_Log::WritePartyChat("{0} : {1}", EscapeMarkup(pname), EscapeMarkup(msg));
+  UIPanel_Log::WritePartyChat("{0} : {1}", EscapeMarkup(pname), ShownText(msg));
   PlayerUIHelper::Of(object()).ShowChat(std::move(msg));
 }
 

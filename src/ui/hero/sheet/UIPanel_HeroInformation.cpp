@@ -3,7 +3,7 @@
 
 #include "app/scenes/Scenes.h"
 #include "core/GameUtils.h"
-#include "core/text/UtilsText.h"
+#include "core/text/OthersWords.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/CashShop.h"
@@ -170,24 +170,12 @@ void UIPanel_HeroInformation::CloseZoom() {
 
 // ---- The introduction ----
 
-// Takes out what the server would stumble over, and bad words.
-static std::string CleanIntroduction(std::string_view typed) {
-  constexpr size_t kLongest = 255;
-  static constexpr std::pair<std::string_view, std::string_view> kReplacements[] = {
-      {"'", "＇"},   {"\"", "〃"},   {"`", "｀"},      {",", "，"},    {".", "．"},    {"=", "＝"},
-      {"\\", ""},    {"(", ""},      {")", ""},        {"select", ""}, {"update", ""}, {"delete", ""},
-      {"alter", ""}, {"create", ""}, {"truncate", ""}, {"drop", ""},   {"table", ""}};
-  std::string text(engine::Trim(typed));
-  for (const auto& [from, to] : kReplacements) text = engine::ReplaceAll(text, from, to);
-  return Utils::ReplaceCursedText(engine::CutText(text, 0, kLongest));
-}
-
 void UIPanel_HeroInformation::ShowIntroduction() {
   const std::string& introduction = _hero->pHeroStatus()->_introduction;
-  _self_introduction->SetText(engine::EscapeMarkup(introduction));
+  _self_introduction->SetText(ShownText(introduction));
   _others_introduction->SetText(introduction.empty() ? TableManager::GetString(242085 /* A traveller of few words. */)
-                                                     : engine::EscapeMarkup(introduction));
-  _input_selfintroduction->SetText(introduction);
+                                                     : ShownText(introduction));
+  _input_selfintroduction->SetText(Utils::PlainSigns(introduction));
 }
 
 // An avatar comes without these words. A hero made from its record has them, and no key.
@@ -211,10 +199,10 @@ void UIPanel_HeroInformation::OnClick_CloseSelfIntroduction() {
 }
 
 void UIPanel_HeroInformation::OnClick_WriteSelfIntroduction() {
+  constexpr size_t kLongest = 255;
   OnClick_CloseSelfIntroduction();
-  const std::string& typed = _input_selfintroduction->GetText();
-  if (!_hero || typed == _hero->pHeroStatus()->_introduction) return;
-  const std::string text = CleanIntroduction(typed);
+  const std::string text = Utils::CleanWords(engine::CutText(_input_selfintroduction->GetText(), 0, kLongest));
+  if (!_hero || text == _hero->pHeroStatus()->_introduction) return;
   WebClientController::Player_WriteSelfIntroduction(text, Bind(this, [this, text](bool is_saved) {
                                                       is_saved ? OnIntroductionSaved(text)
                                                                : Tell(242000 /* Your introduction stays as it was */);

@@ -44,10 +44,8 @@ class UIPanel_Goddess_Statue final : public UIPanel_NpcMenu {
 
   void OnClick_PrayOK() {
     NpcSounds::Touch();
-    if (engine::TextLength(_input_pray->GetText()) < kShortest) return Tell(766 /* Say a little more */);
-    const std::string prayer = Cleaned(engine::CutText(_input_pray->GetText(), 0, kLongest));
-    _input_pray->SetTextSilently(prayer);
-    if (engine::TextLength(prayer) < kShortest) return;
+    const std::string prayer = Utils::CleanWords(engine::CutText(_input_pray->GetText(), 0, kLongest));
+    if (engine::TextLength(prayer) < kShortest) return Tell(766 /* Say a little more */);
     const auto answered = Bind(this, [this, prayer](bool is_heard) { OnPrayed(prayer, is_heard); });
     WebClient::Instance().WaitForTaskAllDone([prayer, answered] { WebClientController::WritePray(prayer, answered); });
   }
@@ -75,10 +73,6 @@ class UIPanel_Goddess_Statue final : public UIPanel_NpcMenu {
   static DBGame_tb_player_pray& Prayers() { return *TheHero().pray; }
   static bool IsGiftReady() {
     return Prayers().pray_count % kPrayersForAGift == 0 && Prayers().gift_pray_count < Prayers().pray_count;
-  }
-  static std::string Cleaned(std::string_view text) {
-    using namespace Utils;
-    return ReplaceCursedName(ReplaceCursedText(ClearEmoji(ReplaceSpecialCharacter(text))));
   }
 
   void ShowPrayWindow() {
@@ -159,7 +153,7 @@ class UIPanel_Goddess_Statue final : public UIPanel_NpcMenu {
     engine::TextStyle style = text.Style();
     style.size = static_cast<float>(engine().random.RangeInclusive(22, 31));
     text.SetStyle(style);
-    text.SetText(prayer);
+    text.SetText(Utils::PlainSigns(prayer));  // its label reads no tags
     text.color = Color().WithAlpha(0);
     spark.SetLocalPosition(place);
     LocalMoveYTo(spark, place.y + 30, 7);

@@ -16,9 +16,8 @@ void UIPanel_MegaPhone::Show() {
 }
 
 void UIPanel_MegaPhone::CheckMsg() {
-  if (_chat_msg == _input_msg->GetText()) return;
   _chat_msg = CleanSpeech(_input_msg->GetText());
-  _input_msg->SetText(_chat_msg);
+  _input_msg->SetText(Utils::PlainSigns(_chat_msg));
 }
 
 void UIPanel_MegaPhone::OnClick_UseItem() {

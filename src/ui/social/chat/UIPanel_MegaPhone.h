@@ -20,5 +20,5 @@ class UIPanel_MegaPhone final : public UIPanel_Base {
 
   Ref<Text> _text_remain;
   Ref<TextInput> _input_msg;
-  std::string _chat_msg;  // what the field held when it was last cleaned
+  std::string _chat_msg;  // what will be shouted
 };

@@ -139,8 +139,13 @@ void UIGuildListAll::OnClick_MakeGuild() {
 
 // ---- Founding ----
 
-void UIGuildMake::CleanInput(TextInput& input) {
-  const std::string clean = CleanGuildText(input.GetText());
+void UIGuildMake::OnSubmit_GuildName() { Keep(*_input_guild_name, CleanGuildName(_input_guild_name->GetText())); }
+
+void UIGuildMake::OnSubmit_GuildIntro() {
+  Keep(*_input_guild_intro, Utils::PlainSigns(Utils::CleanWords(_input_guild_intro->GetText())));
+}
+
+void UIGuildMake::Keep(TextInput& input, const std::string& clean) {
   if (clean == input.GetText()) return;
   input.SetText(clean);
   Tell(2203 /* Some words have been taken out */);
@@ -168,8 +173,8 @@ void UIGuildMake::OnClick_Make() {
   if (name_length > kLongestGuildName) return TellInBox(1023 /* A name has 16 characters at most */);
   if (intro_length == 0 || intro_length > kLongestIntroduction) return TellInBox(2007 /* 1 to 128 characters */);
 
-  const std::string name = CleanGuildText(_input_guild_name->GetText());
-  WebClientController::Guild_Register(name, CleanGuildText(_input_guild_intro->GetText()), _mark0, _mark1, _mark2,
+  const std::string name = CleanGuildName(_input_guild_name->GetText());
+  WebClientController::Guild_Register(name, Utils::CleanWords(_input_guild_intro->GetText()), _mark0, _mark1, _mark2,
                                       _toggle_is_open->IsOn(), _toggle_auto_join->IsOn(),
                                       Bind(this, [this, name](bool is_founded) {
                                         if (is_founded && OwnGuild()) Celebrate(name);

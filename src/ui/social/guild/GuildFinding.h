@@ -60,8 +60,8 @@ class UIGuildListAll final : public GuildView {
 // The form with which a hero founds a guild.
 class UIGuildMake final : public GuildView {
  public:
-  void OnSubmit_GuildName() { CleanInput(*_input_guild_name); }
-  void OnSubmit_GuildIntro() { CleanInput(*_input_guild_intro); }
+  void OnSubmit_GuildName();
+  void OnSubmit_GuildIntro();
   // The marks cannot be chosen: their buttons only click.
   void OnClick_Mark0() { PlayButtonSound(); }
   void OnClick_Mark1() { PlayButtonSound(); }
@@ -73,7 +73,8 @@ class UIGuildMake final : public GuildView {
   FIELDS(GuildView, _input_guild_name, _input_guild_intro, _toggle_is_open, _toggle_auto_join, _mark0, _mark1, _mark2)
 
  private:
-  static void CleanInput(TextInput& input);
+  // Shows what is left of the player's words, and says so if that is not all.
+  static void Keep(TextInput& input, const std::string& clean);
   void Celebrate(const std::string& guild_name);
 
   Ref<TextInput> _input_guild_name, _input_guild_intro;

@@ -68,7 +68,7 @@ void RefreshBardMenu() {
   if (auto* bard = dynamic_cast<UIPanel_Bard*>(menu)) bard->RefreshMainMenu();
 }
 
-std::string CleanGuildText(std::string_view typed) {
+std::string CleanGuildName(std::string_view typed) {
   return Utils::ReplaceCursedText(Utils::ReplaceCursedName(Utils::ReplaceWrongCharacter(typed)));
 }
 

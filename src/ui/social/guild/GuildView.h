@@ -44,8 +44,8 @@ void AskAsMember(GuildCommand::GuildCmd step);
 // Lets the bard offer what fits a hero with a guild, or one without.
 void RefreshBardMenu();
 
-// Takes out of a name or a text what the server and the filters of bad words would not have.
-std::string CleanGuildText(std::string_view typed);
+// Takes out of a name what the server and the filters of bad words would not have.
+std::string CleanGuildName(std::string_view typed);
 
 // Writes the seconds that `left` gives into a label, now and every three seconds for as long as `owner` is on show.
 void ShowCountdown(Component& owner, Text& label, std::function<int32_t()> left);

@@ -103,8 +103,7 @@ void UIGuildBoard::ClearBoard() {
 void UIGuildBoard::OnClick_Write() {
   constexpr int32_t kMostRepeats = 3;
   PlayButtonSound();
-  const std::string message =
-      Utils::ReplaceCursedName(Utils::ReplaceCursedText(Utils::ReplaceWrongCharacter(_input->GetText(), false, true)));
+  const std::string message = Utils::CleanWords(_input->GetText());
   if (!Guilds::OwnGuild()) return;
   if (message.empty()) return Tell(245904 /* Write something first */);
   _last_msg_same_count = message == _last_msg ? _last_msg_same_count + 1 : 0;

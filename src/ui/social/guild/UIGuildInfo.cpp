@@ -37,7 +37,7 @@ void UIGuildInfo::RefreshGuild(Guild guild, bool is_own) {
   UpdateFigures();
   UpdateButtons(is_own);
   _text_subtitle_notice_or_intro->SetText(TableManager::GetString(is_own ? 2213 /* Notice */ : 2212 /* About us */));
-  _text_notice_or_intro->SetText(engine::EscapeMarkup(is_own ? _guild->guild_notice : _guild->guild_introduce));
+  _text_notice_or_intro->SetText(ShownText(is_own ? _guild->guild_notice : _guild->guild_introduce));
   if (!is_own) _guild_buff_wrapper->SetActive(false);
   ShowPart(_text_subtitle_news, is_own);
   ShowPart(_scrollrect_news, is_own);

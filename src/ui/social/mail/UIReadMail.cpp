@@ -51,7 +51,7 @@ std::string MailTitle(const DBGame_tb_mail& mail) {
 
 std::string MailMessage(const DBGame_tb_mail& mail) {
   const auto data = ReadMailData(mail.message);
-  if (!data) return engine::EscapeMarkup(mail.message);
+  if (!data) return ShownText(mail.message);
   if (!data->quest_id.empty()) return TableManager::GetString(ScriptExtensions::AsInt(data->quest_id));
   return TextOfNumber(data->message);
 }

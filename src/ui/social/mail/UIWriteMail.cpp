@@ -20,8 +20,8 @@ static std::vector<std::string_view> SplitAt(std::string_view text, char separat
 static std::string QuoteOf(const DBGame_tb_mail& mail) {
   std::string lines;
   for (const std::string_view line : SplitAt(mail.message, '\n')) lines.append("// ").append(line).append("\n");
-  return Utils::ReplaceCursedText(TableManager::GetString(1056 /* title, sender, day and lines */, mail.title,
-                                                          mail.sender_name, DayText(mail.date_send), lines));
+  return Utils::ReplaceCursedText(Utils::PlainSigns(TableManager::GetString(
+      1056 /* title, sender, day and lines */, mail.title, mail.sender_name, DayText(mail.date_send), lines)));
 }
 
 static std::string TrimReceivers(const std::string& typed) {
@@ -55,8 +55,7 @@ void UIWriteMail::OnClick_Send() {
   }
   if (engine::TextLength(_title->GetText()) > kLongestTitle) return Tell(1058 /* A title has 32 at most */);
   if (engine::TextLength(_message->GetText()) > kLongestMessage) return Tell(1059 /* That letter is too long */);
-  WebClientController::SendMail(receivers, Utils::ReplaceWrongCharacter(_title->GetText()),
-                                Utils::ReplaceWrongCharacter(_message->GetText()),
+  WebClientController::SendMail(receivers, Utils::CleanWords(_title->GetText()), Utils::CleanWords(_message->GetText()),
                                 Bind(this, &UIWriteMail::TellOutcome));
 }
 

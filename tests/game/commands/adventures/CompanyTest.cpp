@@ -69,7 +69,7 @@ TEST_F(InCompany, AMasterRunsHisGuildAndAPlainMemberMayNot) {
   EXPECT_TRUE(Hear<bool>([&](auto done) { Guild_Kick(member, done); }));
   EXPECT_TRUE(Hear<bool>([](auto done) { Guild_Set_Notice("Supper at <b>eight", done); }));
   Play("Aldric");
-  EXPECT_EQ(hero().guild_info->guild->guild_notice, "Supper at beight");
+  EXPECT_EQ(hero().guild_info->guild->guild_notice, "Supper at <b>eight");
   EXPECT_EQ(hero().guild_info->members.size(), 5u);
 
   const auto guild = hero().guild_info->guild;

@@ -23,7 +23,8 @@ void GuildWriter::Open(std::function<void()> finish) {
   _eventFinish = std::move(finish);
 }
 
-void GuildWriter::OnSubmit() { _inputField->SetText(CleanGuildText(_inputField->GetText())); }
+// The field shows what the others will read.
+void GuildWriter::OnSubmit() { _inputField->SetText(Utils::PlainSigns(Utils::CleanWords(_inputField->GetText()))); }
 
 void GuildWriter::OnClick_Close() {
   PlayButtonSound();
@@ -33,15 +34,15 @@ void GuildWriter::OnClick_Close() {
 // ---- Introduction and notice ----
 
 void GuildTextWriter::Refresh() {
-  _inputField->SetText(Kept());
-  _last_text = Kept();
+  _last_text = Utils::PlainSigns(Kept());
+  _inputField->SetText(_last_text);
 }
 
 void GuildTextWriter::OnClick_Save() {
   OnClick_Close();
   if (_inputField->GetText() == _last_text) return;
   _last_text = _inputField->GetText();
-  Send(_last_text, Bind(this, [this](bool is_saved) {
+  Send(Utils::CleanWords(_last_text), Bind(this, [this](bool is_saved) {
          if (is_saved) CallOnce(_eventFinish);
          Tell(is_saved ? 2316 /* Saved */ : kSomethingWentWrong);
        }));
@@ -81,7 +82,7 @@ void UIGuildConfig_WriteGuildMail::OnClick_Send() {
     object().SetActive(false);
     Tell(2312 /* Your letter has been sent to the whole guild */);
   };
-  WebClientController::Guild_SendMail(text, Bind(this, finish));
+  WebClientController::Guild_SendMail(Utils::CleanWords(text), Bind(this, finish));
 }
 
 void UIGuildConfig_WriteGuildMail::LoadLastContents() {
