@@ -152,6 +152,7 @@ Answer SendAway(const Call& call, Guild& guild) {
   if (!Outranks(call, guild, member->grade)) return Result(kNoRight);
   const HeroRecord& hero = *call.world.PeekHero(member->hero_id);
   StrikeOff(call.world, hero);
+  SendLetter(call.world, hero.id, Letter::SentAway, {});
   ReportDecision(call, guild, News::SentAway, hero);
   return Result(1);
 }
@@ -193,7 +194,7 @@ void SetOpen(const Call& call, Guild& guild) { guild.is_open = call.Int("is_open
 void SetGradeName(const Call& call, Guild& guild) {
   const int32_t grade = call.Int("grade");
   if (grade >= kMaster && grade <= kNewcomer)
-    guild.grade_names[static_cast<size_t>(grade - kMaster)] = call.Words("grade_name", kLongestGuildName);
+    guild.grade_names[static_cast<size_t>(grade - kMaster)] = call.Name("grade_name", kLongestGuildName);
 }
 
 void SetRights(const Call& call, Guild& guild) {

@@ -175,6 +175,8 @@ std::string HallOf(const Guild& guild) {
   std::string hall;
   for (const auto& [id, skill] : guild.skills) hall += engine::Format("{0}:{1}:{2} ", id, skill.level, skill.ends);
   for (const std::string& name : guild.grade_names) hall += name + '\n';
+  for (const Guild::Box& box : guild.boxes) hall += engine::Format("{0}:{1} ", box.points, box.opened);
+  hall += std::to_string(guild.points);
   return hall;
 }
 

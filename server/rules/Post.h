@@ -31,7 +31,8 @@ enum class Letter : int32_t {
   Achievement = 201,
   Snow = 211,
   TournamentWon = 221,
-  TournamentLost = 231
+  TournamentLost = 231,
+  SentAway = 241
 };
 
 using Letters = std::vector<std::shared_ptr<DBGame_tb_mail>>;

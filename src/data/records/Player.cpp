@@ -12,6 +12,7 @@
 #include "records/Shop.h"
 #include "records/Stage.h"
 #include "tables/Character.h"
+#include "tables/Stage.h"
 #include "tables/World.h"
 
 void DBGame_tb_player::ReadRest(const engine::ValueMap& dic) {
@@ -154,7 +155,8 @@ std::shared_ptr<DBGame_tb_player_friend> DBGame_tb_player_friend::WithoutPlace()
 
 std::string DBGame_tb_player_friend::GetRegionName() const {
   const auto* region = Table_World::GetItem(region_id);
-  return region ? TableManager::GetString(region->_name) : std::string();
+  const auto* dungeon = Table_Stage_Dungeon::GetItem(region_id);  // who is out on a stage
+  return TableManager::GetString(region ? region->_name : dungeon ? dungeon->_dungeon_name : 0);
 }
 
 // ---- Permanent upgrades ----

@@ -68,9 +68,11 @@ Task<> COChangeChannel(Ref<UIManager> ui, Destination destination) {
       has_channel = co_await CoJoinChannel(QvClient::Instance(), way_back);
     }
   }
-  // Who is let into neither takes any channel that has room.
-  if (QvClient* client = QvClient::Instance())
-    has_channel ? client->GreetVillage() : client->PlayerEvent_EnterVillage();
+  QvClient* client = QvClient::Instance();
+  if (!client) co_return;
+  if (has_channel) co_return client->GreetVillage();
+  client->_current_region_channel = nullptr;  // who is let into neither takes any that has room
+  client->PlayerEvent_EnterVillage();
 }
 
 // The move belongs to the scene's panels as a whole, and so outlasts the one that asked for it.

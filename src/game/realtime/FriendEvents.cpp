@@ -202,7 +202,9 @@ static void TakeRefusedRequest() {
 void ParseEvent_GuildLeave(int32_t guild_id, int32_t player_id, int32_t is_kicked) {
   if (HeroOrNull() && player_id == OwnId()) {
     if (TheHero().IsWaitingApplyJoinGuild(guild_id)) return TakeRefusedRequest();
-    if (IsOwnGuild(guild_id)) ChangeGuild(nullptr);  // what still comes of an earlier guild is old news
+    if (!IsOwnGuild(guild_id)) return;  // what still comes of an earlier guild is old news
+    ChangeGuild(nullptr);
+    if (is_kicked == 1) TellInBox(245906 /* You have been sent away from your guild. */);
     return;
   }
   if (!IsOwnGuild(guild_id)) return;

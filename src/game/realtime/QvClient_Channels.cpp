@@ -100,6 +100,9 @@ void QvClient::PlayerEvent_JoinMapCustomChannel(const std::string& custom) {
   wanted.set_regionid(TheHero().region);
   wanted.set_language(TableManager::GetLanguageCode());
   wanted.set_custom(custom);
+  // Who comes back from a stage, or on a new line, wants to be where his friends have left him.
+  const auto& last = _current_region_channel;
+  if (custom.empty() && last && last->serverid() == _selected_server_id) wanted.set_id(last->id());
   PlayerEvent_JoinMapChannelByChannel(wanted);
 }
 

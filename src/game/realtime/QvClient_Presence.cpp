@@ -24,16 +24,18 @@ static engine::Vec3 GetPlayerPosition(const Player& hero) {
   return IsInVillage() ? hero.object().Position() : engine::Vec3{VillagePlace::X(0), 0, 0};
 }
 
+// What it wears adds to the stats wherever they are shown, so they go out without that.
 static void GetPlayerStatus(const HeroStatus& status, PlayerEvent::PlayerStatus& to) {
+  const DBStat own = status._dbStat ? *status._dbStat : DBStat();
   to.set_level(status._level);
   to.set_exp(status._exp);
   to.set_exp_max(status._exp_max);
-  to.set_strength(status._str);
-  to.set_dexterity(status._dex);
-  to.set_intelligence(status._int);
-  to.set_constitution(status._con);
-  to.set_wisdom(status._wis);
-  to.set_luck(status._luk);
+  to.set_strength(own._str);
+  to.set_dexterity(own._dex);
+  to.set_intelligence(own._int);
+  to.set_constitution(own._con);
+  to.set_wisdom(own._wis);
+  to.set_luck(own._luk);
   to.set_class_(status._class);
 }
 

@@ -1,8 +1,8 @@
 // What the realtime client hears of the other players becomes their avatars, bubbles and chat lines. All of it is
 // another client's word: sizes and numbers are bounded here, and texts are shown as they were written.
+#include "core/text/OthersWords.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
-#include "engine/text/Markup.h"
 #include "engine/value/TextFormat.h"
 #include "game/hero/Player.h"
 #include "game/hero/overhead/PlayerUIHelper.h"
@@ -11,6 +11,7 @@
 #include "game/items/ItemTool.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
+#include "game/realtime/QvClient.h"
 #include "game/village/SCNetPlayer.h"
 #include "game/village/SCNetPlayerManager.h"
 #include "game/village/SharedPlaceManager.h"
@@ -22,7 +23,7 @@ using namespace engine;
 namespace {
 
 constexpr size_t kMostAvatars = 128, kMostSkills = 16, kMostPerks = 256;
-constexpr size_t kLongestName = 64, kLongestLine = 600;  // bytes
+constexpr size_t kMostOfName = 64, kMostOfLine = 600;  // bytes
 constexpr int32_t kHighestStat = 100'000;
 
 // Cuts it between two letters, and keeps it on one line.
@@ -82,7 +83,7 @@ std::map<int32_t, int32_t> ConvertToPerks(const google::protobuf::RepeatedPtrFie
 }
 
 SCNetPlayer::Description DescriptionOf(const PlayerEvent::PlayerInfo& info, const DBGame_tb_player& own_hero) {
-  return {.name = Shortened(info.player_name(), kLongestName),
+  return {.name = Shortened(info.player_name(), kMostOfName),
           .is_gm = info.is_gm(),
           .stat = ConvertToDBStat(info.status()),
           .customizing_keys = ConvertToDeco(info.deco()),
@@ -90,13 +91,15 @@ SCNetPlayer::Description DescriptionOf(const PlayerEvent::PlayerInfo& info, cons
           .hide_skin = info.options().hide_skin(),
           .hide_helm = info.options().hide_helm(),
           .is_my_friend = own_hero.friends.Find(info.id()) != nullptr,
-          .guild_name = Shortened(info.guild_name(), kLongestName),
+          .guild_name = Shortened(info.guild_name(), kMostOfName),
           .has_pass = info.pass_right_stage_clear()};
 }
 
 void NoteWhereFriendIs(DBGame_tb_player_friend& known, const PlayerEvent::PlayerInfo& info, Vec2 position) {
+  const QvClient* client = QvClient::Instance();
+  const auto channel = client ? client->_current_region_channel : nullptr;  // who is seen is on the hero's own
   known.is_online = true;
-  known.channel = Shortened(info.channel(), kLongestLine);
+  known.channel = channel ? std::to_string(channel->id()) : "";
   known.region_id = info.region();
   known.room_id = info.room_id();
   known.position = position;
@@ -208,7 +211,7 @@ void SharedPlaceManager::InsertChat(const PlayerEvent::Chat& chat, bool isOldCha
   if (!avatar || isOldChat) {
     InsertRetrievePlayer(chat.player_id());
   } else if (me && chat.region() == own_hero->region && chat.room_id() == me->pRoomID()) {
-    PlayerUIHelper::Of(avatar->object()).ShowChat(Shortened(chat.message(), kLongestLine));
+    PlayerUIHelper::Of(avatar->object()).ShowChat(Shortened(chat.message(), kMostOfLine));
   }
   WriteChatLine(chat, isOldChat);
 }
@@ -221,8 +224,8 @@ void SharedPlaceManager::InsertOldChat(const PlayerEvent::OldChat& old) {
 }
 
 std::string SharedPlaceManager::ChatLine(std::string_view form, const PlayerEvent::Chat& chat) {
-  return EscapeMarkup(Format(form, chat.player_level(), Shortened(chat.player_name(), kLongestName),
-                             Shortened(chat.message(), kLongestLine), Shortened(chat.regdate(), kLongestName)));
+  return ShownText(Format(form, chat.player_level(), Shortened(chat.player_name(), kMostOfName),
+                          Shortened(chat.message(), kMostOfLine), Shortened(chat.regdate(), kMostOfName)));
 }
 
 // ---- Changes of looks and numbers ----
@@ -262,7 +265,7 @@ void SharedPlaceManager::UpdatePlayerOptions(const PlayerEvent::PlayerOptionChan
 
 void SharedPlaceManager::UpdatePlayerGuild(const PlayerEvent::PlayerGuildChanged& change) {
   if (SCNetPlayer* avatar = AvatarOf(change.player_id()))
-    avatar->ChangeGuildName(Shortened(change.guild_name(), kLongestName));
+    avatar->ChangeGuildName(Shortened(change.guild_name(), kMostOfName));
 }
 
 void SharedPlaceManager::UpdatePlayerSkin(int32_t player_id, int32_t skin_id) {

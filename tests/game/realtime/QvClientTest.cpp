@@ -320,6 +320,24 @@ TEST_F(QvClientTest, AMoveThatIsNotAnsweredEndsOnTheOldChannel) {
   EXPECT_NE(Sent().find("#publish region.7.2.10000"), std::string::npos);
 }
 
+TEST_F(QvClientTest, WhoComesBackAsksForTheChannelThatHeLeft) {
+  Arrive();
+  client->PlayerEvent_EnterVillage();
+  Pass(0.1f);
+  const auto packet = FromBytes<PlayerEvent::EventPacket>(AsText(*line->sent.back().Find("data")->Bytes()));
+  EXPECT_EQ(packet->cmd(), static_cast<int32_t>(PacketEventEnum::ChannelJoin));
+  EXPECT_EQ(FromBytes<PlayerEvent::MapChannel>(packet->data())->id(), 2);
+}
+
+TEST_F(QvClientTest, OthersHearOfTheHerosOwnStatsWithoutWhatItWears) {
+  Arrive();
+  HeroStatus& status = *Player::Instance()->pHeroStatus();
+  status._str = status._dbStat->_str + 10;
+  PlayerEvent::PlayerInfo info;
+  ASSERT_TRUE(client->GetPlayerInfo(info));
+  EXPECT_EQ(info.status().strength(), status._dbStat->_str);
+}
+
 TEST_F(QvClientTest, AnotherPortIsAnotherServerAndASafeOneGetsASafeLine) {
   EXPECT_FALSE(QvClient::SetServer("10.0.0.7", "12113"));
   EXPECT_TRUE(QvClient::SetServer("10.0.0.7", "12114"));

@@ -176,6 +176,7 @@ void Guild_JoinReject(GuildMember member, Callback<bool> callback) {
 static void HandOverMarks(int32_t points) {
   Inventory::Instance().ReduceInvenItem(kGuildMark, points);
   Tell(TableManager::GetString(2179 /* You gave your guild {0} marks */, points));
+  TellGuild("refresh_skill");  // the others see how full its boxes are
   Events::ReloadGuild();
 }
 

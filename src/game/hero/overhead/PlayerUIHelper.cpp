@@ -4,17 +4,17 @@
 #include "app/scenes/Scenes.h"
 #include "core/GameOption.h"
 #include "core/Messages.h"
-#include "core/text/UtilsText.h"
+#include "core/text/OthersWords.h"
 #include "data/lookups/Rows.h"
 #include "engine/graphics/Drawings.h"
 #include "engine/graphics/SpriteRenderer.h"
-#include "engine/text/Markup.h"
 #include "engine/window/Input.h"
 #include "game/hero/Player.h"
 #include "game/hero/overhead/UIChatMessage.h"
 #include "game/party/NetPlayerClient.h"
 #include "game/realtime/QvClient.h"
 #include "tables/Tutorial.h"
+#include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/parts/UIFollowTarget.h"
 
@@ -51,7 +51,7 @@ Task<> PlayerUIHelper::CoShowMonolog(std::string text) {
 
 void PlayerUIHelper::ShowChat(std::string text) {
   constexpr float kHeight = 120;
-  Detach(UIChatMessage::Say(&object(), prefab::UIChatMessage, EscapeMarkup(text), kHeight));
+  Detach(UIChatMessage::Say(&object(), prefab::UIChatMessage, ShownText(text), kHeight));
 }
 
 void PlayerUIHelper::InstantHideAllDialogs(float seconds) {
@@ -97,17 +97,14 @@ Task<> PlayerUIHelper::CoShowEmoticon(int32_t emoticon_id) {
 
 // ---- Chat ----
 
-static std::string CleanChatLine(const std::string& text) {
-  return Utils::ReplaceCursedText(Utils::ClearEmoji(Utils::ReplaceSpecialCharacter(text)));
-}
-
 void PlayerUIHelper::SendRegionChat(const std::string& text) {
   QvClient* realtime = QvClient::Instance();
-  if (realtime && !text.empty()) realtime->PlayerEvent_Chat_ForRegion(CleanChatLine(text));
+  if (text.empty() || (realtime && realtime->PlayerEvent_Chat_ForRegion(Utils::CleanWords(text)))) return;
+  Tell(335 /* The line to the village was cut. */);
 }
 
 void PlayerUIHelper::SendPartyChat(const std::string& text) {
-  if (!text.empty()) NetPlayerClient::Instance().PlayerEvent_Party_Chat(CleanChatLine(text));
+  if (!text.empty()) NetPlayerClient::Instance().PlayerEvent_Party_Chat(Utils::CleanWords(text));
 }
 
 void PlayerUIHelper::ShowChatKeyboard() { OpenKeyboard(&PlayerUIHelper::SendRegionChat); }

@@ -1,8 +1,10 @@
 #include "ui/social/chat/UIPanel_GlobalChat.h"
 
 #include "core/Messages.h"
+#include "data/PlayedHero.h"
 #include "engine/window/ScreenKeyboard.h"
 #include "game/realtime/QvClient.h"
+#include "ui/framework/Screens.h"
 #include "ui/social/SocialScreens.h"
 #include "ui/social/chat/ChatLines.h"
 
@@ -121,9 +123,14 @@ void UIPanel_GlobalChat::ClearChat() {
 
 void UIPanel_GlobalChat::OnChange_EndEditChatMessage() {
   const std::string line = CleanSpeech(_input_chat->GetText());
-  _input_chat->SetText("");
-  if (line.empty()) return;
   const std::array<int32_t, kTabs> groups{ChatMessage::Global, GroupOfOwnLanguage(), ChatMessage::Guild};
-  if (QvClient* realtime = QvClient::Instance()) realtime->PlayerEvent_Chat(groups[Remembered()._tab_state], line);
-  _input_chat->Focus();
+  const int32_t group = groups[Remembered()._tab_state];
+  QvClient* realtime = QvClient::Instance();
+  // What nobody would hear stays in the field.
+  if (!line.empty() && group == ChatMessage::Guild && !TheHero().HasMyGuild())
+    return Tell(2200 /* You aren't in a guild. */);
+  if (!line.empty() && !(realtime && realtime->PlayerEvent_Chat(group, line)))
+    return Tell(335 /* The line to the village was cut. */);
+  _input_chat->SetText("");
+  if (!line.empty()) _input_chat->Focus();
 }

@@ -2,6 +2,7 @@
 
 #include "core/ScriptExtensions.h"
 #include "core/time/TimeUtils.h"
+#include "data/PlayedHero.h"
 #include "game/commands/social/FriendCommands.h"
 #include "game/realtime/ChannelMove.h"
 #include "game/realtime/QvClient.h"
@@ -32,10 +33,11 @@ void UIFriendItem::Init(FriendItemType type, Record record) {
 
 void UIFriendItem::InitMyFriend(Record record) {
   Init(FriendItemType::MyFriend, std::move(record));
-  const std::string since =
-      Utils::GetRemainTimeString(int64_t{_friend->past_sec}, TableManager::GetString(540 /* ago */));
+  std::string last_seen = TableManager::GetString(kOffline);
+  if (_friend->past_sec > 0)
+    last_seen += ' ' + Utils::GetRemainTimeString(int64_t{_friend->past_sec}, TableManager::GetString(540 /* ago */));
   _friend_name->SetText(Shown(_friend->friend_name));
-  _friend_location->SetText(engine::Format("{1} {0}", since, TableManager::GetString(kOffline)));
+  _friend_location->SetText(std::move(last_seen));
   UpdateState();
 }
 
@@ -129,8 +131,13 @@ void UIFriendItem::OnClick_SendMail() {
 
 void UIFriendItem::OnClick_MoveChannel() {
   PlayButtonSound();
-  const std::string name = Shown(_friend->friend_name);
+  const std::string name = Shown(_friend->friend_name), region = _friend->GetRegionName();
   if (!_friend->is_online) return Tell(547 /* {0} is offline */, name);
-  AskThen(TableManager::GetString(548 /* Go to where {0} is?{1} */, name, ""),
+  const bool is_near = region.empty() || _friend->region_id == TheHero().region;
+  const std::string where = is_near ? "" : TableManager::GetString(245908 /* where he is to be found */, name, region);
+  const auto own = QvClient::Instance() ? QvClient::Instance()->_current_region_channel : nullptr;
+  if (own && own->id() == ScriptExtensions::AsInt(_friend->channel))
+    return Tell(245907 /* {0} is on your channel already.{1} */, name, where);
+  AskThen(TableManager::GetString(548 /* Change to the channel that {0} is on?{1} */, name, where),
           [visited = _friend] { MoveToChannel(ScriptExtensions::AsInt(visited->channel)); });
 }

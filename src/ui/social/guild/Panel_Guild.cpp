@@ -86,6 +86,7 @@ void Panel_Guild::Refresh() {
   _guild_board->Refresh(0, false);
   _guild_config->Refresh();
   _guild_member_list->Refresh();
+  if (_guild_supplydepot && _guild_supplydepot->object().IsActive()) _guild_supplydepot->SettingItem();
 }
 
 void Panel_Guild::OnEvent(const ObserverSystem::Msg::Base& msg) {

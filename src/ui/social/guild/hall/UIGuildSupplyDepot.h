@@ -58,14 +58,14 @@ class UIGuildSupplyDepot final : public GuildView {
  public:
   // Loads the depot, then shows it.
   void Refresh();
+  // Shows how the boxes stand by the records that are there.
+  void SettingItem();
 
   void OnCreated() override;
   FIELDS(GuildView, supplydepotItem, tipText, Supplydepot_Title_1, Supplydepot_Title_2, Supplydepot_Title_3, panelTip,
          panelDim_5, panelDim_10)
 
  private:
-  void SettingItem();
-
   std::vector<Ref<UIGuildSupplyDepot_Item>> supplydepotItem;
   Ref<Text> tipText, Supplydepot_Title_1, Supplydepot_Title_2, Supplydepot_Title_3;
   Ref<SceneObject> panelTip;                 // for the first visit
