@@ -59,6 +59,9 @@ std::shared_ptr<ItemRandomOption> AtLevel(ItemRandomOption option, int32_t from,
 
 void RaiseLevel(const Piece& piece) {
   const int32_t level = ++piece.options.reinforce_level;
+  for (int32_t* attack :
+       {&piece.options.att_min_phy, &piece.options.att_max_phy, &piece.options.att_min_mag, &piece.options.att_max_mag})
+    *attack = ItemTool::Hardened(piece.item._item_type, *attack);
   for (auto& option : piece.options.options->options) option = AtLevel(*option, level - 1, level);
 }
 

@@ -25,15 +25,20 @@ bool IsBookFor(const Ware& ware, const HeroRecord& hero) {
   return ware._item_type == EItemType::SkillBook && IsForClass(ware._key, hero.player_class);
 }
 
+// The merchant's own goods: one page, as the store opens on the second if there is one. Who is new finds plain armour
+// there, for whoever has none yet; others find the dearer potions in its place.
+bool IsOnMerchantsPage(const Ware& ware, const HeroRecord& hero) {
+  constexpr int32_t kLevelOfArmour = 8, kGrownUp = 15;
+  const bool is_new = hero.stat->level < kGrownUp;
+  if (ware._key == 1304 /* Charm against Curses */ || ware._key == 1310 /* Map of the Dungeon */) return false;
+  if (ware._rarity > EEquipRarity::Excellent) return false;
+  if (ware._item_type == EItemType::Potion) return !is_new || ware._rarity == EEquipRarity::Common;
+  const bool is_armour = ware._item_type >= EItemType::Helm && ware._item_type <= EItemType::Shoes;
+  return ware._item_type == EItemType::Tool || (is_armour && is_new && ware._equip_level == kLevelOfArmour);
+}
+
 constexpr Shelf kShelves[] = {
-    {"consumable_items", "consumable_items",
-     [](const Ware& ware, const HeroRecord&) {
-       // One page of wares, as the store opens on the second if there is one.
-       if (ware._key == 1304 /* Charm against Curses */ || ware._key == 1310 /* Map of the Dungeon */) return false;
-       return (ware._item_type == EItemType::Potion || ware._item_type == EItemType::Tool) &&
-              ware._rarity <= EEquipRarity::Excellent;
-     },
-     0, 4},
+    {"consumable_items", "consumable_items", IsOnMerchantsPage, 0, 4},
     {"foods", "foods", [](const Ware& ware, const HeroRecord&) { return ware._item_type == EItemType::Food; }, 50, 4},
     {"basic_skillbook", "basic_skillbook",
      [](const Ware& ware, const HeroRecord& hero) {
@@ -74,6 +79,7 @@ std::optional<DBGame_tb_data_store_item> FindOffer(const Call& call, const Shelf
   offer.remain = shelf.daily_stock == 0 ? kEndlessStock
                                         : shelf.daily_stock - (bought.contains(offer.id) ? bought.at(offer.id) : 0);
   offer.item_count = shelf.daily_stock == 0 ? 1 : offer.remain;
+  offer.item_options = MakePlainItem(ware._key).options;
   return offer;
 }
 
@@ -100,7 +106,7 @@ Answer BuyFromNpc(const Call& call) {
   const Ware* ware = Table_Item_Base::GetItem(call.Int("item_id"));
   const auto offer = ware && shelf < std::size(kShelves) ? FindOffer(call, kShelves[shelf], *ware) : std::nullopt;
   if (!offer || offer->id != call.Int("id")) return Error(kNotForSale);
-  const Item item{offer->item_id, call.Int("item_count")};
+  const Item item = MakePlainItem(offer->item_id, call.Int("item_count"));
   if (item.count < 1 || item.count > offer->remain) return Error(kSoldOut);
   const auto target = hero.inventory.Find(call.Int("target_slot"));
   if (target ? target->item_id != 0 || item.count > StackSize(item.id) : !HasRoom(hero, item)) return Error(kBagsFull);

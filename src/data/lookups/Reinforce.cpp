@@ -52,6 +52,11 @@ int32_t ItemTool::CalculateReinforceStatus(EItemType equipType, int32_t startVal
   return step ? startValue + step->*slot->bonus : startValue;
 }
 
+int32_t ItemTool::Hardened(EItemType type, int32_t value) {
+  constexpr float kShare = 0.03f;
+  return type == EItemType::Weapon ? value + engine::ToInt32(std::round(static_cast<float>(value) * kShare)) : value;
+}
+
 int32_t ItemTool::CalculateReinforceOption(EEquipOption option, int32_t startValue, int32_t level) {
   if (startValue == 0 || level == 0) return startValue;
   const ReinforceStep* step = RowOf<Table_ItemReinforceRatio>(level);

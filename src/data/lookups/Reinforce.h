@@ -12,6 +12,10 @@ namespace ItemTool {
 int32_t CalculateReinforceStatus(EItemType equipType, int32_t startValue, int32_t level);
 int32_t CalculateReinforceOption(EEquipOption option, int32_t startValue, int32_t level);
 
+// What a base value has become after one more step. Each hardens a weapon's own attack, by the same share in every
+// grade; what comes on top by its level is the above.
+int32_t Hardened(EItemType type, int32_t value);
+
 }  // namespace ItemTool
 
 using ReinforceStep = Table_ItemReinforceRatio::Values;

@@ -29,6 +29,8 @@ TEST(Reinforce, RaisesBaseValuesAndOptions) {
   EXPECT_EQ(status(EItemType::Pants, 100, 7), 100);
   EXPECT_EQ(status(EItemType::Weapon, 0, 7), 0);
   EXPECT_EQ(status(EItemType::Weapon, 100, 0), 100);
+  EXPECT_EQ(ItemTool::Hardened(EItemType::Weapon, 2000), 2060);
+  EXPECT_EQ(ItemTool::Hardened(EItemType::Helm, 20), 20);
 
   const auto option = ItemTool::CalculateReinforceOption;
   EXPECT_EQ(option(EEquipOption::Str, 2000, 7), 5000);

@@ -72,7 +72,8 @@ static std::string GetStr_Value_Option(const EquipOption& option) {
 void StepCard::UpdateMainStat() {
   const EquipInfo& equip = *_equipInfo;
   const auto next = [&](MainStat::Value first) {
-    return ItemTool::CalculateReinforceStatus(equip.Type(), equip.*first, _nextLevel);
+    const int32_t start = IsAtTop() ? equip.*first : ItemTool::Hardened(equip.Type(), equip.*first);
+    return ItemTool::CalculateReinforceStatus(equip.Type(), start, _nextLevel);
   };
   if (std::ranges::any_of(kMainStats, [&](const MainStat& stat) { return stat.IsOn(equip); }))
     AddTitle(3004 /* Stats */);
