@@ -4,10 +4,12 @@
 
 using namespace engine;
 
-static constexpr std::chrono::seconds kStall{8};  // no reply of a server on this machine takes so long
+static constexpr double kTimeout = 10;  // seconds of the game, in step
 
-Requests::Requests(bool is_in_step)
-    : _is_in_step(is_in_step), _http(MakeHttpClient(is_in_step ? _arrivals : Engine::Current().inbox)) {
+Requests::Requests(bool is_in_step, std::chrono::seconds patience)
+    : _is_in_step(is_in_step),
+      _http(is_in_step ? MakeHttpClient(_arrivals, {.connect_timeout = patience, .timeout = patience})
+                       : MakeHttpClient(Engine::Current().inbox)) {
   if (!is_in_step) return;
   Engine::Current().On(Phase::Deliver, [this] {
     if (Engine::Current().Peek<HttpClient>() == this) HandOverWhatIsDue();  // unless a test has replaced it
@@ -22,17 +24,27 @@ HttpClient::Ticket Requests::Send(const HttpRequest& request, Done done) {
   };
   if (!_is_in_step) return _http->Send(request, finish);
 
-  const uint64_t due = Engine::Current().clock.frame + 1 + static_cast<uint64_t>(_dice.RangeInclusive(0, longest_lag));
-  const Ticket ticket = _http->Send(request, [this, due, finish](const HttpResponse& response) {
-    _held.emplace(due, std::bind_front(finish, response));
+  const Clock& clock = Engine::Current().clock;
+  const uint64_t due = clock.frame + 1 + static_cast<uint64_t>(_dice.RangeInclusive(0, longest_lag));
+  bool has_ended = false;
+  const Ticket ticket = _http->Send(request, [&, this, finish](const HttpResponse& response) {
+    has_ended = true;
+    if (response.state == HttpState::TimedOut)
+      _stalled.emplace(clock.real_time + kTimeout, std::bind_front(finish, response));
+    else
+      _held.emplace(due, std::bind_front(finish, response));
   });
-  _arrivals.Wait(kStall);
-  _arrivals.Deliver();
+  while (!has_ended) {
+    _arrivals.Wait(std::chrono::seconds(1));
+    _arrivals.Deliver();
+  }
   return ticket;
 }
 
 void Requests::HandOverWhatIsDue() {
-  _arrivals.Deliver();
-  while (!_held.empty() && _held.begin()->first <= Engine::Current().clock.frame)
-    _held.extract(_held.begin()).mapped()();
+  const auto hand_over = [](auto& replies, auto now) {
+    while (!replies.empty() && replies.begin()->first <= now) replies.extract(replies.begin()).mapped()();
+  };
+  hand_over(_held, Engine::Current().clock.frame);
+  hand_over(_stalled, Engine::Current().clock.real_time);
 }
