@@ -132,6 +132,8 @@ int32_t PutMarksIntoBox(const Call& call, Guild& guild) {
   CountGift(call, guild, marks);
   if ((box.points += marks) == supply->_need_guild_point) {
     box.opened = call.world.clock.Now();
+    // Who is here now has joined by now, whatever a clock that went wrong has noted.
+    for (Guild::Member& member : guild.members) member.joined = std::min(member.joined, box.opened);
     guild.Report(call.world, News::BoxOpened, {});
   }
   return 1;

@@ -1,4 +1,5 @@
 #include "core/ScriptExtensions.h"
+#include "server/guilds/Guild.h"
 #include "server/rewards/SeasonPass.h"
 #include "tests/game/OnServer.h"
 
@@ -30,6 +31,16 @@ TEST_F(WrongClock, LocksNobodyOutOnceItIsRight) {
   Ask("/offline_info");
   SkipTime(2 * server::kHour);
   do_all();
+}
+
+TEST_F(WrongClock, LeavesWhoJoinedAGuildMeanwhileHisShare) {
+  OnTheServer([](server::World& world, server::HeroRecord& hero) {
+    server::GuildOf(world, hero)->Find(hero.id)->joined = world.clock.Now() + 400 * server::kDay;
+  });
+  Ask("/guild/exploit_to_supply_depot", {{"supply_id", 121}, {"points", 200}});
+  const ValueMap share = Ask("/guild/get_supplydepot_item", {{"supply_id", 121}});
+  ASSERT_TRUE(share.FindMap("result"));
+  EXPECT_TRUE(*share.FindMap("result")->Find("result") == 1);
 }
 
 TEST_F(WrongClock, TakesNoSeasonPassAway) {
