@@ -32,7 +32,8 @@ Answer Deposit(const Call& call) {
   item.count = call.Int("item_count");
   if (item.count < 1 || item.count > row->item_count) return CodedResult(kNotThatMany);
   if (!item.CanChangeHands()) return CodedResult(kBound);
-  if (Table_Item_Base::GetItem(item.id)->_item_type == EItemType::Quest) return CodedResult(kUnfit);
+  const auto* kind = Table_Item_Base::GetItem(item.id);
+  if (!kind || kind->_item_type == EItemType::Quest) return CodedResult(kUnfit);
 
   std::vector<Stored>& stacks = call.world.Book<Warehouse>(call.account).stacks;
   auto stack = std::ranges::find_if(stacks, [&](const Stored& each) {

@@ -22,10 +22,12 @@ void Enter(World& world, int32_t week, int32_t seller_id, int32_t buyer_id, int6
   std::erase_if(ledger.weeks, [&](const auto& old) { return old.first < world.clock.Week() - 1; });
 }
 
-// What the inhabitants think one piece is worth: more than a merchant pays, and less than he asks.
+// What the inhabitants think one piece is worth: more than a merchant pays, and less than he asks. Nothing for an item
+// that this version doesn't know.
 int32_t FairPriceOf(int32_t item_id) {
   constexpr int32_t kLowestPrice = 10;
-  return std::max(3 * Table_Item_Base::GetItem(item_id)->_sell_price, kLowestPrice);
+  const auto* item = Table_Item_Base::GetItem(item_id);
+  return item ? std::max(3 * item->_sell_price, kLowestPrice) : 0;
 }
 
 void OfferSomething(World& world, const std::vector<const HeroRecord*>& inhabitants,

@@ -69,11 +69,11 @@ Answer SearchMarket(const Call& call) {
   const std::set<int32_t> wanted = WantedItems(call);
   std::vector<const Listing*> found = call.world.Pages<Listing>();
   std::erase_if(found, [&](const Listing* listing) {
-    const auto& item = *Table_Item_Base::GetItem(listing->item.id);
-    const int32_t level = std::max(item._item_level, 1);
-    return !listing->IsOpen(call.world.clock) || call.Int(CategoryOf(item._item_type)) != 1 ||
+    const auto* item = Table_Item_Base::GetItem(listing->item.id);
+    const int32_t level = item ? std::max(item->_item_level, 1) : 0;
+    return !item || !listing->IsOpen(call.world.clock) || call.Int(CategoryOf(item->_item_type)) != 1 ||
            level < call.Int("item_min_level") || level > call.Int("item_max_level") ||
-           (!wanted.empty() && !wanted.contains(item._key));
+           (!wanted.empty() && !wanted.contains(item->_key));
   });
   const bool by_price = call.Text("order_by") == "price/item_count";
   std::ranges::stable_sort(found, {},
@@ -148,8 +148,8 @@ Answer PutUpForSale(const Call& call) {
   BagRow* row = FindFilled(*call.hero, call.Int("inven_uid"));
   const int32_t count = call.Int("item_count");
   if (!row || count < 1 || count > row->item_count) return Result(kNotFound);
-  if (!ItemIn(*row).CanChangeHands() || Table_Item_Base::GetItem(row->item_id)->_item_type == EItemType::Quest)
-    return Result(kUnfit);
+  const auto* item = Table_Item_Base::GetItem(row->item_id);
+  if (!item || item->_item_type == EItemType::Quest || !ItemIn(*row).CanChangeHands()) return Result(kUnfit);
   if (OwnListings(call).size() >= MostListings(*call.hero)) return Result(kStallFull);
   const auto unit_price = AskedUnitPrice(call, count);
   if (!unit_price) return Result(0);
@@ -228,7 +228,7 @@ Answer BuyOnMarket(const Call& call) {
   constexpr int32_t kLacksGold = -1, kGone = -2, kPriceChanged = -3, kBagsFull = -4, kNotThatMany = -5, kOwnGoods = -6;
   HeroRecord& hero = *call.hero;
   const Listing* listing = call.world.Peek<Listing>(call.Int("auction_uid"));
-  if (!listing || !listing->IsOpen(call.world.clock)) return Result(kGone);
+  if (!listing || !listing->IsOpen(call.world.clock) || StackSize(listing->item.id) < 1) return Result(kGone);
   if (listing->owner_id == hero.id) return Result(kOwnGoods);
   const Item item{listing->item.id, call.Int("amount"), listing->item.options};
   if (item.count < 1) return Result(0);

@@ -127,7 +127,8 @@ Answer SellToNpc(const Call& call) {
   if (!row || row->item_id != call.Int("item_id")) return Error(kNotFound);
   const int32_t count = call.Int("item_count");
   if (count < 1 || count > row->item_count) return Error(kNotThatMany);
-  const int64_t gold = int64_t{Table_Item_Base::GetItem(row->item_id)->_sell_price} * count;
+  const Ware* ware = Table_Item_Base::GetItem(row->item_id);
+  const int64_t gold = ware ? int64_t{ware->_sell_price} * count : 0;
   if (gold < 1) return Error(kWorthless);
   row->Consume(count);
   AddGold(call.world, *call.hero, gold);
