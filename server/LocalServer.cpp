@@ -28,6 +28,7 @@ namespace server {
 
 // How much is taken from whoever calls. The longest honest request is a letter.
 static constexpr size_t kLongestRequest = 512 << 10;
+static constexpr int32_t kLinesOfGame = 2;  // one for requests, one for what happens in the village
 static constexpr ReadLimits kParameterLimits{.depth = 8, .values = 8192};
 static constexpr size_t kLongestUser = 256, kLongestHost = 256, kMostTableVersions = 64, kMostAccounts = 100'000;
 
@@ -42,6 +43,7 @@ LocalServer::Options LocalServer::From(const Settings& settings) {
           .table_key = settings.Text("table_key"),
           .troubles = settings.Text("server_troubles"),
           .seasons_heroes = settings.Text("server_heroes") == "seasoned",
+          .games_from_address = settings.Int("serve_games_from_address"),
           .field_monsters = NumbersIn(settings.Text("server_field_monsters")),
           .seed = static_cast<uint64_t>(settings.Int("seed"))};
 }
@@ -67,6 +69,7 @@ bool LocalServer::Realm::Transact(const std::function<void()>& work) {
 WebHandlers LocalServer::MakeHandlers() {
   WebHandlers handlers;
   handlers.longest_request = kLongestRequest;
+  handlers.most_lines = kLinesOfGame * _options.games_from_address;
   handlers.request = [this](const WebRequest& request) { return Answer(request); };
   handlers.accept = [this](const WebRequest& request) {
     return request.path == Realtime::kPath && !_troubles.Take(request.path);
@@ -273,7 +276,7 @@ WebReply LocalServer::CarryOut(const PlayerEvent::RestAPIPacket& packet, const C
     else if (Account* account = world.FindSession(caller.token, caller.cookie))
       result = RunCommand(world, *account, packet.player_id(), cmd, data);
     else
-      reply.status = 401;
+      reply = {.status = 401, .body = world.WasEndedByLogin(caller.token) ? "elsewhere" : ""};
   });
   if (reply.status != 200) return reply;
 

@@ -31,6 +31,7 @@ class LocalServer {
     std::string troubles;
     std::string folder;                   // of the worlds' files; without one everything is forgotten in the end
     bool seasons_heroes = false;          // a new account comes with two heroes of level 60
+    int32_t games_from_address = 128;     // at once
     std::vector<int32_t> field_monsters;  // the keys of those that roam the villages
     uint64_t seed = 0;                    // of all that is drawn; 0 for another one each time
   };

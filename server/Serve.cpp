@@ -1,15 +1,27 @@
 #include "server/Serve.h"
 
 #include <csignal>
+#include <filesystem>
+#include <sys/resource.h>
 
 #include "data/tables/TableFolder.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Settings.h"
 #include "server/LocalServer.h"
+#include "server/Storage.h"
 
 namespace server {
 
+// Each player takes two, and the usual limit is a thousand.
+static void AllowManyOpenFiles() {
+  rlimit files{};
+  if (getrlimit(RLIMIT_NOFILE, &files) != 0) return;
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
+}
+
 int Serve(const engine::Settings& settings) {
+  AllowManyOpenFiles();
   // Before any thread starts, so that none of them is interrupted.
   sigset_t ends;
   sigemptyset(&ends);
@@ -30,6 +42,26 @@ int Serve(const engine::Settings& settings) {
     engine::LogError("server", error.what());
     return 1;
   }
+}
+
+int BackUp(const engine::Settings& settings, const std::string& folder) {
+  const std::filesystem::path worlds = LocalServer::WorldFolder(settings), backups = folder;
+  std::error_code error;
+  if (std::filesystem::equivalent(worlds, backups, error)) {
+    engine::LogError("server", "the worlds themselves lie in " + folder + ": name another folder");
+    return 1;
+  }
+  int32_t found = 0, saved = 0;
+  for (const auto& entry : std::filesystem::directory_iterator(worlds, error)) {
+    if (entry.path().extension() != ".sqlite") continue;
+    ++found;
+    const std::filesystem::path copy = backups / entry.path().filename();
+    if (!Storage::BackUp(entry.path(), copy)) continue;
+    ++saved;
+    engine::LogInfo("server", "saved " + copy.string());
+  }
+  if (found == 0) engine::LogError("server", "there are no worlds in " + worlds.string());
+  return found > 0 && saved == found ? 0 : 1;
 }
 
 }  // namespace server

@@ -1,7 +1,10 @@
 #include "server/Storage.h"
 
+#include <fcntl.h>
 #include <filesystem>
 #include <sqlite3.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include "engine/core/Log.h"
 #include "engine/crypto/Digest.h"
@@ -10,9 +13,9 @@
 
 namespace server {
 
-// The lock keeps a second game out of the file for as long as this one has it open.
+static constexpr int kPatience = 3000;  // milliseconds, for who has the file open only for a moment
 static constexpr char kPrepareFile[] =
-    "PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
+    "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
     "BEGIN EXCLUSIVE;"
     "CREATE TABLE IF NOT EXISTS pages (book TEXT NOT NULL, id INTEGER NOT NULL, data BLOB NOT NULL,"
     "                                  PRIMARY KEY (book, id));"
@@ -36,7 +39,8 @@ Storage::Storage(const std::string& path) {
   engine::MakeFolderOf(path);
   std::error_code error;
   const bool is_cut_off = std::filesystem::file_size(path, error) == 0 && !error;
-  int status = is_cut_off ? SQLITE_CORRUPT : Open(path);
+  int status = Lock(path);
+  if (status == SQLITE_OK) status = is_cut_off ? SQLITE_CORRUPT : Open(path);
   if (status == SQLITE_CORRUPT || status == SQLITE_NOTADB || status == SQLITE_ERROR) {
     SetAside(path);
     if (!_mishap.empty()) status = Open(path);
@@ -50,18 +54,30 @@ Storage::Storage(const std::string& path) {
   if (!_mishap.empty()) engine::LogError("server", _mishap);
 }
 
-Storage::~Storage() { Close(); }
+Storage::~Storage() {
+  Close();
+  if (_lock >= 0) close(_lock);
+}
+
+// Keeps a second game out for as long as this one has the file open. SQLite's own lock would keep backups out, too.
+int Storage::Lock(const std::string& path) {
+  _lock = open((path + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  if (_lock < 0) return SQLITE_CANTOPEN;
+  return flock(_lock, LOCK_EX | LOCK_NB) == 0 ? SQLITE_OK : SQLITE_BUSY;
+}
 
 int Storage::Open(const std::string& path) {
   int status = sqlite3_open(path.c_str(), &_file);
+  sqlite3_busy_timeout(_file, kPatience);
   // Until the file is known to be sound, closing it must not write to it.
   if (status == SQLITE_OK) status = sqlite3_db_config(_file, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
   if (status == SQLITE_OK) status = Run(kPrepareFile);
   if (status == SQLITE_OK) status = ReadRows();
   if (status == SQLITE_OK)
-    status = sqlite3_prepare_v2(
-        _file, "INSERT INTO pages VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET data = ?3, checksum = ?4", -1,
-        &_put, nullptr);
+    status = sqlite3_prepare_v2(_file,
+                                "INSERT INTO pages (book, id, data, checksum) VALUES (?1, ?2, ?3, ?4)"
+                                " ON CONFLICT DO UPDATE SET data = ?3, checksum = ?4",
+                                -1, &_put, nullptr);
   if (status == SQLITE_OK)
     status = sqlite3_prepare_v2(_file, "DELETE FROM pages WHERE book = ?1 AND id = ?2", -1, &_remove, nullptr);
   if (status == SQLITE_OK) status = sqlite3_db_config(_file, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 0, nullptr);
@@ -116,7 +132,33 @@ void Storage::SetAside(const std::string& path) {
   std::filesystem::rename(path, aside, error);
   if (error) return;
   std::filesystem::rename(path + "-wal", aside + "-wal", error);
+  std::filesystem::remove(path + "-shm", error);
   _mishap = "The saved world was damaged, so a new one has begun.\nThe old file is kept as " + aside;
+}
+
+bool Storage::BackUp(const std::string& path, const std::string& copy) {
+  const std::string unfinished = copy + ".unfinished";
+  engine::MakeFolderOf(copy);
+  std::error_code error;
+  std::filesystem::remove(unfinished, error);
+
+  sqlite3* file = nullptr;
+  sqlite3_stmt* write = nullptr;
+  int status = sqlite3_open_v2(path.c_str(), &file, SQLITE_OPEN_READWRITE, nullptr);
+  sqlite3_busy_timeout(file, kPatience);
+  if (status == SQLITE_OK) status = sqlite3_prepare_v2(file, "VACUUM INTO ?1", -1, &write, nullptr);
+  if (status == SQLITE_OK) {
+    sqlite3_bind_text(write, 1, unfinished.c_str(), -1, SQLITE_STATIC);
+    sqlite3_step(write);
+    status = sqlite3_finalize(write);
+  }
+  if (status != SQLITE_OK) engine::LogError("server", "no backup of " + path + ": " + sqlite3_errmsg(file));
+  sqlite3_close(file);
+  if (status != SQLITE_OK) return false;
+
+  std::filesystem::rename(unfinished, copy, error);
+  if (error) engine::LogError("server", "no backup in " + copy + ": " + error.message());
+  return !error;
 }
 
 int Storage::Run(const char* sql) { return sqlite3_exec(_file, sql, nullptr, nullptr, nullptr); }

@@ -28,16 +28,22 @@ class Storage {
   // Writes all of them or none. What was written outlasts the end of this process, however it comes.
   bool Write(const std::vector<Row>& rows);
 
+  // Writes a whole copy, also of a file that a game has open and goes on writing to. False, with a line in the log, if
+  // that can't be done; a copy that was there then stays.
+  static bool BackUp(const std::string& path, const std::string& copy);
+
   // What players must be told about the file; empty when all is well.
   const std::string& Mishap() const { return _mishap.empty() ? _write_mishap : _mishap; }
 
  private:
+  int Lock(const std::string& path);
   int Open(const std::string& path);
   int ReadRows();
   void Close();
   void SetAside(const std::string& path);
   int Run(const char* sql);
 
+  int _lock = -1;
   sqlite3* _file = nullptr;
   sqlite3_stmt* _put = nullptr;
   sqlite3_stmt* _remove = nullptr;

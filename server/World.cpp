@@ -178,7 +178,9 @@ const World::Session& World::Login(const Account& account) {
   Session& session = _sessions[account.id];
   _tokens.erase(session.token);
   _tokens.erase(session.former_token);
-  session = Session();
+  _ended_tokens.erase(session.ended_token);
+  session = Session{.ended_token = session.token};
+  if (!session.ended_token.empty()) _ended_tokens.insert(session.ended_token);
   session.cookie = "session=" + NewSecret();
   RenewToken(account);
   return session;

@@ -68,6 +68,7 @@ class World {
     std::string former_token;  // is still good for hearing the last answer again, as the new one may stand in it
     int64_t last_number = 0;   // of the last request that was carried out; 0 if the client numbers none
     std::string last_answer;   // to that request
+    std::string ended_token;   // of the login that this one has ended
   };
   const Session& Login(const Account& account);
   // Whether that is the token of the account's login.
@@ -75,6 +76,8 @@ class World {
     const auto session = _sessions.find(account.id);
     return session != _sessions.end() && session->second.token == token;
   }
+  // Whether that token was good until its player came in again, as from another device.
+  bool WasEndedByLogin(std::string_view token) const { return _ended_tokens.contains(token); }
   // None unless both are the ones given out.
   Account* FindSession(std::string_view token, std::string_view cookie);
   // The same, also by the former token.
@@ -210,6 +213,7 @@ class World {
   std::unordered_map<std::string, int32_t> _users;      // their accounts
   std::unordered_map<int32_t, Session> _sessions;       // by account
   std::map<std::string, int32_t, std::less<>> _tokens;  // their accounts
+  std::set<std::string, std::less<>> _ended_tokens;     // the last of each account
 };
 
 }  // namespace server

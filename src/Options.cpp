@@ -14,6 +14,7 @@ static constexpr const char* kHelp = R"(./play                       starts the 
   --showroom                 what the engine can do, page by page
   --channel-host ADDRESS     plays on another server in place of the local one
   --serve                    runs only the local server, for others to play on
+  --backup DIR               copies the worlds there, also while they are played in (docs/server.md)
   --set NAME=VALUE           changes a setting for this run
 
 Settings, which also stand in )";
@@ -23,11 +24,10 @@ std::optional<Options> Options::Parse(std::span<char*> arguments, int& exit_code
   const std::map<std::string_view, bool*> switches{
       {"--headless", &options.headless}, {"--showroom", &options.showroom}, {"--serve", &options.serve}};
   std::string frames, setting;
-  const std::map<std::string_view, std::string*> values{{"--frames", &frames},
-                                                        {"--shots", &options.shots},
-                                                        {"--script", &options.script},
-                                                        {"--channel-host", &options.channel_host},
-                                                        {"--set", &setting}};
+  const std::map<std::string_view, std::string*> values{
+      {"--frames", &frames},         {"--shots", &options.shots},
+      {"--script", &options.script}, {"--channel-host", &options.channel_host},
+      {"--backup", &options.backup}, {"--set", &setting}};
   exit_code = 2;
   for (size_t i = 1; i < arguments.size(); ++i) {
     const std::string_view name = arguments[i];

@@ -10,6 +10,7 @@ struct Options {
   std::string script;                  // a journey to play in the player's own folders; "-": from standard input
   bool showroom = false;               // the engine's abilities, page by page
   bool serve = false;                  // only the local server, for others to play on
+  std::string backup;                  // folder into which the worlds are to be copied
   std::string channel_host;            // another server in place of the local one
   std::vector<std::string> settings;   // NAME=VALUE
   // Replies and loads take a number of frames, whatever the machine, so that a run can be repeated exactly. Journeys set

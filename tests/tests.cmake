@@ -59,6 +59,7 @@ foreach(folder IN LISTS folders)
     file(WRITE ${CMAKE_BINARY_DIR}/Testing/${folder}/lost-replies/server_settings "server_troubles = lose\n")
   endif()
 endforeach()
+target_link_libraries(test_server PRIVATE SQLite::SQLite3)  # to damage a world's file
 
 # A blow is felt, a press is not: the files are as loud as tools/sounds says.
 add_game_test(sounds 1 sounds --measure content/sounds hit hit_dull critical miss press coin footstep slash monster_dead)

@@ -39,6 +39,7 @@ struct LocalServerTest : testing::Test {
                                [this](const std::string& text, const std::string&, std::function<void()> closed) {
                                  events += "error ";
                                  EXPECT_NE(text, "");
+                                 error = text;
                                  engine.inbox.Post(std::move(closed));
                                },
                            .back_to_logo = [this](bool log_out) { events += log_out ? "logout " : "logo "; }};
@@ -103,7 +104,7 @@ struct LocalServerTest : testing::Test {
   }
 
   LogCapture log;
-  std::string events;
+  std::string events, error;
   std::unique_ptr<LocalServer> local;
   Engine engine;
 };
@@ -169,6 +170,17 @@ TEST_F(LocalServerTest, NobodyPlaysForAnother) {
   client()._jwt_token = "made up";
   EXPECT_FALSE(Ask("/account"));
   EXPECT_EQ(events, "error logout ");
+}
+
+TEST_F(LocalServerTest, AnotherDeviceIsNamedOnlyIfThereWasOne) {
+  Begin();
+  const auto old_token = client()._jwt_token;
+  for (const bool came_in_again : {true, false}) {
+    EXPECT_TRUE(Login());
+    client()._jwt_token = came_in_again ? old_token : "from before a restart";
+    EXPECT_FALSE(Ask("/account"));
+    EXPECT_EQ(error.find("another device") != std::string::npos, came_in_again) << error;
+  }
 }
 
 TEST_F(LocalServerTest, TheTwoWorldsKnowNothingOfEachOther) {

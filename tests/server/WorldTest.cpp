@@ -1,5 +1,6 @@
 #include <csignal>
 #include <filesystem>
+#include <sqlite3.h>
 #include <sys/resource.h>
 
 #include "engine/storage/Files.h"
@@ -99,6 +100,37 @@ TEST_F(WorldFile, IsLeftAloneBySecondGame) {
   EXPECT_NE(second.Mishap().find("in use"), std::string::npos);
   EXPECT_TRUE(second.Transact([&] { second.Register("anna"); }));
   EXPECT_FALSE(std::filesystem::exists(path + ".damaged"));
+}
+
+TEST_F(WorldFile, IsReadAlsoWithAColumnOfALaterVersion) {
+  const auto count = [&] {
+    World world(path);
+    EXPECT_EQ(world.Mishap(), "");
+    world.Transact([&] { ++world.Book<Wishes>(7).coins; });
+    return world.Peek<Wishes>(7)->coins;
+  };
+  count();
+  sqlite3* file = nullptr;
+  sqlite3_open(path.c_str(), &file);
+  EXPECT_EQ(sqlite3_exec(file, "ALTER TABLE pages ADD COLUMN mood TEXT", nullptr, nullptr, nullptr), SQLITE_OK);
+  sqlite3_close(file);
+  EXPECT_EQ(count(), 2);
+  EXPECT_EQ(count(), 3);
+}
+
+TEST_F(WorldFile, IsBackedUpWhileItIsPlayedIn) {
+  const std::string copy = path + ".copy";
+  World world(path);
+  const auto wish = [&] { return world.Transact([&] { ++world.Book<Wishes>(7).coins; }); };
+  for (const int64_t coins : {1, 2}) {
+    EXPECT_TRUE(wish());
+    EXPECT_TRUE(server::Storage::BackUp(path, copy));
+    World backup(copy);
+    EXPECT_EQ(backup.Mishap(), "");
+    ASSERT_TRUE(backup.Peek<Wishes>(7));
+    EXPECT_EQ(backup.Peek<Wishes>(7)->coins, coins);
+  }
+  EXPECT_TRUE(wish());
 }
 
 TEST_F(WorldFile, TellsOfDamageThatOnlyItsChecksumsShow) {

@@ -100,7 +100,8 @@ class WebClient final : public engine::Component {
     int time_outs = 0;  // answers with status 408
   };
   using RequestPtr = std::shared_ptr<Request>;
-  static constexpr int32_t kServersDown = 334, kNoConnection = 335, kNoAnswer = 343, kUnknownHere = 260010;  // texts
+  static constexpr int32_t kServersDown = 334, kNoConnection = 335, kNoAnswer = 343, kUnknownHere = 260010,
+                           kElsewhere = 260011;  // texts
   enum class Leave { WithLogout, WithoutLogout, WithLogoutFromDungeonsToo };
 
   // Queue and envelope: WebClient.cpp

@@ -80,8 +80,11 @@ void WebClient::OnReply(const RequestPtr& request, const HttpResponse& response)
   EditorDebug::LogError("www StatusCode = " + std::to_string(status));
   EditorDebug::LogError("www Message = " + response.message);
   if (status == 401 || status == 404 || (status >= 500 && status <= 600) || status == 999)
-    ShowFailure(request, status == 401 ? kUnknownHere : kNoAnswer, std::to_string(status),
-                Leave::WithLogoutFromDungeonsToo);
+    ShowFailure(request,
+                status != 401                  ? kNoAnswer
+                : response.body == "elsewhere" ? kElsewhere
+                                               : kUnknownHere,
+                std::to_string(status), Leave::WithLogoutFromDungeonsToo);
   else if (status == 408)
     SendAfterTimeOut(request);
   else
