@@ -157,7 +157,8 @@ Answer TakeShare(const Call& call, Guild& guild) {
 
   std::vector<Item> items;
   for (int32_t left = supply->_item_count; left > 0; --left)
-    std::ranges::move(OpenBox(call.world.random, supply->_box_item_id, MeasureOf(*call.hero)), std::back_inserter(items));
+    std::ranges::move(OpenBox(call.world.random, supply->_box_item_id, MeasureOf(*call.hero)),
+                      std::back_inserter(items));
   SendLetter(call.world, call.hero->id, Letter::Guild, items);
   return CodedResult(1, {{"items", engine::WriteJson(ToList(items))}});
 }

@@ -59,8 +59,7 @@ Answer OpenGiftBox(const Call& call) {
   constexpr int32_t kNoBox = -1, kBagsFull = -2;
   HeroRecord& hero = *call.hero;
   BagRow* box = FindFilled(hero, call.Int("id"));
-  const std::vector<Item> items =
-      box ? OpenBox(call.world.random, box->item_id, MeasureOf(hero)) : std::vector<Item>();
+  const std::vector<Item> items = box ? OpenBox(call.world.random, box->item_id, MeasureOf(hero)) : std::vector<Item>();
   if (items.empty()) return CodedResult(kNoBox);
   if (box->item_count > 1 && !FirstEmptyRow(hero)) return CodedResult(kBagsFull);
   box->Consume(1);
