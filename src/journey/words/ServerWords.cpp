@@ -137,6 +137,13 @@ static void SkipSeconds(Journey& journey, Arguments arguments) {
   SkipTime(journey, static_cast<int32_t>(arguments.Number()));
 }
 
+// Time passes for everybody, and no frame is played.
+static void SleepDevice(Journey& journey, Arguments seconds) {
+  engine::Clock& clock = journey.engine().clock;
+  clock.SetWallClock(clock.UtcMilliseconds() + static_cast<int64_t>(seconds.Number()) * 1000, clock.UtcOffsetSeconds());
+  journey.outdated_hero = GlobalData::Instance()._selected_player;
+}
+
 static void LoadDice(Journey& journey, Arguments arguments) {
   const std::string luck = arguments.Rest();
   ServerToAsk(journey).Visit([&](server::World& world) {
@@ -183,6 +190,7 @@ AT_START {
   AddWord("has", ExpectToHave);
   AddWord("next-day", SkipToNextDay);
   AddWord("time-passes", SkipSeconds);
+  AddWord("sleep", SleepDevice);
   AddWord("dice", LoadDice);
   AddWord("agree", Agree);
 }

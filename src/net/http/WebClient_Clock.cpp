@@ -1,5 +1,6 @@
 #include "core/Handler.h"
 #include "core/Messages.h"
+#include "core/time/SecondsCounter.h"
 #include "data/GlobalData.h"
 #include "data/records/GuildSupplies.h"
 #include "engine/core/Engine.h"
@@ -17,21 +18,21 @@ using namespace engine;
 using ObserverSystem::Handler;
 using ObserverSystem::Msg::OnHUDNotice;
 
-static constexpr float kInterval = 3;                    // seconds of game time between two countings
+static constexpr float kInterval = 3;                    // seconds between two countings
 static constexpr int32_t kBossRushTicket = 2 * 60 * 60;  // seconds until the next one
 
 void WebClient::OnFixedStep() {
-  if (_tick_delta_time >= kInterval) {
-    const int32_t seconds = static_cast<int32_t>(_tick_delta_time);
-    _tick_delta_time -= static_cast<float>(seconds);
-    CountDown(seconds);
-  }
-  _tick_delta_time += engine().clock.fixed_step;
+  struct TimersClock : SecondsCounter {};
+  _tick_delta_time += static_cast<float>(engine().Get<TimersClock>().Take());
+  if (_tick_delta_time >= kInterval) CountDown(static_cast<int32_t>(std::exchange(_tick_delta_time, 0)));
 }
 
 // The server gives all entries back at midnight, but tells them only with the next one.
-static void RenewEntries(DBGame_tb_player& player) {
-  for (const auto& limit : player.stages_enter_limit)
+static void BeginNewDay(GlobalData& global) {
+  constexpr double kDay = 24 * 60 * 60;
+  global._remainTimeOfToday = std::fmod(global._remainTimeOfToday, kDay) + kDay;
+  if (!global._selected_player) return;
+  for (const auto& limit : global._selected_player->stages_enter_limit)
     if (const auto* stage = Table_Stage_Stage::GetItem(limit->id)) limit->stage_remain_limit = stage->_limit_enter;
 }
 
@@ -54,8 +55,9 @@ void WebClient::CountDown(int32_t seconds) {
     if (player->roulette) CountRoulette(player->roulette->remain_nexttime, seconds);
   }
   if (const auto& account = global._database->account) Increase(account->current_time, seconds);
-  const double left_of_day = std::exchange(global._remainTimeOfToday, global._remainTimeOfToday - seconds);
-  if (left_of_day > 0 && left_of_day <= seconds && global._selected_player) RenewEntries(*global._selected_player);
+  const bool is_day_known = global._remainTimeOfToday > 0;
+  global._remainTimeOfToday -= seconds;
+  if (is_day_known && global._remainTimeOfToday <= 0) BeginNewDay(global);
 }
 
 // One that has run out starts again by itself; the server says how many tickets there are now.
@@ -63,7 +65,7 @@ void WebClient::CountTickets(DBGame_tb_player_tickets& tickets, int32_t seconds)
   if (tickets.remainsec < 0) return;
   tickets.remainsec -= seconds;
   if (tickets.remainsec >= 0) return;
-  tickets.remainsec += kBossRushTicket;
+  tickets.remainsec = tickets.remainsec % kBossRushTicket + kBossRushTicket;
   Player_GetTickets();
 }
 

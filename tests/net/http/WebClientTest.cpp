@@ -17,6 +17,7 @@
 #include "records/Player.h"
 #include "records/Shop.h"
 #include "records/Stage.h"
+#include "tables/Stage.h"
 #include "tests/net/http/FakeHttp.h"
 
 using namespace engine;
@@ -317,6 +318,8 @@ TEST(ServerUrl, FillsInWhatIsLeftOut) {
 // ---- Countdowns ----
 
 TEST_F(WebClientTest, CountsTimersDownEveryThreeSeconds) {
+  engine.clock.SetWallClock(1'000'000'000'000, 0);
+  Frames(1);
   GlobalData& global = GlobalData::Instance();
   global._selected_player = std::make_shared<DBGame_tb_player>();
   DBGame_tb_player& player = *global._selected_player;
@@ -351,6 +354,32 @@ TEST_F(WebClientTest, CountsTimersDownEveryThreeSeconds) {
   EXPECT_EQ(player.tickets->remainsec, 47);
   EXPECT_EQ(player.remain_seconds_to_store_refreshing, -2);
   EXPECT_EQ(badge.count, 2) << "nobody has seen it yet";
+}
+
+TEST_F(WebClientTest, ADeviceThatSleepsOverMidnightWakesInTheNewDay) {
+  constexpr int64_t kHour = 3'600'000;
+  int64_t now = 1'000'000'000'000;
+  engine.clock.SetWallClock(now, 0);
+  Frames(2);
+  GlobalData& global = GlobalData::Instance();
+  global._selected_player = std::make_shared<DBGame_tb_player>();
+  const auto* stage = Table_Stage_Stage::GetItem(6001);
+  const auto limit = std::make_shared<DBGame_tb_player_stage_limit>();
+  limit->id = stage->_key;
+  global._selected_player->stages_enter_limit.push_back(limit);
+  global._remainTimeOfToday = 2 * 3600;
+  for (const int32_t night : {1, 2}) {
+    limit->stage_remain_limit = 0;
+    engine.clock.SetWallClock(now += (night == 1 ? 8 : 24) * kHour, 0);
+    Frames(2);
+    EXPECT_EQ(limit->stage_remain_limit, stage->_limit_enter) << night;
+    EXPECT_NEAR(global._remainTimeOfToday, 18 * 3600, 1) << night;
+  }
+  engine.clock.SetWallClock(now -= kHour, 0);
+  Frames(2);
+  engine.clock.SetWallClock(now + 10'000, 0);
+  Frames(2);
+  EXPECT_NEAR(global._remainTimeOfToday, 18 * 3600 - 10, 2) << "a clock that is set back takes no time away";
 }
 
 }  // namespace

@@ -155,7 +155,7 @@ void UIDungeonStageMine::LoadMineChest() {
   }));
 }
 
-// Counts down by the real clock, and so also catches up on the time for which the page was hidden.
+// Also catches up on the time for which the page was hidden. At midnight the seams have new entries.
 void UIDungeonStageMine::OnFrame() {
   const int32_t seconds = engine::ToInt32(Lobby::RealNow() - _counted_until);
   if (seconds < 1) return;

@@ -174,11 +174,16 @@ void UIPanel_PVPLobby::UpdateRankers() {
 }
 
 Task<> UIPanel_PVPLobby::COResetTimer_ForTryCount() {
+  constexpr double kClearlyMore = 3600;  // than a correction by the server
   const GlobalData& data = GlobalData::Instance();
-  do {
-    _text_try_count_reset_timer->SetText(FreeInText(engine::ToInt32(std::ceil(data.pRemainTimeOfToday()))));
+  const auto is_today = [&](double left) {
+    return data.pRemainTimeOfToday() > 0 && data.pRemainTimeOfToday() < left + kClearlyMore;
+  };
+  for (double left = data.pRemainTimeOfToday(); is_today(left);) {
+    left = data.pRemainTimeOfToday();
+    _text_try_count_reset_timer->SetText(FreeInText(engine::ToInt32(std::ceil(left))));
     co_await engine::RealSeconds(1);
-  } while (data.pRemainTimeOfToday() > 0);
+  }
   WebClientController::GetRemainTime(Bind(this, [this] {
     _last_update_time = 0;  // the new day has brought new tries
     if (IsShow() && GlobalData::Instance().pRemainTimeOfToday() > 0) RefreshPanel();

@@ -59,12 +59,14 @@ class UIPanel_RaidLobby final : public UIPanel_Base, public ObserverSystem::List
   void AskForRaid();
   void Watch(bool watch);
   void UpdateRaidInfo(const DBGame_tb_raid& raid, const DBGame_tb_raid_myinfo& mine);
+  void ShowEntries();
   void ShowBoss(const DBGame_tb_raid& raid);
   void ShowHp(const DBGame_tb_raid& raid, int32_t hp_before);
   void TakeHit(const Hit& hit);
   void DamageAnim();
   Task<> COGetPrevWeekReward();
   Task<> COProcessQueue();
+  Task<> CoFollowEntries();
   Task<> CoLetBossFall();
 
   Ref<SceneObject> _go_boss_wrapper, _go_boss_dead, _go_information_wrapper, _go_network_record;
@@ -92,6 +94,7 @@ void UIPanel_RaidLobby::Show() {
   StopRoutines();
   StartRoutine(COGetPrevWeekReward());
   StartRoutine(COProcessQueue());
+  StartRoutine(CoFollowEntries());
   AskForRaid();
 
   UIManager& ui = *UIManager::Instance();
@@ -149,9 +152,21 @@ void UIPanel_RaidLobby::UpdateRaidInfo(const DBGame_tb_raid& raid, const DBGame_
   _text_my_rank->SetText(mine.rank <= kLastRank && mine.total_damage != 0 ? Lobby::Grouped(mine.rank) : "-");
   _text_remain_nexttime->SetText(engine::Format("{0} : {1}", TableManager::GetString(1826 /* Until new entries */),
                                                 Utils::GetRemainTimeString(mine.remain_refresh_sec)));
-  int32_t entries = EntriesLeft(raid);
+  ShowEntries();
+}
+
+void UIPanel_RaidLobby::ShowEntries() {
+  int32_t entries = EntriesLeft(*Raid());
   _text_remain_enter_ticket->SetText(engine::Format("{0}/3", entries));
   for (const auto& key : _go_keys) key->SetActive(entries-- > 0);
+}
+
+// They come back at midnight.
+Task<> UIPanel_RaidLobby::CoFollowEntries() {
+  for (;;) {
+    co_await engine::RealSeconds(1);
+    if (Raid()) ShowEntries();
+  }
 }
 
 void UIPanel_RaidLobby::ShowBoss(const DBGame_tb_raid& raid) {
@@ -224,7 +239,8 @@ void UIPanel_RaidLobby::DamageAnim() {
 void UIPanel_RaidLobby::OnClick_Try() {
   PlayButtonSound();
   const DBGame_tb_raid* raid = Raid();
-  if (!Lobby::CheckLevel(Constants::RaidLevel) || !raid || EntriesLeft(*raid) < 1) return;
+  if (!Lobby::CheckLevel(Constants::RaidLevel) || !raid) return;
+  if (EntriesLeft(*raid) < 1) return Tell(StageRules::TimeToNewEntries());
   if (raid->custom_hp < 1) {
     // That the last hits of the others were enough is only what they say.
     if (!_go_boss_dead->IsActive()) AskForRaid();
