@@ -5,6 +5,7 @@
 #include "data/lookups/Rows.h"
 #include "data/lookups/Stages.h"
 #include "data/records/ClearCounters.h"
+#include "records/Mine.h"
 #include "records/Player.h"
 #include "records/Quest.h"
 #include "server/Command.h"
@@ -40,32 +41,29 @@ int32_t MineLevelOf(const World& world, const HeroRecord& hero, int32_t stage_no
 
 // ---- Chests ----
 
-int32_t PicksToForce(const Chest& chest) {
-  const auto* row = Table_MineChest::GetItem(chest.kind);
-  return row ? row->_need_item_count : 1;
-}
-
 // Until it opens; for a locked one, how long that will take.
 int32_t SecondsLeft(const Clock& clock, const Chest& chest) {
-  const int32_t whole = PicksToForce(chest) * 3 * kMinute;
+  const int32_t whole = PicksOfLock(chest.kind) * 3 * kMinute;
   return chest.opens == 0 ? whole : clock.SecondsUntil(chest.opens, whole);
 }
 
-ValueMap DescribeChest(const Call& call, int32_t slot, const Chest& chest) {
-  return {{"id", chest.id},
-          {"player_id", call.hero->id},
-          {"slot_no", slot},
-          {"chest_id", chest.kind},
-          {"remains", SecondsLeft(call.world.clock, chest)},
-          {"unlocked", chest.opens != 0 ? 1 : 0},
-          {"take_effect", chest.was_seen ? 1 : 0}};
+DBGame_tb_player_mine_chest DescribeChest(const Call& call, int32_t slot, const Chest& chest) {
+  DBGame_tb_player_mine_chest record;
+  record.id = chest.id;
+  record.player_id = call.hero->id;
+  record.slot_no = slot;
+  record.chest_id = chest.kind;
+  record.remains = SecondsLeft(call.world.clock, chest);
+  record.unlocked = chest.opens != 0;
+  record.take_effect = chest.was_seen;
+  return record;
 }
 
 Answer GetChests(const Call& call) {
   ValueList chests;
   for (auto& [slot, chest] : call.world.Book<Miner>(*call.hero).chests) {
     if (slot >= kChestSlots) break;
-    chests.push_back(DescribeChest(call, slot, chest));
+    chests.push_back(DescribeChest(call, slot, chest).ToMap());
     chest.was_seen = true;
   }
   return Result(std::move(chests));
@@ -81,10 +79,10 @@ Answer UnlockChest(const Call& call) {
   for (const auto& [slot, other] : chests)
     if (other.opens != 0 && SecondsLeft(call.world.clock, other) > 0) return Result(kAnotherIsOpening);
   chest.opens = call.world.clock.Now() + SecondsLeft(call.world.clock, chest);
-  return ValueMap{{"result", 1}, {"chest", DescribeChest(call, found->first, chest)}};
+  return ValueMap{{"result", 1}, {"chest", DescribeChest(call, found->first, chest).ToMap()}};
 }
 
-// A chest that is not ready is forced open with picks: one for each minute that has begun.
+// A chest that is not ready is forced open with picks.
 Answer ClaimChest(const Call& call) {
   constexpr int32_t kNoChest = -1, kNoPicks = -2;
   World& world = call.world;
@@ -93,9 +91,8 @@ Answer ClaimChest(const Call& call) {
   const auto found = chests.find(call.Int("slot_no"));
   if (found == chests.end()) return Result(kNoChest);
   const Chest chest = found->second;
-  const int32_t seconds = SecondsLeft(world.clock, chest);
-  if (seconds > 0 && !TakeFromBags(hero, kStarPick, chest.opens == 0 ? PicksToForce(chest) : seconds / kMinute + 1))
-    return Result(kNoPicks);
+  const int32_t picks = PicksToOpen(DescribeChest(call, found->first, chest));
+  if (picks > 0 && !TakeFromBags(hero, kStarPick, picks)) return Result(kNoPicks);
   chests.erase(found);
   if (const auto waiting = chests.lower_bound(kChestSlots); waiting != chests.end()) {
     chests[call.Int("slot_no")] = waiting->second;

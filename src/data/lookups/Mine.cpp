@@ -1,6 +1,7 @@
 #include "data/lookups/Mine.h"
 
 #include "data/lookups/Rows.h"
+#include "records/Mine.h"
 #include "tables/ItemBox.h"
 
 namespace {
@@ -27,6 +28,18 @@ int32_t HighestMineLevel(int32_t dungeon_id, int32_t stage_no) {
     if (row->_dungeon_id == dungeon_id && row->_stage_no == stage_no) highest = std::max(highest, row->_level);
   }
   return highest;
+}
+
+int32_t PicksOfLock(int32_t chest_id) {
+  const auto* row = RowOf<Table_MineChest>(chest_id);
+  return row ? row->_need_item_count : 1;
+}
+
+int32_t PicksToOpen(const DBGame_tb_player_mine_chest& chest) {
+  constexpr int32_t kMinute = 60;
+  const int32_t whole = PicksOfLock(chest.chest_id);
+  if (!chest.unlocked) return whole;
+  return chest.remains > 0 ? std::min(chest.remains / kMinute + 1, whole) : 0;
 }
 
 std::vector<int32_t> MineChestItems(int32_t chest_id) {

@@ -4,6 +4,7 @@
 #include "data/lookups/Mine.h"
 #include "data/lookups/Stages.h"
 #include "engine/core/Random.h"
+#include "records/Mine.h"
 #include "tables/Drop.h"
 #include "tables/Item.h"
 #include "tests/data/lookups/Keys.h"
@@ -143,6 +144,21 @@ TEST(Mine, UpgradesBelongToAStage) {
   EXPECT_EQ(HighestMineLevel(40000, 2), 0);
   EXPECT_EQ(FindMineUpgrade(40000, 1, 3)->_key, 3);
   EXPECT_EQ(FindMineUpgrade(40000, 1, 6), nullptr);
+}
+
+TEST(Mine, AChestCostsNoMoreOnceItsClockRuns) {
+  constexpr int32_t kChest = 122;
+  Table_MineChest::Clear();
+  Table_MineChest::Add({._key = kChest, ._need_item_count = 3});
+  DBGame_tb_player_mine_chest chest;
+  chest.chest_id = kChest;
+  chest.remains = 540;
+  EXPECT_EQ(PicksToOpen(chest), 3);
+  chest.unlocked = true;
+  for (const auto& [seconds, picks] : {std::pair{540, 3}, {120, 3}, {119, 2}, {60, 2}, {59, 1}, {1, 1}, {0, 0}}) {
+    chest.remains = seconds;
+    EXPECT_EQ(PicksToOpen(chest), picks) << seconds;
+  }
 }
 
 }  // namespace

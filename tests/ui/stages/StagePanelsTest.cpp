@@ -345,13 +345,4 @@ TEST_F(StagePanels, TheWayToTheArenaAsksTheServerFirst) {
   EXPECT_EQ(hero().region == kArena, may_join);
 }
 
-TEST(MineChests, CostAPickForEachMinuteBegun) {
-  DBGame_tb_player_mine_chest chest;
-  chest.unlocked = true;
-  for (const auto& [seconds, picks] : {std::pair{0, 0}, {1, 1}, {59, 1}, {60, 2}, {3599, 60}}) {
-    chest.remains = seconds;
-    EXPECT_EQ(OpenNowPrice(chest), picks);
-  }
-}
-
 }  // namespace

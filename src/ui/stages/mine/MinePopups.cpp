@@ -65,7 +65,7 @@ void UIPanelMineChestClaimBypass::Refresh(bool is_one_unlocking) {
   _go_unlocking->SetActive(state == EMineChestState::Unlocking);
   _go_unlocking_alert_other->SetActive(is_locked && is_one_unlocking);
   _text_remains->SetText(TimeUtils::GetRemainTimeString_8(_chest->remains));
-  _text_require_item_count->SetText(state == EMineChestState::Claimable ? "" : std::to_string(OpenNowPrice(*_chest)));
+  _text_require_item_count->SetText(state == EMineChestState::Claimable ? "" : std::to_string(PicksToOpen(*_chest)));
 }
 
 void UIPanelMineChestClaimBypass::OnClick_Unlock() {

@@ -4,6 +4,7 @@
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
 #include "data/lookups/Items.h"
+#include "data/lookups/Mine.h"
 #include "data/lookups/Rows.h"
 #include "data/lookups/Stages.h"
 #include "data/tables/TableManager.h"
@@ -160,6 +161,7 @@ void UIDungeonStageMine::OnFrame() {
   const int32_t seconds = engine::ToInt32(Lobby::RealNow() - _counted_until);
   if (seconds < 1) return;
   _counted_until += seconds;
+  for (const auto& seam : _menuitems) seam->Refresh();
   if (!IsOneUnlocking()) return;
   for (const Chest& chest : _chests)
     if (chest->unlocked) chest->remains = std::max(chest->remains, seconds) - seconds;
@@ -201,7 +203,7 @@ void UIDungeonStageMine::Unlock(const Chest& chest) {
 }
 
 Task<> UIDungeonStageMine::ProcessClaim(Chest chest) {
-  if (!Lobby::CheckItems(ItemId::kStarPick, OpenNowPrice(*chest))) co_return;
+  if (!Lobby::CheckItems(ItemId::kStarPick, PicksToOpen(*chest))) co_return;
   const auto box = co_await UIManager::Instance()->GetPanel<UIPanel_UsingBox>(EUIPanelType::Panel_UsingBox);
   if (!box) co_return;
   box->_box_item_key = chest->chest_id;

@@ -1,11 +1,10 @@
 #include "ui/stages/mine/UIDungeonStageMineChestSlot.h"
 
 #include "core/time/TimeUtils.h"
-#include "data/lookups/Rows.h"
+#include "data/lookups/Mine.h"
 #include "data/tables/TableManager.h"
 #include "game/items/ItemTool.h"
 #include "records/Mine.h"
-#include "tables/Mine.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
@@ -17,12 +16,6 @@ EMineChestState StateOf(const DBGame_tb_player_mine_chest* chest) {
   if (!chest) return EMineChestState::Empty;
   if (!chest->unlocked) return EMineChestState::Locked;
   return chest->remains > 0 ? EMineChestState::Unlocking : EMineChestState::Claimable;
-}
-
-int32_t OpenNowPrice(const DBGame_tb_player_mine_chest& chest) {
-  if (chest.unlocked) return chest.remains > 0 ? chest.remains / 60 + 1 : 0;
-  const auto* row = RowOf<Table_MineChest>(chest.chest_id);
-  return row ? row->_need_item_count : 0;
 }
 
 void UIDungeonStageMineChestSlot::Init(std::shared_ptr<DBGame_tb_player_mine_chest> chest, bool is_one_unlocking) {
@@ -38,7 +31,7 @@ void UIDungeonStageMineChestSlot::Init(std::shared_ptr<DBGame_tb_player_mine_che
   _text_locked->SetActive(is_one_unlocking);
   _text_require_time->SetText(TimeUtils::GetRemainTimeString_6(_chest->remains));
   _text_remain_time->SetText(TimeUtils::GetRemainTimeString_8(_chest->remains));
-  _text_need_soul_for_open_now->SetText(std::to_string(OpenNowPrice(*_chest)));
+  _text_need_soul_for_open_now->SetText(std::to_string(PicksToOpen(*_chest)));
   if (state == EMineChestState::Locked && !std::exchange(_chest->take_effect, true)) ShowArrival();
 }
 

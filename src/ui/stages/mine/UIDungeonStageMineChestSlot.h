@@ -5,8 +5,6 @@ struct DBGame_tb_player_mine_chest;
 
 enum class EMineChestState { Empty, Locked, Unlocking, Claimable };
 EMineChestState StateOf(const DBGame_tb_player_mine_chest* chest);
-// The picks that open a chest at once: the table's price while it is locked, then one for each minute begun.
-int32_t OpenNowPrice(const DBGame_tb_player_mine_chest& chest);
 
 // A place for one of the mine's chests.
 class UIDungeonStageMineChestSlot final : public Component {
