@@ -47,10 +47,10 @@ void UIHUD_QuickSlot::Refresh(int32_t itemKey, int32_t itemCount, float coolTime
 
 void UIHUD_QuickSlot::ShowItem(int32_t itemKey) {
   _itemKey = itemKey;
-  for (const Ref<Image>& image : {_iconCover, _iconBack}) {
-    image->object().SetActive(itemKey != 0);
-    if (itemKey != 0) ItemTool::SetItemIcon(nullptr, image.get(), itemKey);
-  }
+  _iconCover->object().SetActive(itemKey != 0);
+  if (itemKey != 0) ItemTool::SetItemIcon(nullptr, _iconCover.get(), itemKey);
+  _iconBack->object().SetActive(_iconCover->object().IsActive());
+  _iconBack->SetSprite(_iconCover->GetSprite());  // in its own dark colour, which shows while the item can't be used
 }
 
 void UIHUD_QuickSlot::ShowCount(int32_t itemCount) {
