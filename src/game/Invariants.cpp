@@ -1,5 +1,6 @@
 #include "game/Invariants.h"
 
+#include "app/scenes/Scenes.h"
 #include "core/EnumName.h"
 #include "core/GameOption.h"
 #include "core/Messages.h"
@@ -8,6 +9,7 @@
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/HeroStatus.h"
 #include "game/combat/skills/SkillInfo.h"
+#include "game/dungeon/DungeonInfo.h"
 #include "game/field_pvp/PVPSystemManager.h"
 #include "game/hero/Player.h"
 #include "game/items/inventory/Inventory.h"
@@ -129,6 +131,9 @@ void Invariants::CheckHero() {
   const bool acts_unasked =
       hero->GetCurrentStatePlayer() == EPlayerState::Auto && !GameOption::Instance()._isAutoBattle && !is_decided;
   Expect(!HasLasted("auto", acts_unasked, 1), "the hero fights by itself, and automatic battle is off");
+  Expect(!hero->pAnimator() || hero->pAnimator()->material.grey == 0, "the hero is grey");
+  Expect(!Scene_Base::Is<Scene_PVPNormal>() || DungeonInfo::Instance()._dungeonID == 0,
+         "the league is fought in dungeon {0}", DungeonInfo::Instance()._dungeonID);
 }
 
 void Invariants::CheckFighter(const Character& fighter, const MapRoom& room) {

@@ -1,8 +1,10 @@
 #include "app/scenes/Scene_Base.h"
 
 #include "app/AppInitializer.h"
+#include "app/scenes/Scenes.h"
 #include "engine/core/Engine.h"
 #include "engine/window/Input.h"
+#include "game/dungeon/DungeonInfo.h"
 #include "ui/framework/UIManager.h"
 
 using namespace engine;
@@ -19,6 +21,7 @@ Scene_Base* Scene_Base::Instance() { return TheCurrent().get(); }
 void Scene_Base::OnCreated() {
   if (TheCurrent()) return;
   TheCurrent() = this;
+  if (!Is<Scene_Dungeon>()) DungeonInfo::Destroy();
   engine().clock.time_scale = 1;
   AppInitializer::Instance().Init();
 }

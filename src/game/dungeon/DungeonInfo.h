@@ -16,7 +16,7 @@ constexpr bool EndsWithBoss(EDungeonClearCondition condition) {
 }
 
 // The run being played: what the server has put into the stage, and what the tables say about it. It is filled before
-// the stage is built and outlives scenes; a few fields follow the run's progress.
+// its scene is loaded, and empty in scenes of other kinds; a few fields follow the run's progress.
 class DungeonInfo : public GenericSingleton<DungeonInfo> {
  public:
   static constexpr int32_t FieldRoundMax = 100;

@@ -13,6 +13,7 @@
 #include "engine/tween/Moves.h"
 #include "engine/ui/Ui.h"
 #include "engine/window/Input.h"
+#include "game/dungeon/DungeonInfo.h"
 #include "records/Player.h"
 #include "ui/framework/UIManager.h"
 
@@ -70,6 +71,7 @@ TEST_F(ScenesTest, OnlyTheFirstLaunchTellsTheStory) {
 TEST_F(ScenesTest, ASceneLeavesNothingBehind) {
   GoTo("WorldRegion");
   ASSERT_TRUE(IsInVillage());
+  DungeonInfo::Instance()._dungeonType = EDungeonType::Field;
   SceneObject& lasting = engine.Create("Lasting");
   lasting.SurviveSceneLoads();
   const Tween tween = MoveXTo(lasting, 5, 100);
@@ -81,6 +83,7 @@ TEST_F(ScenesTest, ASceneLeavesNothingBehind) {
   GoTo("WorldRegion");
   EXPECT_TRUE(IsInVillage()) << "the new scene's script";
   EXPECT_FALSE(tween.IsRunning());
+  EXPECT_EQ(DungeonInfo::Instance()._dungeonType, EDungeonType::None) << "a run ends with its scene";
   EXPECT_FALSE(ObserverSystem::Handler::HasListner(&ear));
   EXPECT_EQ(engine.clock.time_scale, 1);
   EXPECT_EQ(engine.clock.fixed_step, 0.02f);
