@@ -57,14 +57,10 @@ static void ForSharedChoices(AutoChoices& choices, const auto& visit) {
     visit_both("AUTO_SKILL_" + std::to_string(slot + 1), choices.AutoSkill(slot));
 }
 
-static void ForPotionLimits(PlayerAutoOption& options, const auto& visit) {
-  visit("AUTO_HP_POTION_PERCENT", options._autoPotion_HP_Percent);
-  visit("AUTO_MP_POTION_PERCENT", options._autoPotion_MP_Percent);
-}
-
 static void ForHeroChoices(PlayerAutoOption& options, const auto& visit) {
   ForSharedChoices(options, visit);
-  ForPotionLimits(options, visit);
+  visit("AUTO_HP_POTION_PERCENT", options._autoPotion_HP_Percent);
+  visit("AUTO_MP_POTION_PERCENT", options._autoPotion_MP_Percent);
   visit("AUTO_HP_POTION", options._isAutoPotion_HP);
   visit("AUTO_MP_POTION", options._isAutoPotion_MP);
   visit("AUTO_HP_POTION_VALUE", options._isAutoPotion_HP_PotionValue);
@@ -150,8 +146,6 @@ void PlayerAutoOption::Save() {
   EditorDebug::Log("Saved");
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedAutoOption());
 }
-
-void PlayerAutoOption::SetForAutoBattle() { ForPotionLimits(*this, ChoiceLoader{EAutoPercent::_40}); }
 
 // ---- PetOption ----
 

@@ -71,8 +71,6 @@ class PlayerAutoOption : public AutoChoices, public GenericSingleton<PlayerAutoO
   void Load();
   // Also tells OnChangedAutoOption.
   void Save();
-  // Has the hero drink from 40 % down where the player has never chosen a limit. Saves nothing.
-  void SetForAutoBattle();
 
   bool _isAutoPotion_HP = true, _isAutoPotion_MP = true;
   EAutoPercent _autoPotion_HP_Percent = EAutoPercent::_80, _autoPotion_MP_Percent = EAutoPercent::_80;

@@ -23,7 +23,6 @@ void Player::RefreshAutoSkills() {
   if (!AutoChoices::CountHere()) return;
   if (!GameOption::Instance()._isAutoBattle) return RemoveSkills();
   PlayerAutoOption& options = PlayerAutoOption::Instance();
-  if (!options.HasGiven(*this, EBufType::Bf_AutoPotion)) options.SetForAutoBattle();
   options.SetMarkers(*this, [&](EBufType marker) { return options.IsOnHere(marker); });
 }
 

@@ -136,7 +136,7 @@ TEST_F(AutoPlay, StrikesWhileItsShieldHoldsThoughTheNextIsReady) {
   EXPECT_LE(shield._remainTime, 0);
 }
 
-TEST_F(AutoPlay, HealsAndDrinksFromFortyPercentDown) {
+TEST_F(AutoPlay, DrinksBelowTheLimitThatIsShownAndHealsFromFortyPercentDown) {
   const SkillQuick* heal = PutOnButton(0, 3001);
   const auto potion =
       std::ranges::find(Table_Item_Potion::_list, EBufType::Bf_HP_Potion, &Table_Item_Potion::Values::_buf_id);
@@ -144,14 +144,17 @@ TEST_F(AutoPlay, HealsAndDrinksFromFortyPercentDown) {
   PlayerAutoOption::Instance()._isAutoPotion_HP_PotionValue = false;
   const Heard used{EType::OnUseItem};
 
-  SetHpShare(0.42f);
+  ASSERT_EQ(options._autoPotion_HP_Percent, EAutoPercent::_80);
+  SetHpShare(0.82f);
   Pass(0.2f);
   EXPECT_TRUE(used.empty());
+  SetHpShare(0.78f);
+  Pass(0.2f);
+  EXPECT_FALSE(used.empty());
   EXPECT_LE(heal->Skill()->_remainTime, 0);
 
   SetHpShare(0.39f);
   Pass(0.2f);
-  EXPECT_FALSE(used.empty());
   EXPECT_GT(heal->Skill()->_remainTime, 0);
 }
 
@@ -168,7 +171,6 @@ TEST_F(AutoPlay, DrinksAndEatsAgainstEitherLackBelowTheLimitForIt) {
   constexpr int32_t kRedPotion = 1001, kBluePotion = 1011, kFoodForHp = 1201, kFoodForMp = 1204;
   for (const int32_t item : {kRedPotion, kBluePotion, kFoodForHp, kFoodForMp}) PutInBag(item);
   options._autoFood = {true, false};
-  Pass(0.2f);  // automatic battle begins with limits of its own
   options._isAutoPotion_HP_PotionValue = options._isAutoPotion_MP_PotionValue = false;
   const auto takes = [&](EAutoPercent below_hp, EAutoPercent below_mp) {
     options._autoPotion_HP_Percent = options._autoFood_HP_Percent = below_hp;
