@@ -4,9 +4,11 @@
 #include "engine/storage/Preferences.h"
 #include "engine/window/Window.h"
 #include "game/hero/Player.h"
+#include "game/hero/states/PlayerState_Auto.h"
 #include "game/monsters/MonsterManager.h"
 #include "game/party/avatars/NetPlayerManager.h"
 #include "game/village/SCNetPlayerManager.h"
+#include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/framework/UISound.h"
 #include "ui/settings/Restart.h"
@@ -184,6 +186,9 @@ class UIPanel_AntiBurnInMode final : public UIPanel_Base {
  public:
   void Show() override {
     UIPanel_Base::Show();
+    ShowFrame(false);
+    const bool fights_on = PlayerState_Auto::IsWanted();
+    _text->SetText(TableManager::GetString(fights_on ? 248143 /* the hero fights on */ : 248188 /* it does not */));
     _count = 0;
     _lastTime = 0;
     KillTweens(*_text);
@@ -198,9 +203,20 @@ class UIPanel_AntiBurnInMode final : public UIPanel_Base {
     if (_count >= 3) Hide();
   }
 
+  void Hide() override {
+    ShowFrame(true);
+    UIPanel_Base::Hide();
+  }
+
   FIELDS(UIPanel_Base, _text)
 
  private:
+  // That of a screen which is taller or wider than the game lies over all panels.
+  static void ShowFrame(bool shown) {
+    const UIPanel_Base* frame = UIManager::Instance()->GetShowingPanel(EUIPanelType::Panel_LetterBox);
+    if (frame) frame->GetComponent<CanvasGroup>()->alpha = shown ? 1 : 0;
+  }
+
   Ref<Text> _text;
   int32_t _count = 0;
   double _lastTime = 0;
