@@ -1,9 +1,12 @@
 #include "app/assets/SpawnPool.h"
 
 #include "core/effects/AutoDestroy.h"
+#include "engine/skeleton/SkeletonRenderer.h"
 
 using engine::Keep;
+using engine::Renderer;
 using engine::SceneObject;
+using engine::SkeletonRenderer;
 
 void SpawnPool::Preload(const SceneObject& source, int32_t count) {
   Record& record = _records[source.Id()];
@@ -26,12 +29,28 @@ SpawnPool::Copy& SpawnPool::FreeOne(const SceneObject& source, Record& record) {
   return record.copies.back();
 }
 
+// Gives the renderers of a copy the looks of its template again. What was added to it since is left as it is.
+static void RestoreLooks(const SceneObject& source, const SceneObject& copy) {
+  const std::vector<Renderer*> used = copy.GetComponentsInChildren<Renderer>(true);
+  auto next = used.begin();
+  for (const Renderer* made : source.GetComponentsInChildren<Renderer>(true)) {
+    next = std::find_if(next, used.end(), [made](const Renderer* one) { return typeid(*one) == typeid(*made); });
+    if (next == used.end()) return;
+    (*next)->color = made->color;
+    (*next)->material = made->material;
+    if (const auto* skeleton = dynamic_cast<const SkeletonRenderer*>(made))
+      static_cast<SkeletonRenderer*>(*next)->real_time = skeleton->real_time;
+    ++next;
+  }
+}
+
 SceneObject& SpawnPool::Take(const SceneObject& source) {
   Copy& copy = FreeOne(source, _records[source.Id()]);
   SceneObject& object = *copy.object;
   // One that switched itself off has not ended its last spawn yet.
   if (copy.spawn == object.SpawnNumber()) object.EndSpawns();
   copy.spawn = object.SpawnNumber();
+  RestoreLooks(source, object);
   return object;
 }
 

@@ -74,11 +74,13 @@ TEST_F(ResourceManagerTest, PooledObjectsComeRoundAgain) {
   SceneObject& parent = engine.Create("Room");
   second.SetParent(&parent);
   auto callback = Bind(&second, [&] { ++called; });
+  second.GetComponent<SpriteRenderer>()->material.grey = 1;
   resources->DespawnGbj(&second);
   callback();
   EXPECT_EQ(called, 0);
   EXPECT_FALSE(second.IsActive());
   EXPECT_EQ(&Spawn(), &second);
+  EXPECT_EQ(second.GetComponent<SpriteRenderer>()->material, Material()) << "as new";
   resources->DespawnGbj(nullptr);
 
   resources->DespawnAllGbj();

@@ -24,10 +24,4 @@ Task<Ref<SceneObject>> Spawn(Ref<SceneObject> stage, prefab id) {
   co_return figure;
 }
 
-void Despawn(SceneObject* figure) {
-  if (!figure) return;
-  for (auto* anim : figure->GetComponentsInChildren<SkeletonRenderer>(true)) anim->real_time = false;
-  ResourceManager::Instance().DespawnGbj(figure);
-}
-
 }  // namespace Figures

@@ -7,7 +7,5 @@ namespace Figures {
 
 // Puts one on a stage, standing still and facing right. It moves on while the game is paused.
 Task<Ref<SceneObject>> Spawn(Ref<SceneObject> stage, prefab id);
-// Gives it back as it came, for its next user may be in the world. None is fine.
-void Despawn(SceneObject* figure);
 
 }  // namespace Figures

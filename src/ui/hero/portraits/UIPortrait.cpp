@@ -142,15 +142,11 @@ SkeletonRenderer* UIPortrait::Anim() const {
   return _body ? _body->GetComponentInChildren<SkeletonRenderer>(true) : nullptr;
 }
 
-// Figures go back as they came, for the next user may be the hero in the world.
 void UIPortrait::Release() {
   _showing.Stop();
-  const bool was_grey = std::exchange(_is_grey, false);
-  ApplyGrey();
-  _is_grey = was_grey;
   HeroPartsChanger::ClearWeaponEffect(Anim());
-  Figures::Despawn(std::exchange(_body, nullptr).get());
-  Figures::Despawn(std::exchange(_pet, nullptr).get());
+  ResourceManager::Instance().DespawnGbj(std::exchange(_body, nullptr).get());
+  ResourceManager::Instance().DespawnGbj(std::exchange(_pet, nullptr).get());
 }
 
 void UIPortrait::ReleaseAll(const SceneObject& parent) {

@@ -1,5 +1,6 @@
 #include "ui/hero/portraits/UIPortrait_Pet.h"
 
+#include "app/assets/ResourceManager.h"
 #include "tables/Item.h"
 #include "ui/hero/portraits/Figures.h"
 
@@ -18,5 +19,5 @@ Task<> UIPortrait_Pet::CoShow(prefab id) { _resource = co_await Figures::Spawn(_
 
 void UIPortrait_Pet::Release() {
   _showing.Stop();
-  Figures::Despawn(std::exchange(_resource, nullptr).get());
+  ResourceManager::Instance().DespawnGbj(std::exchange(_resource, nullptr).get());
 }
