@@ -40,12 +40,20 @@ void UIOneLineNotice::Spawn_UIOneLineNotice(std::string text, float startY) {
   if (notice) notice->SetText(std::move(text), startY + DEFAULT_HEIGHT, notices._noti_count++);
 }
 
+// A gain of the world is told behind whatever opens next, that of a trade in front of its panel.
+static void ShowGain(UIOneLineNotice* notice, std::string text) {
+  if (!notice) return;
+  UIManager& panels = *UIManager::Instance();
+  if (!panels.GetShowingTopPanel()) panels.SetAsFirstSibling(notice->object());
+  notice->SetText(std::move(text), kGainHeight);
+}
+
 void UIOneLineNotice::Spawn_CollectingGoldNotice(int64_t gold) {
-  if (auto* notice = Make("UIText_Gold")) notice->SetText("G+" + std::to_string(gold), kGainHeight);
+  ShowGain(Make("UIText_Gold"), "G+" + std::to_string(gold));
 }
 
 void UIOneLineNotice::Spawn_CollectingExpNotice(int64_t exp) {
-  if (auto* notice = Make("UIText_Exp")) notice->SetText("EXP+" + std::to_string(exp), kGainHeight);
+  ShowGain(Make("UIText_Exp"), "EXP+" + std::to_string(exp));
 }
 
 void UIOneLineNotice::Noti_Received_Mailitem() {

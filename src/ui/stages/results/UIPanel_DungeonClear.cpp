@@ -54,7 +54,9 @@ void UIPanel_DungeonClear::Show() {
   _top_title_Fail->SetActive(!is_success);
   _uiPortrait->Refresh(Player::Instance(), true, true);
   Results::TellHudOfNewLevel();
-  Results::CountUp(*_gold_amount, Inventory::Instance().getGoldInDungeon);
+  // What a run that was won pays comes on top of what was picked up; of another the server tells the latter again.
+  const int64_t paid = _is_given_up ? 0 : _result->gold;
+  Results::CountUp(*_gold_amount, Inventory::Instance().getGoldInDungeon + paid);
   ShowItems(is_success);
   SetUpButtons(is_success);
   ShowTicket();
