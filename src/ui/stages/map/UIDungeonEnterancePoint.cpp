@@ -19,13 +19,12 @@ OPERATIONS(UIDungeonEnterancePoint_Village, OnClick);
 void UIDungeonEnterancePoint_Stage::OnCreated() {
   if (!_go_lock) EditorDebug::LogError("no assigned lock obj");
   ItemScreens::ShowPart(_go_chest, false);
-  SetLock(type != EDungeonType::BossRush);  // that one opens late, and the map sees to it
+  SetLock(true);
 }
 
 void UIDungeonEnterancePoint_Stage::SetLock(bool open) {
-  if (!open) return;
-  ItemScreens::ShowPart(_go_lock, false);
-  if (_icon) _icon->effects.grey = 0;
+  ItemScreens::ShowPart(_go_lock, !open);
+  if (_icon) _icon->effects.grey = open ? 0 : 1;
 }
 
 void UIDungeonEnterancePoint_Stage::OnClick_ShowDungeonMapList() {
@@ -37,7 +36,8 @@ void UIDungeonEnterancePoint_Stage::OnClick_ShowDungeonMapList() {
 }
 
 Task<> UIDungeonEnterancePoint_Stage::CoClick() {
-  if (const int32_t title = TakeFirstVisitText())
+  const bool is_locked = _go_lock && _go_lock->IsActive();
+  if (const int32_t title = is_locked ? 0 : TakeFirstVisitText())
     co_await UIPanel_ContentsInformation::ShowInformation(UIManager::Instance(), title, title + 1);
   if (eventClick) eventClick(*this);
 }

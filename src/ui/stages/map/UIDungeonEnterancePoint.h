@@ -10,7 +10,7 @@ class UIDungeonEnterancePoint_Stage final : public Component {
   void Init() { _isOpen = true; }
   EDungeonType pType() const { return type; }
   bool pIsOpen() const { return _isOpen; }
-  // Takes the lock off its look; it never puts it back.
+  // Shows a lock until the hero may go there. The map knows when, and says so at a tap.
   void SetLock(bool open);
   void OnClick_ShowDungeonMapList();
 

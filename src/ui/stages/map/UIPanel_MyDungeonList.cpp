@@ -14,6 +14,7 @@
 #include "ui/framework/UISound.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/stages/UIPanel_AskEnterBossRush.h"
+#include "ui/stages/lobby/Lobby.h"
 #include "ui/stages/lobby/LobbyPages.h"
 #include "ui/tutorial/Lesson.h"
 
@@ -21,6 +22,22 @@ REGISTER_COMPONENT(UIPanel_MyDungeonList);
 OPERATIONS(UIPanel_MyDungeonList, OnClick_Close, ZoomIn, ZoomOut);
 
 static const Table_Stage_Dungeon::Values& Parade() { return *Table_Stage_Dungeon::GetItem(kBossRushId); }
+
+// The level that a whole place asks for; none where only its stages ask for something.
+static const GlobalConstant* LevelFor(EDungeonType type) {
+  switch (type) {
+    case EDungeonType::Raid: return &Constants::RaidLevel;
+    case EDungeonType::Mine: return &Constants::MineLevel;
+    case EDungeonType::PVP: return &Constants::PvpLevel;
+    default: return nullptr;
+  }
+}
+
+static bool IsPlaceOpen(EDungeonType type) {
+  if (type == EDungeonType::BossRush) return IsOpenToEnter(TheHero(), Parade());
+  const GlobalConstant* level = LevelFor(type);
+  return !level || Lobby::HasLevel(*level);
+}
 
 void UIPanel_MyDungeonList::Show() {
   UIPanel_Base::Show();
@@ -33,7 +50,7 @@ void UIPanel_MyDungeonList::Show() {
   for (const auto& entrance : _dungeon_enterance_points_stage) {
     entrance->eventClick = [this](auto& point) { OnClick_EnterancePoint_Stage(point); };
     entrance->Init();
-    if (entrance->pType() == EDungeonType::BossRush) entrance->SetLock(IsOpenToEnter(TheHero(), Parade()));
+    entrance->SetLock(IsPlaceOpen(entrance->pType()));
   }
   for (const auto& village : _villages)
     village->eventClick = [this](auto& point) { OnClick_EnterancePoint_Village(point); };
@@ -95,6 +112,7 @@ void UIPanel_MyDungeonList::ZoomOut() {
 
 void UIPanel_MyDungeonList::OnClick_EnterancePoint_Stage(UIDungeonEnterancePoint_Stage& enterPoint) {
   PlayButtonSound();
+  if (const GlobalConstant* level = LevelFor(enterPoint.pType()); level && !Lobby::CheckLevel(*level)) return;
   switch (enterPoint.pType()) {
     case EDungeonType::Field: return Open(*_stages_field);
     case EDungeonType::Dungeon: _gbjTutorialCursor->SetActive(false); return Open(*_stages_dungeon);
