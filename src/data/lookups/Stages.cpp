@@ -140,12 +140,6 @@ bool IsOpenOnMap(const DBGame_tb_player& player, const Table_Stage_Stage::Values
   return stage._stage_no <= cleared + 1;
 }
 
-bool IsOpenToTurnTo(const DBGame_tb_player& player, const Table_Stage_Stage::Values& stage) {
-  if (stage._dungeon_id >= kFirstDungeonId) return FindStageClear(player, stage._dungeon_id, stage._stage_no - 1);
-  return stage._open_condition_dungeon_id == 0 ||
-         FindStageClear(player, stage._open_condition_dungeon_id, stage._open_condition_stage_no);
-}
-
 // ---- The boss rush
 
 const Table_Boss::Values* FindBoss(EBossType type) {

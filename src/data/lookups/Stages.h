@@ -49,9 +49,6 @@ bool IsOpenToEnter(const DBGame_tb_player& player, const Table_Stage_Dungeon::Va
 // Whether the map shows its door open. A field's is opened by a stage of a dungeon, a dungeon's by the one before it;
 // the first four of the first dungeon always are.
 bool IsOpenOnMap(const DBGame_tb_player& player, const Table_Stage_Stage::Values& stage);
-// Whether the question before a stage turns the page to this one. It asks for exactly the stage that opens a field's,
-// and for the one before a dungeon's.
-bool IsOpenToTurnTo(const DBGame_tb_player& player, const Table_Stage_Stage::Values& stage);
 
 // ---- The boss rush
 

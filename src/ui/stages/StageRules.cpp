@@ -34,7 +34,6 @@ const DBGame_tb_player_stage_clear* FindClear(int32_t dungeon_id, int32_t stage_
   return FindStageClear(TheHero(), dungeon_id, stage_no);
 }
 
-int32_t GetClearedLastStageNo(int32_t dungeon_id) { return LastClearedStageNo(TheHero(), dungeon_id); }
 bool IsOpen(const Stage& stage) { return IsOpenOnMap(TheHero(), stage); }
 
 std::string WhatOpens(const Stage& stage) {

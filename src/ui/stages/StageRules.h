@@ -34,8 +34,6 @@ std::string_view LevelColorTag(int32_t stage_level, int32_t reach = 14);
 // None for a stage that was never cleared.
 const DBGame_tb_player_stage_clear* FindClear(int32_t dungeon_id, int32_t stage_no);
 inline bool HasClear(int32_t dungeon_id, int32_t stage_no) { return FindClear(dungeon_id, stage_no) != nullptr; }
-// The highest stage that the hero has cleared there, 0 for none.
-int32_t GetClearedLastStageNo(int32_t dungeon_id);
 // Tells whether the map lets the hero into a stage. The rule stands with its likes in data/lookups/Stages.h.
 bool IsOpen(const Stage& stage);
 // Says what has to be cleared before a stage opens.

@@ -128,15 +128,13 @@ struct StageWays : Ways {
 TEST_F(StageWays, EachRuleOpensItsStages) {
   struct Case {
     int32_t level, dungeon, stages;  // the hero has cleared so many of that dungeon, and all before it
-    const char *enter, *map, *turn_to;
+    const char *enter, *map;
   };
   for (const Case& each :
-       {Case{1, 6000, 0, "1001 6001-6004", "1001 6001-6004 15001 40001-40002", "1001"},
-        {11, 6000, 4, "1001-1005 2001 6001-6005", "1001-1005 2001 6001-6005 15001 40001-40002",
-         "1001-1005 2001 6002-6005"},
+       {Case{1, 6000, 0, "1001 6001-6004", "1001 6001-6004 15001 40001-40002"},
+        {11, 6000, 4, "1001-1005 2001 6001-6005", "1001-1005 2001 6001-6005 15001 40001-40002"},
         {30, 7000, 10, "1001-1005 2001-2005 3001-3005 4001-4005 5001-5005 6001-6016 7001-7011 15001 40001",
-         "1001-1005 2001-2005 3001-3005 4001-4005 5001-5005 6001-6016 7001-7011 15001 40001-40002",
-         "1001-1005 2001-2005 3001-3005 4001-4005 5001-5005 6002-6016 7002-7011"}}) {
+         "1001-1005 2001-2005 3001-3005 4001-4005 5001-5005 6001-6016 7001-7011 15001 40001-40002"}}) {
     hero = {};
     hero.stat->level = each.level;
     for (int32_t dungeon = kFirstDungeonId; dungeon <= each.dungeon; dungeon += kDungeonIdStep)
@@ -145,7 +143,6 @@ TEST_F(StageWays, EachRuleOpensItsStages) {
     if (each.stages > 0) Clear(kFirstFieldId, 1);
     EXPECT_EQ(OpenBy(IsOpenToEnter), each.enter) << each.level;
     EXPECT_EQ(OpenBy(IsOpenOnMap), each.map) << each.level;
-    EXPECT_EQ(OpenBy(IsOpenToTurnTo), each.turn_to) << each.level;
   }
 }
 

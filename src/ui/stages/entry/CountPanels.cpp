@@ -90,7 +90,7 @@ const Stage* UIPanel_MopupDungeon::CheckNextStage() const {
   for (int32_t no = NextInSeries(selectStageInfo->_stage_no);; no = NextInSeries(no)) {
     const Stage* stage = FindStage(dungeon, no);
     if (!stage || !EnterLimit(*stage)) return nullptr;
-    if (HasClear(dungeon, no - 1)) return stage;
+    if (StageRules::IsOpen(*stage)) return stage;
   }
 }
 

@@ -102,7 +102,7 @@ void UIPanel_AskEnterStage::UpdateBooties() {
   const Stage& stage = *_stageInfo;
   _reward_scrollrect->Clear();
   const auto* condition = Table_Stage_Clear_Condition::GetItem(stage._key);
-  if (condition && GetClearedLastStageNo(stage._dungeon_id) < stage._stage_no)
+  if (condition && !TheHero().IsStageCleared(stage._dungeon_id, stage._stage_no))
     _reward_scrollrect->AddRewards(*condition, true);
   _reward_scrollrect->object().Parent()->SetActive(!_reward_scrollrect->IsEmpty());
   _booty_scrollrect->Clear();
@@ -164,7 +164,7 @@ void UIPanel_AskEnterStage::BtnNextStage() {
   const int32_t no = _stageInfo->_stage_no;
   const Stage* next = FindStage(_stageInfo->_dungeon_id, IsField() ? no + 1 : NextInSeries(no));
   if (!next) return Tell(3171 /* There is no stage after this one */);
-  IsOpenToTurnTo(TheHero(), *next) ? StepTo(*next) : Tell(WhatOpens(*next));
+  StageRules::IsOpen(*next) ? StepTo(*next) : Tell(WhatOpens(*next));
 }
 
 void UIPanel_AskEnterStage::StepTo(const Stage& stage) {

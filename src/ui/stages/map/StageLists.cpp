@@ -170,7 +170,7 @@ void UIDungeonStageBoss::ShowEntries() {
 }
 
 void UIDungeonStageBoss::ShowReward() {
-  const bool is_first = GetClearedLastStageNo(dungeonKey) < stageNum;
+  const bool is_first = !TheHero().IsStageCleared(dungeonKey, stageNum);
   const auto* condition = Table_Stage_Clear_Condition::GetItem(_stage->_key);
   _rewardItems->Clear();
   if (condition && (is_first || condition->_repeat_reward[0] != 0)) _rewardItems->AddRewards(*condition, is_first);

@@ -201,7 +201,7 @@ void UIPanel_DungeonClear::OnBtnNext() {
   PlayButtonSound();
   const Stage* next = FindStage(EndedRun()._dungeonID, NextInSeries(EndedRun()._stage_no));
   if (!next || !EnterLimit(*next)) return Tell(3171 /* There is no stage after this one */);
-  if (!HasClear(next->_dungeon_id, next->_stage_no - 1)) return Tell(WhatOpens(*next));
+  if (!StageRules::IsOpen(*next)) return Tell(WhatOpens(*next));
   if (!CanAffordEntry(*next)) return;
   UIPanel_AskEnterStage::Ask(next, Bind(this, [this, next](bool confirmed) {
                                if (confirmed) OnStageChosen(*next, GameOption::Instance().last_dungeon_boost);
