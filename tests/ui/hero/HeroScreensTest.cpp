@@ -1,3 +1,4 @@
+#include "app/assets/ResourceManager.h"
 #include "game/combat/HeroStatus.h"
 #include "game/items/inventory/Inventory.h"
 #include "tests/game/Arena.h"
@@ -135,7 +136,7 @@ TEST_F(HeroScreensTest, AFigureThatLayDeadStandsAtOnceForItsNextUser) {
     anim.skeleton().Play("down", false);
     anim.skeleton().Advance(5);
     EXPECT_LT(Character::GetBonePos(&anim, ECharBoneType::Head_Top).y, 0.3f);
-    Figures::Despawn(&figure);
+    ResourceManager::Instance().DespawnGbj(&figure);
   }
 }
 
