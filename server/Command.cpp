@@ -1,12 +1,14 @@
 #include "server/Command.h"
 
 #include "core/ScriptExtensions.h"
+#include "data/lookups/Quests.h"
 #include "data/records/RecordReader.h"
 #include "engine/core/Log.h"
 #include "engine/crypto/Base64.h"
 #include "engine/crypto/Cipher.h"
 #include "engine/value/Json.h"
 #include "engine/value/Unicode.h"
+#include "records/Account.h"
 #include "records/Player.h"
 
 namespace server {
@@ -57,7 +59,11 @@ Answer RunCommand(World& world, Account& account, int32_t hero_id, const std::st
     const LastPlayed* last = world.Peek<LastPlayed>(*hero);
     if (!last || last->day != world.clock.Day()) TurnCalendar(world, *world.FindHero(id));
   }
-  return command->second({world, account, account.heroes.Find(hero_id) ? world.FindHero(hero_id) : nullptr, data});
+  const auto hero = account.heroes.Find(hero_id) ? world.FindHero(hero_id) : nullptr;
+  const int64_t soul_stones = account.record->Cash();
+  Answer answer = command->second({world, account, hero, data});
+  if (hero && account.record->Cash() < soul_stones) NoteService(*hero, EQuestType::Soulstone_Use);
+  return answer;
 }
 
 int32_t Call::Int(std::string_view key) const { return ScriptExtensions::AsInt(Text(key)); }

@@ -1,6 +1,7 @@
 // A hero's skills, its skill bar, and its perks.
 #include "core/AtStart.h"
 #include "data/lookups/Buffs.h"
+#include "data/lookups/Quests.h"
 #include "data/lookups/Skills.h"
 #include "records/Quest.h"
 #include "server/Command.h"
@@ -87,6 +88,7 @@ Answer ReadBook(const Call& call) {
     skill = AddSkill(call.world, hero, next->_key, next->_level);
   }
   ++hero.guide_mission->mission_learn_skill;
+  NoteService(hero, EQuestType::Skill_Learn);
   return Result(skill->id);
 }
 

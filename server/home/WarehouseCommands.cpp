@@ -1,6 +1,7 @@
 // The warehouse of the inn, which the heroes of an account share.
 #include "core/AtStart.h"
 #include "data/lookups/Constants.h"
+#include "data/lookups/Quests.h"
 #include "records/Account.h"
 #include "server/Command.h"
 #include "server/rules/Bags.h"
@@ -50,6 +51,7 @@ Answer Deposit(const Call& call) {
     stack->player_name = hero.name;
   }
   row->Consume(item.count);
+  NoteService(hero, EQuestType::Item_Warehouse_Put);
   item.count += stack->item_count;
   PutInto(*stack, item);
   ValueMap stored = stack->ToMap();
@@ -69,6 +71,7 @@ Answer Withdraw(const Call& call) {
   if (filled.empty()) return Result(kBagsFull);
   stack->item_count -= item.count;
   if (stack->item_count == 0) stacks.erase(stack);
+  NoteService(*call.hero, EQuestType::Item_Warehouse_Get);
   return ValueMap{{"result", 1}, {"inven", ToList(filled)}};
 }
 

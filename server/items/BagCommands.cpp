@@ -1,5 +1,6 @@
 // The bags and what is worn: loading, moving, using up, sorting.
 #include "core/AtStart.h"
+#include "data/lookups/Quests.h"
 #include "engine/value/Json.h"
 #include "server/Command.h"
 #include "server/rules/Bags.h"
@@ -43,6 +44,7 @@ Answer Use(const Call& call) {
   if (const auto* boost = Table_Item_Buffs::GetItem(row->item_id))
     ProlongBuff(call.world, *call.hero, boost->_buff_id, int64_t{boost->_value[0]} * count);
   if (row->item_id == kMegaphone) call.world.Book<Shouts>(*call.hero).paid += count;
+  NoteService(*call.hero, EQuestType::Item_Use, row->item_id);
   row->Consume(count);
   return Result(1);
 }

@@ -1,6 +1,7 @@
 // Items into other items: taking apart, producing, fusing, red soulstones.
 #include "core/AtStart.h"
 #include "data/lookups/Production.h"
+#include "data/lookups/Quests.h"
 #include "data/lookups/Rows.h"
 #include "data/records/ClearCounters.h"
 #include "data/records/ItemOptions.h"
@@ -58,6 +59,7 @@ Answer Disassemble(const Call& call) {
     AddRemains(call.world, hero, kSteelSplinters, piece.options.reinforce_level);
     piece.destroy();
   }
+  NoteService(hero, EQuestType::Item_Disassemble);
   return ValueMap{{"result", 1}, {"items", ToList(hero.disassembled_items)}};
 }
 
@@ -132,6 +134,7 @@ Answer ProduceOne(const Call& call) {
   if (const auto refusal = PayForProduction(call, recipe, 1)) return Result(*refusal);
   const std::vector<BagRow*> rows = TryProduction(call, *recipe);
   ++call.hero->guide_mission->mission_produce;
+  NoteService(*call.hero, EQuestType::Item_Make);
   return ValueMap{{"result", rows.empty() ? kSpoiled : 1}, {"items", ToList(rows)}, {"stat", call.hero->stat->ToMap()}};
 }
 
@@ -142,7 +145,10 @@ Answer ProduceMany(const Call& call) {
   if (const auto refusal = PayForProduction(call, recipe, times)) return Result(*refusal);
   bool made_any = false;
   for (int32_t left = times; left > 0; --left) made_any |= !TryProduction(call, *recipe).empty();
-  if (made_any) hero.guide_mission->mission_produce += times;
+  if (made_any) {
+    hero.guide_mission->mission_produce += times;
+    NoteService(hero, EQuestType::Item_Make);
+  }
   return ValueMap{{"result", made_any ? 1 : kSpoiled}, {"items", ToList(hero.inventory)}, {"stat", hero.stat->ToMap()}};
 }
 

@@ -3,6 +3,7 @@
 #include "core/AtStart.h"
 #include "data/lookups/Constants.h"
 #include "data/lookups/Production.h"
+#include "data/lookups/Quests.h"
 #include "data/lookups/Reinforce.h"
 #include "data/records/ClearCounters.h"
 #include "data/records/ItemOptions.h"
@@ -68,6 +69,7 @@ void RaiseLevel(const Piece& piece) {
 void CountReinforcing(const Call& call) {
   HeroRecord& hero = *call.hero;
   CountDeed(hero, Deed::Reinforcing);
+  NoteService(hero, EQuestType::Item_Reinforce);
   ++hero.guide_mission->mission_reinforce;
   ++call.world.Book<Lifetime>(hero).done.stat_reinforce;
 }
@@ -115,6 +117,7 @@ Answer GradeUp(const Call& call) {
   twin->destroy();
   RaiseLevel(*piece);
   ++call.hero->guide_mission->mission_gradeup;
+  NoteService(*call.hero, EQuestType::Item_Evolve);
   return Reinforced(kReinforced, *piece);
 }
 
@@ -137,6 +140,7 @@ Answer Fix(const Call& call) {
   for (const ItemCount& material : repair->materials) TakeFromBags(*call.hero, material.item_id, material.count);
   const bool succeeds = call.world.random.Range(0.0f, 100.0f) <= repair->percent;
   if (succeeds) piece->options.status = mended;
+  NoteService(*call.hero, EQuestType::Item_Repair);
   return WorkedOn(succeeds ? 1 : 0, *piece);
 }
 

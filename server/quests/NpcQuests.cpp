@@ -55,8 +55,8 @@ bool WantsItemsBack(const NpcQuest& quest) {
   return quest._quest_type == EQuestType::Item_Collect || quest._quest_type == EQuestType::TransportItem_ToNpc;
 }
 
-// What teaches a service counts also when it was done before the quest began. Without a `default`, so that the compiler
-// asks what a new type means.
+// What a hero's counters tell also counts when it was done before the quest began. Without a `default`, so that the
+// compiler asks what a new type means.
 bool IsFulfilled(World& world, HeroRecord& hero, const NpcQuest& quest) {
   const DBGame_tb_player_guide_mission& done = *hero.guide_mission;
   switch (quest._quest_type) {
@@ -89,10 +89,8 @@ bool IsFulfilled(World& world, HeroRecord& hero, const NpcQuest& quest) {
     case EQuestType::Use_MapObject:
     case EQuestType::Explorer:
     case EQuestType::Character_Training: return true;
-    // Nobody counts these, and no quest asks for them.
-    case EQuestType::Item_Ductile:
+    // `NoteService` sets these.
     case EQuestType::Item_Disassemble:
-    case EQuestType::Item_Reform:
     case EQuestType::Item_Sell:
     case EQuestType::Item_Warehouse_Put:
     case EQuestType::Item_Warehouse_Get:
@@ -101,11 +99,20 @@ bool IsFulfilled(World& world, HeroRecord& hero, const NpcQuest& quest) {
     case EQuestType::Market_Buy:
     case EQuestType::Market_Sell:
     case EQuestType::Market_Register:
+    case EQuestType::Soulstone_Use: return hero.GetNpcQuest(quest._key)->progress >= 1;
+    // Nobody counts these, and no quest asks for them.
+    case EQuestType::Item_Ductile:
+    case EQuestType::Item_Reform:
     case EQuestType::Soulstone_Buy:
-    case EQuestType::Soulstone_Use:
     case EQuestType::Skill_Use: return true;
   }
   return false;
+}
+
+// Tells the client what is true already, so that nobody is sent to do it again.
+void UpdateProgress(World& world, HeroRecord& hero, const NpcQuest& quest, QuestRecord& record) {
+  const QuestAim aim = AimOf(quest._quest_type);
+  if ((aim == QuestAim::Service || aim == QuestAim::Level) && IsFulfilled(world, hero, quest)) record.progress = 1;
 }
 
 bool HasCompleted(const HeroRecord& hero, int32_t quest_id) {
@@ -141,8 +148,8 @@ Answer BeginQuest(const Call& call) {
   record->is_begin = true;
   record->complete_count = before ? before->complete_count : 0;
   record->begin_time = call.world.clock.Now();
-  if (quest->_quest_type == EQuestType::Character_Level && IsFulfilled(call.world, hero, *quest)) record->progress = 1;
   hero.npcquests.Set(quest->_key, record);
+  UpdateProgress(call.world, hero, *quest, *record);
   if (quest->_quest_type == EQuestType::Monster_Kill) BeginCounting(hero.npcquest_monsters, *record);
   if (quest->_quest_type == EQuestType::NamedMonster_Kill) BeginCounting(hero.npcquest_named_monsters, *record);
   return CodedResult(1, record->ToMap());
@@ -237,6 +244,11 @@ AT_START {
       {"/npcquest/get_reward", ForHero(RewardQuest)},
       {"/npcquest/kill_monster", ForHero(CountQuestKill)},
       {"/relationship_with_objects/update", ForHero(CountVisit)},
+  });
+  Whenever().loading.Add([](World& world, HeroRecord& hero, ValueMap& map) {
+    for (const NpcQuest* quest : RunningQuests(hero))
+      UpdateProgress(world, hero, *quest, *hero.GetNpcQuest(quest->_key));
+    map["npcquests"] = ToList(hero.npcquests);
   });
 }
 

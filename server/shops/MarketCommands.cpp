@@ -1,6 +1,7 @@
 // The commands of the market.
 #include "core/AtStart.h"
 #include "core/ScriptExtensions.h"
+#include "data/lookups/Quests.h"
 #include "records/Pvp.h"
 #include "server/Command.h"
 #include "server/rules/Bags.h"
@@ -155,6 +156,7 @@ Answer PutUpForSale(const Call& call) {
   if (!unit_price) return Result(0);
   AddListing(call.world, *call.hero, {row->item_id, count, row->item_options}, *unit_price, call.world.clock.Now());
   row->Consume(count);
+  NoteService(*call.hero, EQuestType::Market_Register);
   return Result(1);
 }
 
@@ -216,6 +218,7 @@ ValueMap PayOut(const Call& call, std::optional<int32_t> sale_id) {
   }
   std::erase_if(sales.unpaid, is_due);
   AddGold(call.world, *call.hero, gold);
+  if (gold > 0) NoteService(*call.hero, EQuestType::Market_Sell);
   return Result(gold);
 }
 
@@ -238,6 +241,7 @@ Answer BuyOnMarket(const Call& call) {
   if (!SpendGold(call.world, hero, listing->unit_price * item.count)) return Result(kLacksGold);
   PutIntoBags(hero, item);
   Sell(call.world, listing->id, hero, item.count);
+  NoteService(hero, EQuestType::Market_Buy);
   return Result(1);
 }
 

@@ -2,6 +2,7 @@
 #include "core/AtStart.h"
 #include "data/lookups/Equipment.h"
 #include "data/lookups/Prices.h"
+#include "data/lookups/Quests.h"
 #include "data/lookups/Rows.h"
 #include "records/Shop.h"
 #include "server/Command.h"
@@ -88,6 +89,7 @@ Answer BuyFromStock(const Call& call) {
   if (!SpendSoulStones(call.account, offer->need_soulstone)) return Result(-1);
   SendLetter(call.world, call.hero->id, Letter::Purchase, {{offer->item_id, 1, offer->item_options}});
   goods.erase(offer);
+  NoteService(*call.hero, EQuestType::Item_Buy);
   return Result(1);
 }
 

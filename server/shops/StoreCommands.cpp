@@ -1,5 +1,6 @@
 // What the NPCs sell and buy for gold.
 #include "core/AtStart.h"
+#include "data/lookups/Quests.h"
 #include "records/Shop.h"
 #include "server/Command.h"
 #include "server/rules/Bags.h"
@@ -118,6 +119,7 @@ Answer BuyFromNpc(const Call& call) {
   else
     PutIntoBags(hero, item);
   if (kShelves[shelf].daily_stock != 0) call.world.Book<BoughtToday>(hero).counts[offer->id] += item.count;
+  NoteService(hero, EQuestType::Item_Buy);
   return Result(ValueMap{{"inventory", ValueMap{{"result", 1}, {"price", price}}}});
 }
 
@@ -132,6 +134,7 @@ Answer SellToNpc(const Call& call) {
   if (gold < 1) return Error(kWorthless);
   row->Consume(count);
   AddGold(call.world, *call.hero, gold);
+  NoteService(*call.hero, EQuestType::Item_Sell);
   return Result(gold);
 }
 

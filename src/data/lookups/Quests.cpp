@@ -59,6 +59,36 @@ bool EndsWithPrayer(const NpcQuest& quest) {
   return quest._key == kQuestOfPrayer || (quest._key >= 101010 && quest._key <= 101520);
 }
 
+// Their buttons stand in the layouts of the talks, where `serves` names the same types.
+constexpr std::pair<EQuestType, EMapObjectType> kProviders[] = {
+    {EQuestType::Item_Evolve, EMapObjectType::BlackSmith},
+    {EQuestType::Item_Reinforce, EMapObjectType::BlackSmith},
+    {EQuestType::Item_Disassemble, EMapObjectType::BlackSmith},
+    {EQuestType::Item_Make, EMapObjectType::BlackSmith},
+    {EQuestType::Item_Make, EMapObjectType::Alchemist},
+    {EQuestType::Item_Make, EMapObjectType::Tailor_Normal},
+    {EQuestType::Item_Make, EMapObjectType::Npc_Dwarf_Markers},
+    {EQuestType::Level_Production, EMapObjectType::BlackSmith},
+    {EQuestType::Level_Production, EMapObjectType::Alchemist},
+    {EQuestType::Level_Production, EMapObjectType::Tailor_Normal},
+    {EQuestType::Level_Production, EMapObjectType::Npc_Dwarf_Markers},
+    {EQuestType::Item_Repair, EMapObjectType::Npc_Dwarf_Markers},
+    {EQuestType::Item_Buy, EMapObjectType::Merchant},
+    {EQuestType::Item_Sell, EMapObjectType::Merchant},
+    {EQuestType::Market_Buy, EMapObjectType::Merchant},
+    {EQuestType::Market_Sell, EMapObjectType::Merchant},
+    {EQuestType::Market_Register, EMapObjectType::Merchant},
+    {EQuestType::Item_Warehouse_Put, EMapObjectType::InnHost},
+    {EQuestType::Item_Warehouse_Put, EMapObjectType::Npc_Dwarf_VillageHead},
+    {EQuestType::Item_Warehouse_Put, EMapObjectType::Npc_Grinery_VillageHead},
+    {EQuestType::Item_Warehouse_Get, EMapObjectType::InnHost},
+    {EQuestType::Item_Warehouse_Get, EMapObjectType::Npc_Dwarf_VillageHead},
+    {EQuestType::Item_Warehouse_Get, EMapObjectType::Npc_Grinery_VillageHead},
+    {EQuestType::Skill_Learn, EMapObjectType::Witchcraft},
+    {EQuestType::Soulstone_Buy, EMapObjectType::Witchcraft},
+    {EQuestType::Soulstone_Use, EMapObjectType::Witchcraft},
+};
+
 // Gives the key of the stage where the goal of a quest lies, as StageOfBooty does.
 std::optional<int32_t> StageOfGoal(const DBGame_tb_player& player, const NpcQuest& quest) {
   if (quest._quest_type == EQuestType::Item_Collect) return StageOfBooty(quest);
@@ -199,9 +229,32 @@ float ProgressOfQuest(const DBGame_tb_player& player, const NpcQuest& quest, con
   switch (quest._quest_type) {
     case EQuestType::Item_Collect: return CollectedShare(quest, carried);
     case EQuestType::Character_Level: return player.stat->level >= quest._params[0] ? 1 : 0;
+    case EQuestType::Level_Production: return player.stat->produce_level >= quest._params[0] ? 1 : 0;
     case EQuestType::Stage_Clear: return WasClearedSince(player, PlaceOfQuest(quest), record->begin_time) ? 1 : 0;
     default: return record->progress;
   }
+}
+
+EMapObjectType ProviderOf(const NpcQuest& quest) {
+  EMapObjectType first = EMapObjectType::None;
+  for (const auto& [service, npc] : kProviders) {
+    if (service != quest._quest_type) continue;
+    if (npc == quest._complete_npc) return npc;
+    if (first == EMapObjectType::None) first = npc;
+  }
+  return first;
+}
+
+bool NoteService(DBGame_tb_player& player, EQuestType service, int32_t item_id) {
+  bool has_changed = false;
+  for (const auto& [id, record] : player.npcquests) {
+    const NpcQuest* quest = IsRunning(player, id) ? Table_NpcQuest::GetItem(id) : nullptr;
+    if (!quest || quest->_quest_type != service) continue;
+    const auto items = item_id == 0 ? std::vector<const NpcQuestItem*>() : ItemsOfQuest(*quest);
+    if (items.empty() || std::ranges::count(items, item_id, &NpcQuestItem::_item_id) > 0)
+      has_changed |= std::exchange(record->progress, 1.0f) < 1;
+  }
+  return has_changed;
 }
 
 QuestStep NextStep(const DBGame_tb_player& player, const NpcQuest& quest, const ItemCounter& carried) {
@@ -212,6 +265,9 @@ QuestStep NextStep(const DBGame_tb_player& player, const NpcQuest& quest, const 
   const QuestAim aim = AimOf(quest._quest_type);
   if (EndsWithPrayer(quest) || (aim == QuestAim::Prayer && player.pray->pray_count == 0))
     return {QuestStep::PrayAt, EMapObjectType::Statue_Town};
+  if (aim == QuestAim::Service && ProgressOfQuest(player, quest, carried) < 1)
+    if (const EMapObjectType provider = ProviderOf(quest); provider != EMapObjectType::None)
+      return {QuestStep::Use, provider};
   const bool is_outside = aim == QuestAim::Stage || aim == QuestAim::Level;
   if (!is_outside || ProgressOfQuest(player, quest, carried) >= 1) return {QuestStep::TalkTo, quest._complete_npc};
   if (PlaceOfQuest(quest).dungeon_id == kInTheVillage) return {};

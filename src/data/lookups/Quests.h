@@ -50,11 +50,19 @@ int32_t KillsWanted(const NpcQuest& quest);
 // From 0 to 1, for a quest that has begun. A stage counts if it was cleared since then.
 float ProgressOfQuest(const DBGame_tb_player& player, const NpcQuest& quest, const ItemCounter& carried);
 
+// Who offers the service that a quest asks for: whoever waits for it, if he does himself. None where nobody's is needed.
+EMapObjectType ProviderOf(const NpcQuest& quest);
+// Notes that the hero has used a service. The running quests that ask for it are fulfilled then; with an `item_id`, only
+// those that name it, or none. Answers whether that has changed any. Client and server both call it wherever a service has
+// gone well.
+bool NoteService(DBGame_tb_player& player, EQuestType service, int32_t item_id = 0);
+
 // What the hero has to do next for a quest. Whoever leads, points or tells reads it here.
 struct QuestStep {
   enum Deed {
     Nothing,  // it is over, or nobody can tell
     TalkTo,   // somebody, to take the quest, to complete it or to be paid
+    Use,      // a service of somebody's; the quest's type says which
     PrayAt,   // the statue
     Enter,    // a stage
   } deed = Nothing;

@@ -2,6 +2,7 @@
 
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
+#include "game/quests/NpcQuestChecker.h"
 #include "net/http/WebClient.h"
 #include "records/Account.h"
 #include "records/Database.h"
@@ -19,12 +20,14 @@ void Send(Request request, std::function<void(const Reply&)> handle, std::functi
   if (request.is_mirrored) ++mirrored_requests;
   if (!finish) finish = [] {};
   const auto received = [path = request.path, handle = std::move(handle), finish](const engine::ValueMap* data) {
+    const int64_t soul_stones = TheAccount().Cash();
     try {
       if (handle) handle(Reply(data));
     } catch (...) {
       engine::LogException(path);
     }
     finish();
+    if (TheAccount().Cash() < soul_stones) NpcQuestChecker::NoteService(EQuestType::Soulstone_Use);
   };
   WebClient::Instance().Post(std::move(request.path), std::move(request.params), received, request.wait.show_loading,
                              request.wait.visible_loading_bar, finish);

@@ -236,6 +236,10 @@ QuestStep NextStep(const Quest& quest) { return ::NextStep(TheHero(), quest, Cou
 float Progress(const Quest& quest) { return ProgressOfQuest(TheHero(), quest, CountInBags); }
 bool HasQuestItem(const Quest& quest) { return HasItemsOfQuest(quest, CountInBags); }
 
+void NoteService(EQuestType service, int32_t item_id) {
+  if (::NoteService(TheHero(), service, item_id)) Handler::Broadcast(Msg::OnUpdateNpcQuest());
+}
+
 Job<const Quest*> CheckComplete_Converstation(EMapObjectType npc, const Quest* selected_quest) {
   return Start(CoComplete({}, npc, {}, selected_quest ? selected_quest->_key : 0));
 }

@@ -16,6 +16,8 @@ QuestStep NextStep(const Quest& quest);
 float Progress(const Quest& quest);
 // Whether the bags hold all the items that the quest names.
 bool HasQuestItem(const Quest& quest);
+// Notes that the hero has used a service, and shows which quest that has fulfilled. Commands call it when all went well.
+void NoteService(EQuestType service, int32_t item_id = 0);
 
 // ---- In a talk. Both go on to their end whoever waits, and then tell which quest it was; none if there was none.
 

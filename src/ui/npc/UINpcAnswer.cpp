@@ -1,10 +1,18 @@
 #include "ui/npc/UINpcAnswer.h"
 
+#include "core/EnumName.h"
 #include "ui/npc/NpcSounds.h"
 
 REGISTER_COMPONENT(UINpcAnswer);
 REGISTER_COMPONENT(UINpcQuestAnswer);
+REGISTER_COMPONENT(UINpcCommand);
 OPERATIONS(UINpcAnswer, OnClick_Item);
+
+bool FromText(std::string_view text, EQuestType& type) {
+  for (type = EQuestType::None; type <= EQuestType::Market_Register; type = static_cast<EQuestType>(1 + int(type)))
+    if (EnumName(type) == text) return true;
+  return false;
+}
 
 void UINpcAnswer::Init(int32_t answer_id, std::string text) {
   id = answer_id;

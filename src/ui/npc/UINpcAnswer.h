@@ -1,4 +1,5 @@
 #pragma once
+#include "enums/World.h"
 #include "ui/framework/Widgets.h"
 
 // One of the things that the hero can answer.
@@ -34,4 +35,13 @@ class UINpcQuestAnswer final : public UINpcAnswer {
  private:
   Ref<Image> Icon;
   std::vector<engine::SpritePointer> questMark;  // one for each state
+};
+
+bool FromText(std::string_view text, EQuestType& type);
+
+// A command of somebody's trade. It knows which quests ask for what it does, so that the guides can point at it.
+class UINpcCommand final : public Component {
+ public:
+  std::vector<EQuestType> serves;
+  FIELDS(Component, serves)
 };

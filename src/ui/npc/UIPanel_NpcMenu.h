@@ -76,6 +76,8 @@ class UIPanel_NpcMenu : public UIPanel_Base {
   SceneObject& GetNextMark() const { return *_npctalk_next_image; }
   // None unless the menu shows that quest.
   UINpcQuestAnswer* FindQuestButton(int32_t quest_id) const;
+  // The command that does what quests of that type ask for; none while it is hidden.
+  UINpcCommand* FindCommand(EQuestType service) const;
   // Both answer the open question, or else the offer of a quest.
   void OnClick_Quest_Yes();
   void OnClick_Quest_No();

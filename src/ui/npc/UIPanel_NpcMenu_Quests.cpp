@@ -51,6 +51,12 @@ UINpcQuestAnswer* UIPanel_NpcMenu::FindQuestButton(int32_t quest_id) const {
   return found == _npc_quest.end() ? nullptr : found->get();
 }
 
+UINpcCommand* UIPanel_NpcMenu::FindCommand(EQuestType service) const {
+  for (UINpcCommand* command : _bg_mainmenu->GetComponentsInChildren<UINpcCommand>(true))
+    if (command->IsRunning() && std::ranges::count(command->serves, service) > 0) return command;
+  return nullptr;
+}
+
 bool UIPanel_NpcMenu::HasRequestQuest() const {
   return std::ranges::count(TheHero().GetBeganNpcQuest(_mapObjectType), 0, &Quest::_is_multiple_quest) > 0;
 }

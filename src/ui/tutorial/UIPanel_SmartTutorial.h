@@ -228,12 +228,15 @@ class UIPanel_SmartTutorial final : public UIPanel_Base, public ObserverSystem::
 
   Task<bool> PassDoor(Ref<Component> door);
   Task<> RunTo(float x);
+  static bool IsRunningTo();
+  Task<> CoHeedPlayer();
   StageWay WayTo(int32_t stage_key, bool is_pvp) const;
   bool IsAnyListOpen() const;
   SceneObject* NextInList(const StageWay& way) const;
   void ShowDirection(EMapObjectType npc);
-  Task<> LeadToNpc(EMapObjectType npc, int32_t quest_id, Condition is_over);
-  Task<> PointAtAnswer(EMapObjectType npc, int32_t quest_id, Condition may_point);
+  using InMenu = std::function<const Component*(const UIPanel_NpcMenu& menu)>;
+  Task<> LeadToNpc(EMapObjectType npc, InMenu target, Condition is_over);
+  Task<> PointAtAnswer(EMapObjectType npc, InMenu target, Condition may_point);
   Task<> GuideDelivery(QuestRecord record);
   bool IsWindowUp() const { return _tutorial_guide_window->IsRunning(); }
 

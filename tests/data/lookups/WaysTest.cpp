@@ -98,6 +98,27 @@ TEST_F(QuestWays, NobodyCanTellWhereToFindWhatNoMonsterCarries) {
   EXPECT_EQ(StepsOf(quest), "Alchemist - Alchemist Alchemist");
 }
 
+TEST_F(QuestWays, WhoAsksForAServiceWaitsUntilItIsDone) {
+  const NpcQuest& lessons = *Table_NpcQuest::GetItem(5003);
+  StepsOf(lessons);
+  DBGame_tb_player_npcquest& record = *hero.GetNpcQuest(lessons._key);
+  record.is_complete = record.is_taken_reward = false;
+  record.progress = 0;
+  const auto step = [&] { return NextStep(hero, lessons, [](int32_t) { return 0; }).deed; };
+  EXPECT_EQ(step(), QuestStep::Use);
+  NoteService(hero, EQuestType::Item_Sell);
+  EXPECT_EQ(step(), QuestStep::Use);
+  NoteService(hero, EQuestType::Skill_Learn);
+  EXPECT_EQ(step(), QuestStep::TalkTo);
+
+  NpcQuest mending = lessons;
+  mending._quest_type = EQuestType::Item_Repair;  // which Granny Nettle leaves to the dwarfs
+  record.progress = 0;
+  EXPECT_EQ(Step(mending), "Npc_Dwarf_Markers");
+  record.progress = 1;
+  EXPECT_EQ(Step(mending), "Witchcraft");
+}
+
 struct StageWays : Ways {
   using Rule = bool (*)(const DBGame_tb_player&, const Table_Stage_Stage::Values&);
   // The stages that are open by a rule, as "6001-6004 7001".

@@ -3,6 +3,7 @@
 #include "core/EditorDebug.h"
 #include "data/PlayedHero.h"
 #include "game/commands/Command.h"
+#include "game/quests/NpcQuestChecker.h"
 #include "records/Player.h"
 #include "records/Quest.h"
 
@@ -37,6 +38,7 @@ void ReadSkillBook(int32_t inven_uid, int32_t slot_no, Callback<int32_t> callbac
   Send({"/skill/read_skillbook", Params{{"inven_uid", Dec(inven_uid)}, {"slot_no", Dec(slot_no)}}}, Answer(callback, 0),
        [](const Reply& reply, auto& answer) {
          if (reply.ExpectResult() && reply.Code() < 1) ExplainUnreadBook(reply.Code());
+         if (reply.Code() > 0) NpcQuestChecker::NoteService(EQuestType::Skill_Learn);
          answer(reply.Code());
        });
 }

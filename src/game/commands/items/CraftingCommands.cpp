@@ -13,6 +13,7 @@
 #include "game/commands/items/ItemCommands.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
+#include "game/quests/NpcQuestChecker.h"
 #include "records/Item.h"
 #include "records/Player.h"
 #include "records/Quest.h"
@@ -51,6 +52,7 @@ void Item_Disassemble_Many(int32_t inventory_uid1, int32_t inventory_uid2, int32
       Inventory::Instance().TakeResults(reply.ListOf<DBGame_tb_player_disassembled_item>("items"));
       for (const int32_t row_id : rows) Inventory::Instance().EmptyInvenSlot(row_id);
       TellOfChangedBags();
+      NpcQuestChecker::NoteService(EQuestType::Item_Disassemble);
     }
     TellRefusal(reply.Code(), {{-1, 379 /* Not found */},
                                {-2, 380 /* It can't be taken apart */},
@@ -130,6 +132,7 @@ static void UseUpMaterials(int32_t item_id, int32_t times) {
 
 static void CountProductions(int32_t times) {
   if (const auto& missions = TheHero().guide_mission) engine::Increase(missions->mission_produce, times);
+  NpcQuestChecker::NoteService(EQuestType::Item_Make);
 }
 
 static void TakeChangedRows(const Reply& reply) {

@@ -7,6 +7,7 @@
 #include "game/commands/account/CharacterCommands.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
+#include "game/quests/NpcQuestChecker.h"
 #include "records/Account.h"
 #include "records/Item.h"
 #include "records/Player.h"
@@ -33,12 +34,14 @@ static Params PieceParams(int32_t equipment_uid, int32_t inventory_uid) {
   return {{"equip_uid", Dec(equipment_uid)}, {"inven_uid", Dec(inventory_uid)}};
 }
 
-// `mission` is the counter of the guide missions that every attempt raises, also one that fails; a refusal is none.
-static void Improve(Request request, ImprovementCallback callback,
+// Quests ask for the service. `mission` is the counter of the guide missions. Every attempt counts for both, also one
+// that fails; a refusal is none.
+static void Improve(Request request, ImprovementCallback callback, EQuestType service = EQuestType::None,
                     int32_t DBGame_tb_player_guide_mission::*mission = nullptr) {
-  Send(std::move(request), Answer(callback, nullptr), [mission](const Reply& reply, auto& answer) {
+  Send(std::move(request), Answer(callback, nullptr), [service, mission](const Reply& reply, auto& answer) {
     if (!reply.ExpectResult()) return;
-    const bool is_attempt = reply.Result().Code() >= 0;
+    const bool is_attempt = reply.Result().HasNumber("result") && reply.Result().Code() >= 0;
+    if (is_attempt) NpcQuestChecker::NoteService(service);
     if (mission && is_attempt && TheHero().guide_mission) engine::Increase((*TheHero().guide_mission).*mission);
     // An outcome that cannot be read must not pass for 0, which destroys the item.
     if (reply.Result().HasNumber("result")) answer(reply.Result().map());
@@ -47,7 +50,7 @@ static void Improve(Request request, ImprovementCallback callback,
 
 void Item_Fix(int32_t equipment_uid, int32_t inventory_uid, ImprovementCallback callback) {
   if (equipment_uid != 0 && inventory_uid != 0) return Answer(callback, nullptr).Fail();
-  Improve({"/item/fix", PieceParams(equipment_uid, inventory_uid), kWaitWithoutBar}, callback);
+  Improve({"/item/fix", PieceParams(equipment_uid, inventory_uid), kWaitWithoutBar}, callback, EQuestType::Item_Repair);
 }
 
 void Item_Legend_Identify(int32_t equipment_uid, int32_t inventory_uid, ImprovementCallback callback) {
@@ -59,7 +62,7 @@ void Item_Reinforce(int32_t equipment_uid, int32_t inventory_uid, int32_t, int32
                     int32_t protect_slotId, ImprovementCallback callback) {
   Params params = PieceParams(equipment_uid, inventory_uid);
   params["protect_slotId"] = Dec(std::max(protect_slotId, 0));
-  Improve({"/item/reinforce_v3", params, kWaitWithoutBar}, callback,
+  Improve({"/item/reinforce_v3", params, kWaitWithoutBar}, callback, EQuestType::Item_Reinforce,
           &DBGame_tb_player_guide_mission::mission_reinforce);
 }
 
@@ -68,7 +71,7 @@ void Item_Reinforce_Grade_Up(int32_t equipment_uid, int32_t inventory_uid, int32
   Params params = PieceParams(equipment_uid, inventory_uid);
   params["sacrifice_equip_uid"] = Dec(sacrifice_equipment_uid);
   params["sacrifice_inven_uid"] = Dec(sacrifice_inventory_uid);
-  Improve({"/item/reinforce_grade_up", params, kWaitWithoutBar}, callback,
+  Improve({"/item/reinforce_grade_up", params, kWaitWithoutBar}, callback, EQuestType::Item_Evolve,
           &DBGame_tb_player_guide_mission::mission_gradeup);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/value/Json.h"
 #include "game/commands/Command.h"
 #include "game/items/inventory/Inventory.h"
+#include "game/quests/NpcQuestChecker.h"
 #include "records/Item.h"
 #include "records/Player.h"
 #include "ui/framework/Screens.h"
@@ -39,7 +40,8 @@ void Item_use(int32_t inven_row_id, int32_t item_id, int32_t item_count, Callbac
               bool visible_loading_bar) {
   const Params params{{"id", Dec(inven_row_id)}, {"item_id", Dec(item_id)}, {"item_count", Dec(item_count)}};
   Send({"/item/use", params, {visible_loading_bar, true}, true}, Answer(callback, false),
-       [](const Reply& reply, auto& answer) {
+       [item_id](const Reply& reply, auto& answer) {
+         if (reply.IsSuccess()) NpcQuestChecker::NoteService(EQuestType::Item_Use, item_id);
          TellRefusal(reply.Code(), {{-1, 368 /* Not right now */}, {-2, 365 /* It can't be found */}});
          answer(reply.IsSuccess());
        });

@@ -8,6 +8,7 @@
 #include "game/commands/Command.h"
 #include "game/commands/items/ItemCommands.h"
 #include "game/hero/Player.h"
+#include "game/quests/NpcQuestChecker.h"
 #include "records/Player.h"
 #include "records/Shop.h"
 #include "tables/Item.h"
@@ -106,6 +107,7 @@ void Market_AddItem(int32_t inven_uid, int32_t itemKey, int32_t item_count, int6
   const Params params{{"inven_uid", Dec(inven_uid)}, {"item_count", Dec(item_count)}, {"item_price", Dec(item_price)}};
   Send({"/item/auction/add", params}, caller, [itemKey](const Reply& reply, auto& answer) {
     if (reply.ExpectResult()) ExplainRefusedListing(reply.Code(), itemKey);
+    if (reply.IsSuccess()) NpcQuestChecker::NoteService(EQuestType::Market_Register);
     answer(reply.IsSuccess());
   });
 }
@@ -146,7 +148,9 @@ void Market_DiscardItem(int32_t auction_uid, Callback<bool> callback) {
 
 void Market_GetAllPayments(Callback<std::optional<int64_t>> callback) {
   Send({"/item/auction/get_all_payments"}, Answer(callback, std::nullopt), [](const Reply& reply, auto& answer) {
-    if (reply.ExpectResult()) answer(reply.Int64("result"));
+    if (!reply.ExpectResult()) return;
+    if (reply.Int64("result") > 0) NpcQuestChecker::NoteService(EQuestType::Market_Sell);
+    answer(reply.Int64("result"));
   });
 }
 
@@ -155,7 +159,10 @@ void Market_GetPayments(std::shared_ptr<DBGame_tb_player_auction_sold> item, Cal
   if (!item) return caller.Fail();
   Send(ListingRequest("/item/auction/get_payment", item->id), caller, [item](const Reply& reply, auto& answer) {
     if (!reply.ExpectResult()) return;
-    if (reply.Int64("result") > 0) std::erase(TheMarket().sold_itemlist, item);
+    if (reply.Int64("result") > 0) {
+      std::erase(TheMarket().sold_itemlist, item);
+      NpcQuestChecker::NoteService(EQuestType::Market_Sell);
+    }
     answer(reply.Int64("result"));
   });
 }
@@ -192,6 +199,7 @@ void Market_BuyItem(std::shared_ptr<DBGame_tb_player_auction> item, int32_t amou
       const int64_t cost = UnitPrice(*item) * amount;
       ShowChange({.gold = -cost});
       TheHero().AddGold(-cost);
+      NpcQuestChecker::NoteService(EQuestType::Market_Buy);
     }
     TellRefusalInBox(reply.Code(), {{0, kMarketFailed},
                                     {-1, 200 /* Not enough gold */},

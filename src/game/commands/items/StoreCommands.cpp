@@ -6,6 +6,7 @@
 #include "data/lookups/Prices.h"
 #include "game/commands/Command.h"
 #include "game/items/inventory/Inventory.h"
+#include "game/quests/NpcQuestChecker.h"
 #include "game/realtime/QvClient.h"
 #include "records/Account.h"
 #include "records/Player.h"
@@ -90,6 +91,7 @@ void BuyInPlayerShop(const PlayerShop& shop, const Slot_Store& offer, Callback<b
     if (!reply.Has("result")) return;
     if (!reply.IsSuccess()) return Tell(kLacksSoulStones);
     PaySoulStones(offer._item_buy_price_for_cash);
+    NpcQuestChecker::NoteService(EQuestType::Item_Buy);
     UIOneLineNotice::Noti_Received_Mailitem();
     answer(true);
 
@@ -145,7 +147,10 @@ void SellItemInStore(int32_t slot_uid, int32_t item_id, int32_t count, Callback<
   }
   const Params params{{"item_uid", Dec(slot_uid)}, {"item_id", Dec(item_id)}, {"item_count", Dec(count)}};
   Send({"/store/sell", params}, caller, [](const Reply& reply, auto& answer) {
-    if (reply.Has("result")) return answer(reply.Code());
+    if (reply.Has("result")) {
+      NpcQuestChecker::NoteService(EQuestType::Item_Sell);
+      return answer(reply.Code());
+    }
     if (!reply.Has("error")) return Tell(202 /* That didn't work */);
     // Offering what the merchant does not buy is ordinary play, and no error.
     engine::LogWarning("game", "the merchant refuses to buy: " + reply.Text("error"));
@@ -167,6 +172,7 @@ void BuyItemInStore(const Slot_Store& slot, int32_t count, const Slot* target_sl
                       {"item_count", Dec(count)},
                       {"target_slot", target_slot ? Dec(target_slot->_id) : ""}};
   Send({"/store/buy", params}, caller, [=](const Reply& reply, auto& answer) {
+    if (reply.Has("result")) NpcQuestChecker::NoteService(EQuestType::Item_Buy);
     if (reply) answer(reply.map(), kCategory);
   });
 }

@@ -4,6 +4,7 @@
 #include "data/PlayedHero.h"
 #include "game/commands/items/HouseCommands.h"
 #include "game/items/inventory/InventoryRequests.h"
+#include "game/quests/NpcQuestChecker.h"
 #include "net/http/WebClient.h"
 #include "ui/framework/Screens.h"
 
@@ -70,6 +71,7 @@ void OnPutIntoWarehouse(const Reply& reply, const Stack& stack, int32_t count) {
   const int64_t fee = reply.HasNumber("gold") ? TheHero().gold - reply.Int64("gold") : 0;
   if (fee > 0) BookGold(-fee);
   Tell(TableManager::GetString(211 /* {0} is now in the warehouse */, stack.NameAsObject()));
+  NpcQuestChecker::NoteService(EQuestType::Item_Warehouse_Put);
   const auto row = reply.As<DBGame_tb_player_inn_warehouse>();
   TheHero().UpdateInnWarehouse(row);
   Store(Inventory::Instance()._warehouse_slots, *row, stack);
@@ -85,6 +87,7 @@ void OnTakenFromWarehouse(const Reply& reply, const Stack& stack, int32_t count)
     std::erase(TheHero().innwarehouse_items, row);
   for (const auto& row : reply.ListOf<DBGame_tb_player_inventory>("inven")) TheHero().UpdateInventory(row);
   Receive(stack.item, count, stack.vested);
+  NpcQuestChecker::NoteService(EQuestType::Item_Warehouse_Get);
   Tell(TableManager::GetString(213 /* You took {0} out of the warehouse */, stack.NameAsObject()));
   TellChanged();
 }

@@ -40,6 +40,10 @@ bool IsCovered(const UIPanel_Base& panel) {
   });
 }
 
+auto ButtonOf(int32_t quest_id) {
+  return [quest_id](const UIPanel_NpcMenu& menu) { return menu.FindQuestButton(quest_id); };
+}
+
 void MarkNewQuest(int32_t quest_id, bool show) {
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnNpcQuestNew(quest_id, show));
 }
@@ -76,18 +80,18 @@ void Guide::ShowDirection(EMapObjectType npc) {
   _panel_questguide->ShowGoToNpc();
 }
 
-Task<> Guide::PointAtAnswer(EMapObjectType npc, int32_t quest_id, Condition may_point) {
+// For as long as the menu has what `target` gives.
+Task<> Guide::PointAtAnswer(EMapObjectType npc, InMenu target, Condition may_point) {
   const Lock finger([guide = Ref(this)](bool is_held) {
     if (guide && !is_held) guide->HideFinger(kOnAnswer);
   });
   const Ref<UIPanel_NpcMenu> menu = OpenMenuOf(npc);
-  for (; menu && menu->IsShow() && menu->FindQuestButton(quest_id); co_await NextFrame())
-    may_point() && !IsCovered(*menu) ? ShowFinger(kOnAnswer, &menu->FindQuestButton(quest_id)->object())
-                                     : HideFinger(kOnAnswer);
+  for (; menu && menu->IsShow() && target(*menu); co_await NextFrame())
+    may_point() && !IsCovered(*menu) ? ShowFinger(kOnAnswer, &target(*menu)->object()) : HideFinger(kOnAnswer);
 }
 
-Task<> Guide::LeadToNpc(EMapObjectType npc, int32_t quest_id, Condition is_over) {
-  if (!IsHudVisible()) co_return co_await PointAtAnswer(npc, quest_id, [] { return true; });
+Task<> Guide::LeadToNpc(EMapObjectType npc, InMenu target, Condition is_over) {
+  if (!IsHudVisible()) co_return co_await PointAtAnswer(npc, std::move(target), [] { return true; });
   ShowDirection(npc);
   co_await Until([&] { return !IsHudVisible() || is_over(); });
   _panel_questguide->Hide();
@@ -96,13 +100,13 @@ Task<> Guide::LeadToNpc(EMapObjectType npc, int32_t quest_id, Condition is_over)
 Task<> Guide::PlayStateHelper_GoToNpc_ForProgress(QuestRecord record) {
   const Quest* quest = record ? Table_NpcQuest::GetItem(record->quest_id) : nullptr;
   if (!quest || !IsInVillage() || !TheHero().tutorial_complete) co_return;
-  co_await LeadToNpc(quest->_complete_npc, quest->_key, [&] { return HasCompleted(quest->_key); });
+  co_await LeadToNpc(quest->_complete_npc, ButtonOf(quest->_key), [&] { return HasCompleted(quest->_key); });
 }
 
 Task<> Guide::PlayStateHelper_GoToNpc_ForReward(QuestRecord record) {
   const Quest* quest = record ? Table_NpcQuest::GetItem(record->quest_id) : nullptr;
   if (!quest || !IsInVillage()) co_return;
-  co_await LeadToNpc(quest->_reward_npc, quest->_key, [&] { return WasPaid(quest->_key); });
+  co_await LeadToNpc(quest->_reward_npc, ButtonOf(quest->_key), [&] { return WasPaid(quest->_key); });
 }
 
 Task<> Guide::PlayStateHelper_GoToNpc_ForNew() {
@@ -112,14 +116,14 @@ Task<> Guide::PlayStateHelper_GoToNpc_ForNew() {
   if (!quest || !IsInVillage() || (quest->_key == kFirstMainQuest && !TheHero().tutorial_complete)) co_return;
   const auto may_point = [this] { return !IsWindowUp() && TheHero().tutorial_complete; };
   const auto is_in_the_open = [this] { return IsHudVisible() && !Screens().IsShowNpcMenu(); };
-  if (!is_in_the_open()) co_return co_await PointAtAnswer(quest->_quest_npc, quest->_key, may_point);
+  if (!is_in_the_open()) co_return co_await PointAtAnswer(quest->_quest_npc, ButtonOf(quest->_key), may_point);
 
   if (processGuide) ShowDirection(quest->_quest_npc);
   if (TheHero().tutorial_complete) MarkNewQuest(quest->_key, true);
   _panel_hud->ShowHudMenuItem(MenuItem::QuestList, true);
   const Ref<SceneObject> button = GetObjectInHud("Button_NewQuest");
   for (; IsDone(ETutorialMission::PlayerStat) && IsDone(ETutorialMission::Quest1010_Rewarded) && is_in_the_open() &&
-         !HasBegun(quest->_key) && IsSeen(button) && !_panel_hud->_lock_controller;
+         !HasBegun(quest->_key) && IsSeen(button) && !_panel_hud->_lock_controller && !IsRunningTo();
        co_await NextFrame())
     if (may_point() && processGuide) ShowFinger(kOnNewQuest, button.get());
   HideFinger(kOnNewQuest);
@@ -148,8 +152,17 @@ Task<> Guide::PlayerStateHelper_CompleteChecker(QuestRecord record) {
   const QuestStep step = NpcQuestChecker::NextStep(*quest);
   if (step.deed == QuestStep::Enter) co_return co_await PlayStateHelper_GotoDungeon(step.stage_key);
   if (step.deed == QuestStep::PrayAt && IsInVillage())
-    co_await LeadToNpc(step.npc, quest->_key, [&] { return HasCompleted(quest->_key); });
-  if (step.deed != QuestStep::TalkTo) co_return;
+    co_await LeadToNpc(step.npc, ButtonOf(quest->_key), [&] { return HasCompleted(quest->_key); });
+  if (step.deed == QuestStep::Use && IsInVillage() && TheHero().tutorial_complete) {
+    const auto is_done = [quest] { return NpcQuestChecker::NextStep(*quest).deed != QuestStep::Use; };
+    const auto command = [quest, is_done](const UIPanel_NpcMenu& menu) {
+      return is_done() ? nullptr : menu.FindCommand(quest->_quest_type);
+    };
+    co_await LeadToNpc(step.npc, command, is_done);
+  }
+  // Whoever waits for a deed that is nobody's service would only ask for it again.
+  const bool is_waiting = AimOf(quest->_quest_type) == QuestAim::Service && NpcQuestChecker::Progress(*quest) < 1;
+  if (step.deed != QuestStep::TalkTo || is_waiting) co_return;
   if (quest->_quest_type == EQuestType::Item_Collect) co_await GuideDelivery(record);
   co_await PlayStateHelper_GoToNpc_ForProgress(record);
 }

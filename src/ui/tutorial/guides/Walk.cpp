@@ -51,8 +51,7 @@ void PressAction() { ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnB
 
 Task<> Guide::RunTo(float x) {
   Player::Instance()->RunToPos({x, 0, 0});
-  co_await Until(
-      [] { return !Player::Instance() || Player::Instance()->GetCurrentStatePlayer() != EPlayerState::RunTo; });
+  co_await Until([] { return !IsRunningTo(); });
 }
 
 // Walks to a door and through it. False if it stays shut.
@@ -77,7 +76,7 @@ Task<> Guide::COPlayerMoveToNpcForce(EMapObjectType type, bool opens_menu) {
   }
   co_await Until(IsFreeToWalk);
   _panel_hud->CancelPadEvent();
-  const Lock controls = LockControls();
+  const Lock controls = opens_menu ? Lock([](bool) {}) : LockControls();  // a lesson doesn't let go of him
   while (Player::Instance()->pRoomID() != npc->pRoomID()) {
     const bool is_through = co_await PassDoor(DoorTowards(type, Player::Instance()->pRoomID()));
     if (!is_through) co_return;
@@ -107,8 +106,22 @@ void Guide::MoveToSavedNpcForce() {
 void Guide::QuestTrackingStart(EMapObjectType npc) {
   if (!_init_system) return;
   RestartHelperProcess(0);
-  // The missions do their own walking.
-  if (TheHero().tutorial_complete) _routine_move_to_npc_force = StartRoutine(COPlayerMoveToNpcForce(npc, true));
+  if (!TheHero().tutorial_complete) return;  // the missions do their own walking
+  _routine_move_to_npc_force = StartRoutine(COPlayerMoveToNpcForce(npc, true));
+  StartRoutine(CoHeedPlayer());
+}
+
+// Who touches the arrows, or opens a screen, has changed his mind.
+Task<> Guide::CoHeedPlayer() {
+  const auto sees_screen = [] { return Screens().GetShowingTopPanel() != nullptr; };
+  co_await Until([&] { return !sees_screen(); });  // the one that sent him is still closing
+  for (; !_routine_move_to_npc_force.Done(); co_await NextFrame())
+    if (IsRunningTo() && (Player::Instance()->pClickedMoveType() != EMoveType::None || sees_screen()))
+      co_return QuestTrackingStop();
+}
+
+bool Guide::IsRunningTo() {
+  return Player::Instance() && Player::Instance()->GetCurrentStatePlayer() == EPlayerState::RunTo;
 }
 
 void Guide::QuestTrackingStart(const Quest* quest) {
