@@ -89,8 +89,12 @@ std::optional<int32_t> RelationshipScore(const DBGame_tb_player& player, EMapObj
   float score = 0;
   for (const int32_t count : {known->interaction_count, known->open_dialog_count, known->conversation_count})
     score += std::clamp(static_cast<float>(count) / 100 * kQuarter, 0.0f, kQuarter);
-  const size_t related = player.GetRelatedNpcQuest(npc).size();
-  if (related > 0 && player.GetCompletedNpcQuest(npc).size() >= related) score += kQuarter;
+  // One kindness is enough, and taking on the next never lowers the score.
+  const bool has_helped = std::ranges::any_of(player.GetRelatedNpcQuest(npc), [&](const auto* quest) {
+    const auto record = player.GetNpcQuest(quest->_key);
+    return record->is_complete || record->complete_count > 0;
+  });
+  if (has_helped) score += kQuarter;
   return engine::ToInt32(engine::RoundToEven(score));
 }
 

@@ -1,4 +1,5 @@
 #include "data/lookups/NpcChat.h"
+#include "data/lookups/Quests.h"
 #include "data/tables/TableManager.h"
 #include "game/items/ItemTool.h"
 #include "game/party/NetPlayerClient.h"
@@ -61,6 +62,40 @@ TEST_F(Talk, AVisitIsReportedOnceWithItsConversations) {
 
   known->interaction_count = 40, known->open_dialog_count = 250, known->conversation_count = 10;
   EXPECT_EQ(RelationshipScore(hero(), EMapObjectType::BlackSmith), 38);
+  const auto begin = [this](int32_t quest_id) {
+    const auto quest = std::make_shared<DBGame_tb_player_npcquest>();
+    quest->quest_id = quest_id;
+    quest->is_begin = true;
+    hero().npcquests.Set(quest_id, quest);
+    return quest;
+  };
+  const auto first = begin(4060);
+  EXPECT_EQ(RelationshipScore(hero(), EMapObjectType::BlackSmith), 38) << "nothing is done yet";
+  first->is_complete = first->is_taken_reward = true;
+  EXPECT_EQ(RelationshipScore(hero(), EMapObjectType::BlackSmith), 63);
+  begin(4100);
+  EXPECT_EQ(RelationshipScore(hero(), EMapObjectType::BlackSmith), 63) << "the next favour takes none away";
+  hero().npcquests.Clear();
+}
+
+TEST_F(Talk, WhoeverQuestsLeadToForAServiceHasACommandForIt) {
+  for (const EUIPanelType type :
+       {Panel_Smith, Panel_ItemMerchant, Panel_Alchemist, Panel_Witchcraft, Panel_InnHost, Panel_Tailor_Normal,
+        Panel_Dwarf_Makers, Panel_Dwarf_VillageHead, Panel_Grinery_VillageHead, Panel_Vagabond, Panel_Bard}) {
+    Visit(type);
+    std::set<EQuestType> served, sought;
+    for (const UINpcCommand* command : menu->object().GetComponentsInChildren<UINpcCommand>(true))
+      served.insert(command->serves.begin(), command->serves.end());
+    NpcQuest quest;
+    quest._complete_npc = menu->_mapObjectType;
+    for (int32_t kind = 0; kind <= static_cast<int32_t>(EQuestType::Market_Register); ++kind) {
+      quest._quest_type = static_cast<EQuestType>(kind);
+      if (ProviderOf(quest) == quest._complete_npc) sought.insert(quest._quest_type);
+    }
+    EXPECT_EQ(served, sought) << menu->object().name;
+    menu->Hide();
+    Calm();
+  }
 }
 
 TEST_F(Talk, BeginnersAreTurnedAwayAndFindBackToTheMenu) {
