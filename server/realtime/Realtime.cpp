@@ -351,13 +351,15 @@ int32_t Realtime::CountPlayers(int32_t map_channel) const {
       _clients.begin(), _clients.end(), [&](const auto& entry) { return entry.second.map_channel == map_channel; }));
 }
 
+constexpr char kLanguage[] = "en";  // of all channels
+
 void Realtime::ListMapChannels(Client& client) {
   PlayerEvent::MapChannels list;
   for (int32_t id = 1; id <= kMapChannels; ++id) {
     auto* channel = list.add_channels();
     channel->set_id(id);
     channel->set_serverid(client.server_id);
-    channel->set_language("en");  // the only one that the game speaks
+    channel->set_language(kLanguage);
     channel->set_user_count(CountPlayers(id));
   }
   Answer(client, PacketEventEnum::ChannelGetAllVillage, list);
@@ -373,6 +375,7 @@ void Realtime::JoinMapChannel(Client& client, const std::string& payload) {
     for (id = 1; id < kMapChannels && CountPlayers(id) >= kPlayersInChannel;) ++id;
   client.map_channel = id;
   channel->set_id(id);
+  channel->set_language(kLanguage);
   channel->set_serverid(client.server_id);
   channel->set_regionid(HeroOf(client)->region);
   channel->set_user_count(CountPlayers(id));

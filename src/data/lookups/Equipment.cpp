@@ -11,7 +11,7 @@ namespace {
 std::string LegendNumber(EBufType buff, float value) {
   const bool is_fine = buff == EBufType::Legend_AccuracyWhenLowLantern || buff == EBufType::Legend_DefWhenLowHP ||
                        buff == EBufType::Legend_SkillCoolTimeWhenEnemyKill;
-  return engine::Format(is_fine ? "{0:F3}" : "{0:F2}", value);
+  return engine::Format(is_fine ? "{0:0.###}" : "{0:0.##}", value);
 }
 
 }  // namespace

@@ -84,8 +84,7 @@ int32_t ReinforceChance(const ReinforceStep& step, float bonus) {
 }
 
 std::string ChanceText(int32_t millionths) {
-  if (millionths >= 1'000'000) return "100%";
-  return engine::Format("{0}.{1:0000}%", millionths / 10'000, millionths % 10'000);
+  return engine::Format("{0:0.####}%", std::min(millionths, 1'000'000) / 10'000.0);
 }
 
 std::optional<int64_t> ReinforceGold(const ReinforceStep& step, const Table_Item_Base::Values& item) {

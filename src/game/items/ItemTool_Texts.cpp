@@ -136,7 +136,7 @@ std::string ItemTool::GetOptionString_Title(EEquipOption option) {
 std::string ItemTool::GetOptionString_Value(EEquipOption option, float value) {
   switch (ScaleOf(option)) {
     case OptionScale::Thousandths: return RoundedDown(value / 1000);
-    case OptionScale::Rate: return Format("{0:F1}%", value * 0.1f);
+    case OptionScale::Rate: return Format("{0:0.#}%", value * 0.1f);
     case OptionScale::Points: return RoundedDown(value);
     default: return {};
   }

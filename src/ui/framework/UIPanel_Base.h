@@ -49,6 +49,8 @@ class UIPanel_Base : public Component {
   // The back key, offered to the panels from the front: true if this one took it. A panel whose layout says
   // closes_by_back="true" hides; all others let the key pass, unless they override this.
   virtual Task<bool> HideByBackButton();
+  // Tells whether it is offered the key also while a lesson keeps the screens open, as every question is.
+  virtual bool HeedsBackInLessons() const { return _kind == EPanelKind::Box; }
 
   // Fades for 0.1 s, also while the game is paused; without, it comes and goes at once.
   bool pTweenFade() const { return _tweenFade; }

@@ -4,6 +4,8 @@
 #include "data/tables/TableManager.h"
 #include "game/hero/Player.h"
 #include "game/hero/overhead/PlayerUIHelper.h"
+#include "ui/framework/Screens.h"
+#include "ui/framework/UIManager.h"
 #include "ui/hud/Log_TextElement.h"
 
 REGISTER_COMPONENT(Log_TextElement);
@@ -61,6 +63,8 @@ void UIPanel_Log::Think(std::string_view thought) {
   if (thought.empty()) return EditorDebug::LogWarning("WRITE LOG ERROR");
   while (thought.starts_with('(')) thought.remove_prefix(1);
   while (thought.ends_with(')')) thought.remove_suffix(1);
+  const UIManager* screens = UIManager::Instance();
+  if (screens && screens->GetShowingTopPanel()) return Tell(std::string(thought));
   if (Player* hero = Player::Instance()) hero->pUIHelper().ShowMonolog(std::string(thought));
 }
 

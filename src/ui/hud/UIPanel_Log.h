@@ -15,7 +15,7 @@ class UIPanel_Log final : public Component {
   static void WritePartyChat(std::string_view log, const auto&... args) { WriteLog("#00d200", Filled(log, args...)); }
   static void WriteGuildChat(std::string_view log, const auto&... args) { WriteLog("#AF00CE", Filled(log, args...)); }
 
-  // Shows a thought in a bubble over the hero, without the brackets around it.
+  // Shows a thought in a bubble over the hero, without the brackets around it; as a notice when a screen lies before him.
   static void Monologue(std::string_view log, const auto&... args) { Think(Filled(log, args...)); }
   // Lets the hero sigh about full bags.
   static void WriteLog_InventoryFull();

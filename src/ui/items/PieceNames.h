@@ -1,6 +1,10 @@
 #pragma once
 #include "game/items/inventory/Slot.h"
 
+// Names how far a piece is reinforced: "+3", or from the first grade on "Grade 1 +3". Badges show the step alone, in the
+// colour of the grade.
+std::string NameOfLevel(int32_t level);
+
 // What a question names before pieces are sold, melted or risked.
 
 // Tells whether a player would miss it: it is epic or better, or reinforced.

@@ -130,6 +130,7 @@ class UIGuideMissionButton final : public Component {
       GetComponent<Button>()->interactable = false;  // until the answer redraws it
       return WebClientController::GetGuideMissionSectionReward(sectionItem, AfterClaim(*this, false));
     }
+    if (ChainOfHero().get_section >= sectionItem) return TellInBox(248014 /* You have opened this chest already */);
     const auto* section = Table_Guide_Mission_Section::GetItem(sectionItem);
     if (!section) return;
     std::string text = TableManager::GetString(3325 /* Finish part {0} to receive: */, sectionItem) + "\n";
@@ -231,7 +232,7 @@ void UIPanel_GuideMission::SelectSectionRefresh() {
 void UIPanel_GuideMission::Refresh(bool reorder) {
   const int32_t clearMission = ChainOfHero().clear_mission;
   _slider_progress->fill = static_cast<float>(clearMission) / static_cast<float>(std::max(maxMission, 1));
-  _text_progress->SetText(engine::Format("{0:0.0} %", _slider_progress->fill * 100));
+  _text_progress->SetText(engine::Format("{0:0.#} %", _slider_progress->fill * 100));
   for (const auto& chest : _chests) chest->Refresh();
   if (!reorder) return;
 

@@ -76,18 +76,17 @@ void UIPanel_QuestLog::ShowHardQuests(bool show) {
 
 void UIPanel_QuestLog::MakeDailyRows() {
   const auto all_clear = Bind(this, [this] {
-    for (const auto& row : _listDailyQuest)
-      if (row->IsTodayQuest() && row->GetQuestKey() == 6) row->Refresh();
+    for (const auto& row : _listDailyQuest) row->Refresh();
   });
   for (const auto* quest : Table_TodayQuest_TodayQuest::_list)
     _listDailyQuest.emplace_back(&AddLogRow<UITodayQuest>(*_today_row, *_scrollrect_todayquest))
         ->InitQuest(EDailyQuestType::Today, *quest, all_clear);
   for (const auto* quest : Table_TodayQuest_WeeklyQuest::_list)
     _listDailyQuest.emplace_back(&AddLogRow<UITodayQuest>(*_today_row, *_scrollrect_weeklyquest))
-        ->InitQuest(EDailyQuestType::Weekly, *quest);
+        ->InitQuest(EDailyQuestType::Weekly, *quest, all_clear);
   for (const auto* quest : Table_TodayQuest_WeeklyHardQuest::_list)
     _listDailyQuest.emplace_back(&AddLogRow<UITodayQuest>(*_today_row, *_scrollrect_oneoffquest))
-        ->InitQuest(EDailyQuestType::WeeklyHard, *quest);
+        ->InitQuest(EDailyQuestType::WeeklyHard, *quest, all_clear);
   SortDailyRows();
 }
 

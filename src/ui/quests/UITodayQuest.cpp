@@ -40,18 +40,25 @@ bool NoteWaitingReward(EDailyQuestType kind) {
 
 }  // namespace
 
-void ClaimCounterQuest(EDailyQuestType kind, const CounterQuestRow& quest, std::function<void()> paid) {
+void ClaimCounterQuest(EDailyQuestType kind, const CounterQuestRow& quest, std::function<void(bool)> answered) {
   using namespace WebClientController;
   namespace Msg = ObserverSystem::Msg;
   const auto request = kind == EDailyQuestType::Today    ? RequestReward_TodayQuest
                        : kind == EDailyQuestType::Weekly ? RequestReward_WeeklyQuest
                                                          : RequestReward_WeeklyHardQuest;
-  request(quest._key, [&quest, paid](bool is_paid) {
-    if (!is_paid) return;
+  if (!answered) answered = [](bool) {};
+  request(quest._key, [kind, &quest, answered](bool is_paid) {
+    if (!is_paid)
+      return Player_GetDailyQuest(EDailyQuestType::All, [kind, &quest, answered] {
+        const DBGame_tb_player_quest* counters = CountersOfKind(kind);
+        Tell(counters && CanTakeReward(quest, *counters) ? 408 /* That didn't work */
+                                                         : 248013 /* A new day has begun */);
+        answered(false);
+      });
     PlayUISound(sound::Quest_Reward);
     ObserverSystem::Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Mail, true));
     Tell(670 /* {0} is waiting in your mailbox! */, TableManager::GetString(quest._reward_item_name));
-    if (paid) paid();
+    answered(true);
   });
 }
 
@@ -87,8 +94,8 @@ void UITodayQuest::UpdateQuest(int32_t current, int32_t target, int32_t reward_f
   _btn_complete->SetActive(is_taken);
   _progress->SetActive(is_running);
   _btn_reward->SetActive(!is_taken && !is_running);
-  _is_rewarded |= is_taken;
-  _is_complete |= _btn_reward->IsActive();
+  _is_rewarded = is_taken;
+  _is_complete = _btn_reward->IsActive();
   if (!is_running) return;
   _slider_quest_progress->fill = target > 0 ? static_cast<float>(current) / static_cast<float>(target) : 0;
   _text_progress->SetText(engine::Format("{0:N0} %", _slider_quest_progress->fill * 100));
@@ -114,12 +121,12 @@ void UITodayQuest::OnClick_Progress() {
 
 void UITodayQuest::OnClick_Request_Reward() {
   PlayButtonSound();
-  if (_quest) ClaimCounterQuest(_kind, *_quest, Bind(this, &UITodayQuest::SuccessGettingReward));
+  if (_quest) ClaimCounterQuest(_kind, *_quest, Bind(this, &UITodayQuest::SettleClaim));
 }
 
-void UITodayQuest::SuccessGettingReward() {
+void UITodayQuest::SettleClaim(bool is_paid) {
   Refresh();
-  object().SetLastSibling();
+  if (is_paid) object().SetLastSibling();
   if (allClearRefresh) allClearRefresh();
 }
 

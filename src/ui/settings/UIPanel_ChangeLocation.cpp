@@ -24,13 +24,18 @@ bool IsCurrentChannel(const PlayerEvent::MapChannel& channel) {
   return current && current->id() == channel.id();
 }
 
+// What players call it, wherever it stands in the list.
+std::string NameOf(const PlayerEvent::MapChannel& channel) {
+  const std::string own = channel.custom().empty() ? std::to_string(channel.id()) : channel.custom();
+  return engine::Format("{0} - {1}", channel.language(), own);
+}
+
 // A channel in the list.
 class UIChannelItem final : public Component {
  public:
-  void Init(int32_t number, UIPanel_ChangeLocation::Channel channel) {
+  void Init(UIPanel_ChangeLocation::Channel channel) {
     _channel = std::move(channel);
-    const std::string name = _channel->custom().empty() ? std::to_string(number) : _channel->custom();
-    _text_channel_name->SetText(engine::EscapeMarkup(engine::Format("{0} - {1}", _channel->language(), name)));
+    _text_channel_name->SetText(engine::EscapeMarkup(NameOf(*_channel)));
     _text_clients->SetText(std::to_string(_channel->user_count()));
     _image_check->SetActive(IsCurrentChannel(*_channel));
   }
@@ -56,7 +61,7 @@ OPERATIONS(UIChannelItem, OnClick);
 void UIPanel_ChangeLocation::Show() {
   UIPanel_Base::Show();
   const Channel& current = QvClient::Instance()->_current_region_channel;
-  _input_channel_name->SetText(current ? engine::Format("#{0} - #{1}", current->language(), current->id()) : "");
+  _input_channel_name->SetText(current ? NameOf(*current) : "");
   _btn_refresh->interactable = _interactable_btn_refresh;
   AskForRooms();
 }
@@ -124,7 +129,7 @@ Task<> UIPanel_ChangeLocation::CoRefreshRooms() {
   std::ranges::stable_sort(channels, std::greater(), &PlayerEvent::MapChannel::user_count);
   _scrollrect_channels->Init(static_cast<int32_t>(channels.size()), [channels](ListView& list, int32_t index) {
     SceneObject* row = list.NewRow();
-    row->GetComponent<UIChannelItem>()->Init(index + 1, channels[static_cast<size_t>(index)]);
+    row->GetComponent<UIChannelItem>()->Init(channels[static_cast<size_t>(index)]);
     return row;
   });
 }

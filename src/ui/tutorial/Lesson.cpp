@@ -11,6 +11,7 @@
 #include "ui/hud/UIPanel_HUD.h"
 #include "ui/items/ItemScreens.h"
 #include "ui/npc/UIPanel_NpcMenu.h"
+#include "ui/social/mail/UIPanel_PlayerMailbox.h"
 
 namespace Lesson {
 
@@ -52,6 +53,12 @@ bool IsAsking() { return !WebClient::Instance().IsIdle(); }
 bool IsUp(EUIPanelType type) {
   const UIPanel_Base* panel = Screens().GetShowingPanel(type);
   return panel && panel->IsRunning();
+}
+
+bool IsReadingLetter() {
+  const auto* mailbox =
+      dynamic_cast<UIPanel_PlayerMailbox*>(Screens().GetShowingPanel(EUIPanelType::Panel_PlayerMailbox));
+  return mailbox && mailbox->IsReading();
 }
 
 // What has served its turn may have slid out.

@@ -41,6 +41,8 @@ bool IsLed();
 // Whether a panel is on screen, also while it fades in or out.
 bool IsUp(EUIPanelType panel);
 inline bool IsSeen(const Ref<SceneObject>& object) { return object && object->IsActiveInScene(); }
+// Whether the player has a letter open.
+bool IsReadingLetter();
 // Whether a request waits, or is on its way.
 bool IsAsking();
 // Finds the button by which a talk, a celebration or a result goes on; none if nothing waits for a tap.

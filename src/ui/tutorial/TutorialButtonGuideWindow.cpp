@@ -10,6 +10,7 @@
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/framework/parts/UIEvent.h"
 #include "ui/npc/UIPanel_NpcMenu.h"
+#include "ui/tutorial/Lesson.h"
 
 using GuideWindow = TutorialButtonGuideWindow;
 
@@ -159,9 +160,10 @@ bool GuideWindow::MustStepAside() const {
     const UIPanel_Base* panel = ui->GetShowingPanel(type);
     return panel && panel->IsRunning() && !(_target && _target->IsBelow(panel->object()));
   };
-  return ui && std::ranges::any_of(
-                   std::array{Panel_MessageBox, Panel_AskEscape, Panel_AskEnableAutoPotion, Panel_PlayerLevelUp},
-                   comes_first);
+  return ui && (Lesson::IsReadingLetter() ||
+                std::ranges::any_of(
+                    std::array{Panel_MessageBox, Panel_AskEscape, Panel_AskEnableAutoPotion, Panel_PlayerLevelUp},
+                    comes_first));
 }
 
 void GuideWindow::OnFrame() {

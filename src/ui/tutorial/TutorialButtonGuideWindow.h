@@ -9,7 +9,8 @@ class UIEvent;
 //   const bool is_tapped = co_await window->AwaitTap(panel->_go_close, {3417 /* And close the box */});
 //   if (is_tapped) panel->Hide();
 //
-// It steps aside for as long as a question or a celebration of the game is open, so that these can always be answered.
+// It steps aside for as long as a question, a celebration of the game or a letter is open, so that these can always be
+// answered or read.
 class TutorialButtonGuideWindow final : public Component {
  public:
   enum class EHelperPosition : int32_t { LeftTop, LeftBottom, RightTop, RightBottom };

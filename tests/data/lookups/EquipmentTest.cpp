@@ -56,7 +56,7 @@ TEST(Reinforce, LevelsAreGradesAndSteps) {
 }
 
 TEST(Reinforce, TellsChanceAndPrice) {
-  EXPECT_EQ(ChanceText(ReinforceChance({._success_ratio = 500'000}, 0.05f)), "52.5000%");
+  EXPECT_EQ(ChanceText(ReinforceChance({._success_ratio = 500'000}, 0.05f)), "52.5%");
   EXPECT_EQ(ChanceText(ReinforceChance({._success_ratio = 990'000}, 0.05f)), "100%");
   EXPECT_EQ(ChanceText(ReinforceChance({._success_ratio = 12}, 0)), "0.0012%");
 
@@ -136,15 +136,15 @@ TEST(Equipment, LegendsGrowAndFormSets) {
   Table_Item_LegendOption_Set::Add(
       {._key = 1, ._desc_param = 1, ._buff = EBufType::Legend_Burn, ._buff_p = {7}, ._desc_english = "{0} lamps"});
 
-  for (const auto& [level, text] : {std::pair{0, "5.00 % more"},
-                                    {4, "5.00 % more"},
-                                    {5, "10.00 % more"},
-                                    {14, "15.00 % more"},
-                                    {15, "20.00 % more"},
-                                    {20, "20.00 % more"}}) {
+  for (const auto& [level, text] : {std::pair{0, "5 % more"},
+                                    {4, "5 % more"},
+                                    {5, "10 % more"},
+                                    {14, "15 % more"},
+                                    {15, "20 % more"},
+                                    {20, "20 % more"}}) {
     EXPECT_EQ(LegendText(16001, level), text);
   }
-  EXPECT_EQ(LegendText(16003, 0), "5.000 % more");
+  EXPECT_EQ(LegendText(16003, 0), "5 % more");
   EXPECT_EQ(LegendText(1, 0), "");
   EXPECT_EQ(Keys(LegendsOfSet(1)), (std::vector{16001, 16003}));
   EXPECT_TRUE(LegendsOfSet(0).empty());

@@ -14,7 +14,6 @@
 #include "net/http/WebClient.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
-#include "ui/hud/UIPanel_Log.h"
 #include "ui/items/grids/UIInventorySlots.h"
 
 using namespace engine;
@@ -132,7 +131,7 @@ void BagRequests::RequestPacket_Equip(SlotPointer slot) {
 void BagRequests::RequestPacket_Unequip(SlotPointer equipSlot) {
   if (RefusesRequests() || !equipSlot || !equipSlot->As<Slot_Equip>() || !equipSlot->_itemInfo) return;
   const auto empty = GetInvenEmptySlot();
-  if (!empty) return UIPanel_Log::WriteLog_InventoryFull();
+  if (!empty) return Tell(201 /* Your bags are full. */);
   RequestPacket_Swap(equipSlot, empty);
 }
 

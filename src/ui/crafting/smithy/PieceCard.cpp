@@ -1,5 +1,6 @@
 #include "ui/crafting/smithy/PieceCard.h"
 
+#include "data/lookups/Reinforce.h"
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/crafting/smithy/SmithPopups.h"
 #include "ui/framework/Screens.h"
@@ -59,7 +60,7 @@ void PieceCard::ShowBadge(std::string text, int32_t level) {
 
 void PieceCard::ShowReinforceBadge() {
   const int32_t level = _equipInfo->_reinforce;
-  ShowBadge(level >= 1 ? Format("+{0}", level) : "", level);
+  ShowBadge(level >= 1 ? std::to_string(GradeOfLevel(level).step) : "", level);
 }
 
 void PieceCard::AddRunes() {

@@ -53,16 +53,15 @@ class PieceCard : public ItemCard {
 struct MainStat {
   using Value = int32_t EquipInfo::*;
   int32_t title;  // a text
-  Value value, first, max = nullptr, first_max = nullptr;
+  Value value, first, max = nullptr;
 
   bool IsOn(const EquipInfo& equip) const { return equip.*value != 0 || (max && equip.*max != 0); }
 };
 
 inline constexpr MainStat kMainStats[] = {
     {1085 /* Physical Attack */, &EquipInfo::_att_min_phy, &EquipInfo::_att_min_phy_WhenStarted,
-     &EquipInfo::_att_max_phy, &EquipInfo::_att_max_phy_WhenStarted},
-    {1086 /* Magic Attack */, &EquipInfo::_att_min_mag, &EquipInfo::_att_min_mag_WhenStarted, &EquipInfo::_att_max_mag,
-     &EquipInfo::_att_max_mag_WhenStarted},
+     &EquipInfo::_att_max_phy},
+    {1086 /* Magic Attack */, &EquipInfo::_att_min_mag, &EquipInfo::_att_min_mag_WhenStarted, &EquipInfo::_att_max_mag},
     {1087 /* Physical Defence */, &EquipInfo::_def_phy, &EquipInfo::_def_phy_WhenStarted},
     {1088 /* Magic Defence */, &EquipInfo::_def_mag, &EquipInfo::_def_mag_WhenStarted},
     {1089 /* HP */, &EquipInfo::_hp, &EquipInfo::_hp_WhenStarted},

@@ -3,6 +3,7 @@
 #include "engine/tween/Sequence.h"
 #include "tables/Production.h"
 #include "ui/crafting/bench/Crafting.h"
+#include "ui/items/PieceNames.h"
 
 using namespace Crafting;
 
@@ -58,20 +59,13 @@ void UIPanel_EquipFix_Popup_Progress::OnClick_ProgressBackground() {
 
 // ---- What has come of reinforcing ----
 
-static std::string ReachedLevelText(int32_t level) {
-  constexpr int32_t kStepsOfGrade = 5;
-  const ReinforceStep* step = Table_ItemReinforceRatio::GetItem(level);
-  if (step && step->_merge != 0) return Words(3134 /* Grade {0} */, level / kStepsOfGrade);
-  return Words(1168 /* +{0} */, GradeOfLevel(level).step);
-}
-
 void UIPanel_EquipUpgrade_Popup_Success::Show(const SlotPointer& slot, std::function<void()> onEnd,
                                               const EquipInfo& prevItemInfo) {
   const auto equip = OpenOn(slot, std::move(onEnd));
   if (!equip) return;
   aniObject->skeleton().Play("02_Upgrade_Power_Success", false);
   Celebrate();
-  ShowLabel(_upgradeLevel, ReachedLevelText(equip->_reinforce));
+  ShowLabel(_upgradeLevel, NameOfLevel(equip->_reinforce));
   ShowStats(*equip, true);
   using enum EEquipOption;
   size_t line = 0;
@@ -131,7 +125,7 @@ void SmithSheet::Show(const SlotPointer& slot, std::function<void()> onEnd) {
   const auto equip = OpenOn(slot, std::move(onEnd));
   if (!equip) return;
   _is_success ? Celebrate() : PlayUISound(sound::UI_Reinforce_Failed);
-  if (_level_text != 0 && equip->_reinforce > 0) ShowLabel(_upgradeLevel, Words(_level_text, equip->_reinforce));
+  if (_names_level && equip->_reinforce > 0) ShowLabel(_upgradeLevel, NameOfLevel(equip->_reinforce));
   ShowStats(*equip);
   ShowOptions(*equip);
 }

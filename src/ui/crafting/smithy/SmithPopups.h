@@ -87,23 +87,22 @@ class SmithSheet : public StatSheetPopup {
   void Show(const SlotPointer& slot, std::function<void()> onEnd);
 
  protected:
-  // `level_text` is given the piece's reinforce level; 0 leaves the line out.
-  SmithSheet(bool is_success, int32_t level_text) : _is_success(is_success), _level_text(level_text) {}
+  SmithSheet(bool is_success, bool names_level) : _is_success(is_success), _names_level(names_level) {}
 
  private:
   bool _is_success;
-  int32_t _level_text;
+  bool _names_level;  // tells how far the piece is reinforced
 };
 
 struct UIPanel_EquipFix_Popup_Success final : SmithSheet {
-  UIPanel_EquipFix_Popup_Success() : SmithSheet(true, 1168 /* +{0} */) {}
+  UIPanel_EquipFix_Popup_Success() : SmithSheet(true, true) {}
 };
 struct UIPanel_EquipFix_Popup_Failed final : SmithSheet {
-  UIPanel_EquipFix_Popup_Failed() : SmithSheet(false, 1167 /* Reinforced +{0} */) {}
+  UIPanel_EquipFix_Popup_Failed() : SmithSheet(false, true) {}
 };
 struct UIPanel_EquipUnseal_Popup_Success final : SmithSheet {
-  UIPanel_EquipUnseal_Popup_Success() : SmithSheet(true, 0) {}
+  UIPanel_EquipUnseal_Popup_Success() : SmithSheet(true, false) {}
 };
 struct UIPanel_EquipUnseal_Popup_Failed final : SmithSheet {
-  UIPanel_EquipUnseal_Popup_Failed() : SmithSheet(false, 0) {}
+  UIPanel_EquipUnseal_Popup_Failed() : SmithSheet(false, false) {}
 };

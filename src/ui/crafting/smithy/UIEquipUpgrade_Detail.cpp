@@ -49,15 +49,7 @@ void StepCard::UpdateItemProperty() {
   _text_upgrade_level->SetText(IsAtTop() ? "<color=#21DF22>MAX</color>" : DescribeStep());
 }
 
-static std::string RiseText(int32_t rise) { return rise >= 1 ? Format(" (+{0})", rise) : ""; }
-
-static std::string GetStr_Value(int32_t title, int32_t value, int32_t value_next) {
-  return Format("{0}<color=#D58CFF>  {1}{2}</color>", Words(title), value_next, RiseText(value_next - value));
-}
-
-static std::string GetStr_Value_Att(int32_t title, int32_t min_next, int32_t max, int32_t max_next) {
-  return Format("{0}<color=#D58CFF>  {1} - {2}{3}</color>", Words(title), min_next, max_next, RiseText(max_next - max));
-}
+static std::string RiseText(int32_t rise) { return rise == 0 ? "" : Format(rise > 0 ? " (+{0})" : " ({0})", rise); }
 
 static std::string GetStr_Value_Option(const EquipOption& option) {
   const auto text_of = [&](int32_t value) {
@@ -68,19 +60,18 @@ static std::string GetStr_Value_Option(const EquipOption& option) {
                 text_of(option._value), growth > 0 ? Format(" (<color=#d8b514>+{0}</color>)", text_of(growth)) : "");
 }
 
-// Each line has the values of the next level, and by how much reinforcing will have raised them in all.
+// Says what the result and the piece's page will say after the step: the values, and how far they are from those that the
+// piece was made with.
 void StepCard::UpdateMainStat() {
-  const EquipInfo& equip = *_equipInfo;
-  const auto next = [&](MainStat::Value first) {
-    const int32_t start = IsAtTop() ? equip.*first : ItemTool::Hardened(equip.Type(), equip.*first);
-    return ItemTool::CalculateReinforceStatus(equip.Type(), start, _nextLevel);
-  };
+  const std::shared_ptr<EquipInfo> after = AfterStep();
+  const EquipInfo& equip = *after;
   if (std::ranges::any_of(kMainStats, [&](const MainStat& stat) { return stat.IsOn(equip); }))
     AddTitle(3004 /* Stats */);
   for (const MainStat& stat : kMainStats) {
     if (!stat.IsOn(equip)) continue;
-    AddMainOption(stat.max ? GetStr_Value_Att(stat.title, next(stat.first), equip.*stat.first_max, next(stat.first_max))
-                           : GetStr_Value(stat.title, equip.*stat.first, next(stat.first)));
+    const std::string most = stat.max ? Format(" - {0}", equip.*stat.max) : "";
+    AddMainOption(Format("{0}<color=#D58CFF>  {1}{2}{3}</color>", Words(stat.title), equip.*stat.value, most,
+                         RiseText(equip.*stat.value - equip.*stat.first)));
   }
 }
 
@@ -106,6 +97,15 @@ void StepCard::UpdateNeedItem() {
 bool StepCard::RefuseWithoutMeans(bool takes_gold) const {
   if (!_needGold || !_needReinforceScroll) return Tell(230 /* The item can't be reinforced */), true;
   return (takes_gold && RefuseWithoutGold(*_needGold)) || RefuseWithout(*_needReinforceScroll);
+}
+
+std::shared_ptr<EquipInfo> StepCard::AfterStep() const {
+  const auto record = std::make_shared<DBGame_tb_item_option>(*_equipInfo->_raw_options);
+  record->reinforce_level = _nextLevel;
+  if (!IsAtTop())
+    for (int32_t* attack : {&record->att_min_phy, &record->att_max_phy, &record->att_min_mag, &record->att_max_mag})
+      *attack = ItemTool::Hardened(_equipInfo->Type(), *attack);
+  return ItemTool::CreateEquip(_equipInfo->Key(), record);
 }
 
 std::shared_ptr<EquipInfo> StepCard::KeepPiece() const {

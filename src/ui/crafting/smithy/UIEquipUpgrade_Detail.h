@@ -27,6 +27,8 @@ class StepCard : public PieceCard {
   virtual int32_t CraftedOptionsTitle() const = 0;
   // Answers true, and tells the player, if the step cannot be paid for.
   bool RefuseWithoutMeans(bool takes_gold) const;
+  // Gives the piece as it will be.
+  std::shared_ptr<EquipInfo> AfterStep() const;
   // Gives the piece as it is, safe from what the reply does to its record.
   std::shared_ptr<EquipInfo> KeepPiece() const;
 

@@ -9,6 +9,7 @@
 #include "ui/crafting/bench/UIPanel_Workbench.h"
 #include "ui/crafting/transform/UIPanel_EquipEngrave_Popup.h"
 #include "ui/framework/Screens.h"
+#include "ui/items/PieceNames.h"
 
 using namespace Crafting;
 
@@ -193,7 +194,7 @@ void UIPanel_EquipEngrave_Popup::Show(const SlotPointer& slot, std::function<voi
   const auto equip = OpenOn(slot, std::move(onEnd));
   if (!equip) return;
   Celebrate();
-  ShowLabel(_upgradeLevel, Words(1168 /* +{0} */, equip->_reinforce));
+  ShowLabel(_upgradeLevel, equip->_reinforce > 0 ? NameOfLevel(equip->_reinforce) : "");
   ShowStats(*equip);
   const RuneOption* newest = NewestOption(*equip, runeKey);
   ShowLines({runeKey == kRuneOfWashing ? Words(2109 /* The runes have been washed away */)

@@ -12,6 +12,8 @@ class UIPanel_AskEscape final : public UIPanel_Base {
     if (UIManager* manager = UIManager::Instance()) manager->SetAsLastSibling(object());
   }
 
+  bool HeedsBackInLessons() const override { return true; }
+
   void OnBtnConfirm() {
     PlayButtonSound();
     engine().Quit();

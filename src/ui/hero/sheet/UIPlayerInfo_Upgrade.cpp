@@ -77,7 +77,7 @@ void UIPlayerUpgradeItem::OnClick_Item() {
   const UpgradeKind* kind = std::ranges::find(kUpgradeKinds, _upgrade_type, &UpgradeKind::type);
   if (kind == std::end(kUpgradeKinds)) return;
   const float effect = std::invoke(kind->effect, *TheHero().upgrade);
-  TellInBox(engine::Format("{0}\n\n+ {1:F1} %", TableManager::GetString(kind->title), effect * 100));
+  TellInBox(engine::Format("{0}\n\n+ {1:0.#} %", TableManager::GetString(kind->title), effect * 100));
 }
 
 // ---- The tab ----

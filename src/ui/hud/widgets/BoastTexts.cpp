@@ -1,9 +1,9 @@
 #include "ui/hud/widgets/BoastTexts.h"
 
 #include "core/text/HangulHelper.h"
+#include "data/lookups/Reinforce.h"
 #include "data/tables/TableManager.h"
 #include "tables/Item.h"
-#include "tables/Reinforce.h"
 
 static constexpr char kLegendColor[] = "#CC5500", kEpicColor[] = "#00CC00";
 
@@ -20,18 +20,12 @@ std::string BoastText(const ObserverSystem::Msg::OnNetwork_BoastItemShow& find) 
 std::string BoastText(const ObserverSystem::Msg::OnNetwork_BoastItemReinforceShow& feat) {
   const auto* item = Table_Item_Base::GetItem(feat.item_id);
   if (!item || feat.type != "reinforce") return {};
-  const int32_t level = feat.item_reinforce;
-  int32_t grade = 0, last_grade_up = 0;
-  for (const auto* step : Table_ItemReinforceRatio::_list) {
-    if (step->_merge == 0 || step->_key < 1 || step->_key > level) continue;
-    ++grade;
-    last_grade_up = std::max(last_grade_up, step->_key);
-  }
+  const auto [grade, step] = GradeOfLevel(feat.item_reinforce);
   const auto text = [&](int32_t key, auto... numbers) {
     return TableManager::GetString(key, feat.name, feat.level, kLegendColor, TableManager::GetItemName(item->_key),
                                    numbers..., feat.data);
   };
-  if (grade == 0) return text(686 /* reinforced to +{4} */, level);
-  if (last_grade_up == level) return text(3143 /* raised to grade {4} */, grade);
-  return text(3166 /* reinforced to grade {4} +{5} */, grade, level - last_grade_up + 1);
+  if (grade == 0) return text(686 /* reinforced to +{4} */, step);
+  if (step == 1) return text(3143 /* raised to grade {4} */, grade);
+  return text(3166 /* reinforced to grade {4} +{5} */, grade, step);
 }

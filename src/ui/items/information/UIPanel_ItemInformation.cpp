@@ -8,6 +8,7 @@
 #include "data/lookups/Rows.h"
 #include "data/lookups/Skills.h"
 #include "engine/text/Markup.h"
+#include "engine/value/Numbers.h"
 #include "engine/value/Unicode.h"
 #include "game/combat/HeroStatus.h"
 #include "game/combat/skills/SkillInfo.h"
@@ -77,6 +78,16 @@ std::string ActiveSkillText(const Table_Skill_Base::Values& skill, const Table_S
   }
   return Format("{0}\t{4}: {1}, {5}: {2:F1}\n{3}", Words(skill._name), active._need_mana, active._cooltime, effect,
                 Words(986 /* Mana */), Words(987 /* Cooldown */));
+}
+
+// Why a piece's values are not those that it was made with; empty if its condition changes nothing.
+std::string ConditionLine(const EquipInfo& equip) {
+  const auto condition =
+      std::max(static_cast<int32_t>(equip._weapon_status), static_cast<int32_t>(equip._armor_status));
+  const int32_t percent = engine::ToInt32(engine::RoundToEven((ConditionFactor(condition) - 1) * 100));
+  if (percent == 0) return {};
+  return percent < 0 ? Format("<color=#FF9A8F>{0}</color>", Words(244905 /* Damaged: {0}% weaker */, -percent))
+                     : Format("<color=#C9EB8B>{0}</color>", Words(244906 /* Finely made: {0}% stronger */, percent));
 }
 
 // How far a piece is reinforced, and what the smith can do next.
@@ -190,7 +201,7 @@ void UIPanel_ItemInformation::UpdateHeader() {
   const int32_t level = equip ? equip->_reinforce : 0;
   ShowPart(_img_upgrade, level > 0);
   _img_upgrade->color = ReinforceBadgeColor(level);
-  _upgradeNum->SetText(std::to_string((level - 1) % 5 + 1));
+  _upgradeNum->SetText(std::to_string(GradeOfLevel(level).step));
 }
 
 void UIPanel_ItemInformation::UpdateItemProperty() {
@@ -251,6 +262,7 @@ void UIPanel_ItemInformation::UpdateMainStat(const EquipInfo& equip) {
             equip._att_max_mag_WhenStarted);
   AddAttack(lines, 1085 /* Physical Attack */, equip._att_min_phy, equip._att_max_phy, equip._att_min_phy_WhenStarted,
             equip._att_max_phy_WhenStarted);
+  lines.push_back(ConditionLine(equip));
   AddBlock(3004 /* Stats */, lines);
 }
 

@@ -82,8 +82,9 @@ void UICashShopBasicItem::SetItem(const Table_CashShop_FreeWithAD::Values* row, 
   if (_icon) ShowOfferIcon(row->_texture);
   if (!_text_name) return;
   if (claimed) return ShowRestOfDay();
-  _text_name->SetText(Format(row->_item_id_1 == ItemId::kGold ? "{0} +{1} * LV" : "{0} +{1}",
-                             TableManager::GetItemName(row->_item_id_1), row->_item_count_1));
+  // A hero gets so much gold for each of its levels.
+  const int64_t times = row->_item_id_1 == ItemId::kGold ? TheHero().stat->level : 1;
+  _text_name->SetText(Format("{0} +{1:N0}", TableManager::GetItemName(row->_item_id_1), row->_item_count_1 * times));
 }
 
 void UICashShopBasicItem::ShowOfferIcon(texture picture) {

@@ -2,6 +2,7 @@
 
 #include "core/time/TimeUtils.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/Reinforce.h"
 #include "engine/value/Numbers.h"
 #include "game/items/ItemTool.h"
 #include "records/Account.h"
@@ -63,19 +64,19 @@ void UIMarketItem::Refresh() {
   if (_sold_item) ShowSale(*_sold_item);
 }
 
-void UIMarketItem::ShowItem(int32_t item_id, const std::shared_ptr<DBGame_tb_item_option>& options,
-                            const char* upgrade_format) {
+void UIMarketItem::ShowItem(int32_t item_id, const std::shared_ptr<DBGame_tb_item_option>& options) {
   const auto item = ItemTool::CreateItem(item_id, options);
   ItemTool::SetItemIcon(_item_icon_back.get(), _item_icon.get(), item.get());
   ShowRuneMark(_item_rune_icon, item.get());
   _item_name->SetText(TableManager::GetItemName(item_id));
   const int32_t level = options && ItemTool::IsAbleToEquip(item_id) ? options->reinforce_level : 0;
-  _item_upgrade->SetText(level > 0 ? Format(upgrade_format, level) : "");
+  _item_upgrade->SetText(level > 0 ? std::to_string(GradeOfLevel(level).step) : "");
   _item_upgrade->object().Parent()->SetActive(level > 0);
+  _item_upgrade->object().Parent()->GetComponent<Image>()->color = ReinforceBadgeColor(level);
 }
 
 void UIMarketItem::ShowListing(const DBGame_tb_player_auction& listing) {
-  ShowItem(listing.item_id, listing.item_options, "{0}");
+  ShowItem(listing.item_id, listing.item_options);
   _item_count->SetText(listing.item_count < 2 ? "" : std::to_string(listing.item_count));
   _item_price->SetText(Format("{0:N0}", UnitPrice(listing)));
   _item_seller->SetText(listing.owner_player_name);
@@ -125,7 +126,7 @@ void UIMarketItem::ShowOwnersButtons(const DBGame_tb_player_auction& listing) {
 
 void UIMarketItem::ShowSale(const DBGame_tb_player_auction_sold& sale) {
   _btn_get_payment->SetActive(true);
-  ShowItem(sale.item_id, sale.item_options, "+{0}");
+  ShowItem(sale.item_id, sale.item_options);
   _item_price->SetText(Format("{0:N0}", sale.sell_price));
   _item_count->SetText(Format("{0:N0}", sale.item_count));
   _item_seller->SetText(sale.buyer_name);

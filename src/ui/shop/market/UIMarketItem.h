@@ -38,7 +38,7 @@ class UIMarketItem final : public Component {
   void PassOn(std::function<void(Listing)> event, bool is_allowed);
   // Answers a button on the item's page. The row may show another listing by then.
   void OnItemBtn(Listing listing, EItemButtonType button, const SlotPointer& slot);
-  void ShowItem(int32_t item_id, const std::shared_ptr<DBGame_tb_item_option>& options, const char* upgrade_format);
+  void ShowItem(int32_t item_id, const std::shared_ptr<DBGame_tb_item_option>& options);
   void ShowListing(const DBGame_tb_player_auction& listing);
   void ShowDiscount(const DBGame_tb_player_auction& listing);
   void ShowOwnersButtons(const DBGame_tb_player_auction& listing);

@@ -61,19 +61,25 @@ void UIPassTier::Shine(bool shines) {
       .RealTime();
 }
 
-bool UIPassTier::Tapped() const {
+bool UIPassTier::Tapped(bool is_claimed) const {
   PlayButtonSound();
   if (!_data_stageclear) return false;
-  if (MissingClears() > 0) Tell(3215 /* {0} to go! */, MissingClears());
-  return MissingClears() <= 0;
+  if (is_claimed)
+    Tell(2084 /* You have already received this. */);
+  else if (MissingClears() > 0)
+    Tell(3215 /* {0} to go! */, MissingClears());
+  return !is_claimed && MissingClears() <= 0;
 }
 
 void UIPassTier::OnClick_Free() {
-  if (Tapped() && !std::exchange(_pass->get_free, true)) _eventClick_free(*this);
+  if (!Tapped(_pass->get_free)) return;
+  _pass->get_free = true;
+  _eventClick_free(*this);
 }
 
 void UIPassTier::OnClick_Ad() {
-  if (!Tapped() || std::exchange(_pass->get_ad, true)) return;
+  if (!Tapped(_pass->get_ad)) return;
+  _pass->get_ad = true;
   ADManagerWrapper::Show(Bind(this, [this](const std::string& reward, int32_t value) {
     _pass->get_ad = !reward.empty() && value > 0;
     if (_pass->get_ad) _eventClick_ad(*this);
@@ -81,8 +87,8 @@ void UIPassTier::OnClick_Ad() {
 }
 
 void UIPassTier::OnClick_Vip() {
-  if (!Tapped() || _pass->get_paid) return;
-  if (!HoldsPaidPass()) return Tell(2446 /* This one comes with the season pass */);
+  if (_go_lock_vip->IsActive()) return PlayButtonSound(), Tell(2446 /* This one comes with the season pass */);
+  if (!Tapped(_pass->get_paid)) return;
   _pass->get_paid = true;
   _eventClick_vip(*this);
 }

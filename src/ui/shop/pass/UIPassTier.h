@@ -40,8 +40,8 @@ class UIPassTier final : public Component {
  private:
   int32_t MissingClears() const { return _data_stageclear->_target_value2 - _season->clear_count; }
   bool HoldsPaidPass() const { return _right && _right->paid_pass_stageclear_remains >= 1; }
-  // Answers a tap on a reward. False, with a word to the player, while the tier is not reached.
-  bool Tapped() const;
+  // Answers a tap on a reward. False, with a word to the player, if it has been claimed or the tier is not reached.
+  bool Tapped(bool is_claimed) const;
   void Claimed(bool& flag, UIPassReward& reward, bool success);
   void Shine(bool shines);
 

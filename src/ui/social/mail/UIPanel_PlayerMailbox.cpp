@@ -73,6 +73,8 @@ void UIPanel_PlayerMailbox::OnBtnClose(bool isSound) {
   Hide();
 }
 
+bool UIPanel_PlayerMailbox::IsReading() const { return IsOpen() && _readmail->object().IsActive(); }
+
 Task<bool> UIPanel_PlayerMailbox::HideByBackButton() {
   if (!_isBackButton) co_return false;
   if (_writemail->object().IsActive())  // an answer lies over the letter

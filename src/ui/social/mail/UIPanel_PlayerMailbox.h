@@ -15,6 +15,9 @@ class UIPanel_PlayerMailbox final : public UIPanel_Base {
 
   void Show() override;
   Task<bool> HideByBackButton() override;
+  bool HeedsBackInLessons() const override { return IsReading(); }
+  // Whether a letter is open, which no lesson closes.
+  bool IsReading() const;
   // Opens the writer with these texts in it. Call it after Show.
   void OpenSendMail(std::string receiver, std::string title, std::string contents, bool close_to_write_finished);
 

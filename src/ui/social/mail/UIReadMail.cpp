@@ -103,8 +103,10 @@ void UIReadMail::Refresh() {
   const DBGame_tb_mail& mail = *_received_mail;
   const std::string title = MailTitle(mail);
   _title->SetText(title.empty() ? title : engine::Format("<color=#ffcc00>{0}</color>", title));
-  _sender->SetText(mail.receiver_name.empty() ? ""
-                                              : TableManager::GetString(1054 /* To {0} */, Shown(mail.receiver_name)));
+  const bool is_own = mail.sender_id == TheHero().id;
+  const std::string& other = is_own ? mail.receiver_name : mail.sender_name;
+  _sender->SetText(
+      other.empty() ? "" : TableManager::GetString(is_own ? 1054 /* To {0} */ : 245909 /* From {0} */, Shown(other)));
   _message->SetText(MailMessage(mail));
   _date->SetText(DayText(mail.date_send));
 

@@ -145,8 +145,9 @@ bool MopUp(const Stage& stage, int32_t tickets, std::function<void()> done) {
   }
   constexpr int32_t kRoomForLoot = 18;
   const auto is_free = [](const auto& slot) { return !slot->_itemInfo; };
-  if (std::ranges::count_if(Inventory::Instance().pInvenSlots(), is_free) < kRoomForLoot) {
-    TellInBox(3162 /* Your bags are too full */);
+  const auto room = std::ranges::count_if(Inventory::Instance().pInvenSlots(), is_free);
+  if (room < kRoomForLoot) {
+    TellInBox(247083 /* A sweep needs {0} free places */, kRoomForLoot, room);
     return false;
   }
   const auto request = BeginRequest();

@@ -67,7 +67,8 @@ void UIPanel_AskEnterStage::Refresh() {
   else
     ShowDungeonPicture(*_image_dungeon_mapicon, stage._dungeon_id);
   _ticket_wrapper_field->RefreshTicket(stage);
-  _gbjLevelWarring->SetActive(stage._cover_level >= TheHero().stat->level + 14);
+  _gbjLevelWarring->SetActive(stage._cover_level >= TheHero().stat->level + 14 &&
+                              !TheHero().IsStageCleared(stage._dungeon_id, stage._stage_no));
   _textDesc->SetText(TableManager::GetString(575 /* {0} Lv. {2} */, TableManager::GetString(stage._stage_name),
                                              LevelColorTag(stage._cover_level), stage._cover_level));
   if (!UpdateMonsters()) return Hide();

@@ -29,7 +29,7 @@ constexpr ItemCount kParting[] = {{1 /* Gold */, 5000}, {1151 /* Lucky Acorn */,
 
 // Whether the game waits for the server or for the player.
 bool IsWaiting() {
-  return IsAsking() || WaitingButton() ||
+  return IsAsking() || WaitingButton() || IsReadingLetter() ||
          std::ranges::any_of(std::array{Panel_MessageBox, Panel_AskEscape, Panel_PlayerLevelUp, Panel_NpcQuestReward,
                                         Panel_ContentsInformation, Panel_CashShopItem_PurchasedResult},
                              IsUp);

@@ -129,6 +129,7 @@ void UIGuildConfig_Buff::OnClick_Item(const GuildSkill& skill) {
 void UIGuildConfig_Buff::OnClick_LevelUp(const GuildSkill& skill) {
   const auto record = RecordOf(skill);
   if (!record) return Tell(245905 /* Call it down first */);
+  if (record->skill_level >= skill._level_max) return Tell(2188 /* This blessing is at its strongest */);
   const int64_t price = int64_t{skill._levelup_needpoint} * record->skill_level;
   AskThen(TableManager::GetString(2222 /* Spend {0:N0} marks to strengthen {1}? */, price, skill._name) + "\n\n" +
               GuildSkillText(skill, record->skill_level + 1),
