@@ -37,8 +37,8 @@ void UIDungeonEnterancePoint_Stage::OnClick_ShowDungeonMapList() {
 
 Task<> UIDungeonEnterancePoint_Stage::CoClick() {
   const bool is_locked = _go_lock && _go_lock->IsActive();
-  if (const int32_t title = is_locked ? 0 : TakeFirstVisitText())
-    co_await UIPanel_ContentsInformation::ShowInformation(UIManager::Instance(), title, title + 1);
+  const int32_t title = is_locked ? 0 : TakeFirstVisitText();
+  if (title != 0) co_await UIPanel_ContentsInformation::ShowInformation(UIManager::Instance(), title, title + 1);
   if (eventClick) eventClick(*this);
 }
 
