@@ -10,6 +10,7 @@
 #include "records/Database.h"
 #include "records/Guild.h"
 #include "records/Player.h"
+#include "records/Quest.h"
 #include "records/Shop.h"
 #include "records/Stage.h"
 #include "tables/Stage.h"
@@ -27,11 +28,15 @@ void WebClient::OnFixedStep() {
   if (_tick_delta_time >= kInterval) CountDown(static_cast<int32_t>(std::exchange(_tick_delta_time, 0)));
 }
 
-// The server gives all entries back at midnight, but tells them only with the next one.
+// The server gives all entries back at midnight, and begins the quests of the day anew, but tells of neither until asked.
 static void BeginNewDay(GlobalData& global) {
   constexpr double kDay = 24 * 60 * 60;
   global._remainTimeOfToday = std::fmod(global._remainTimeOfToday, kDay) + kDay;
   if (!global._selected_player) return;
+  if (const auto& quests = global._selected_player->today_quest) {
+    quests->quest.fill(0);
+    quests->reward.fill(0);
+  }
   for (const auto& limit : global._selected_player->stages_enter_limit)
     if (const auto* stage = Table_Stage_Stage::GetItem(limit->id)) limit->stage_remain_limit = stage->_limit_enter;
 }

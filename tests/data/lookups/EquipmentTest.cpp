@@ -148,7 +148,7 @@ TEST(Equipment, LegendsGrowAndFormSets) {
   EXPECT_EQ(LegendText(1, 0), "");
   EXPECT_EQ(Keys(LegendsOfSet(1)), (std::vector{16001, 16003}));
   EXPECT_TRUE(LegendsOfSet(0).empty());
-  EXPECT_EQ(LegendSetText(1), "7.00 lamps");
+  EXPECT_EQ(LegendSetText(1), "7 lamps");
 }
 
 TEST(Looks, NamedImagesGoIntoTheirSlots) {
