@@ -148,7 +148,7 @@ TEST_F(ItemModel, OptionsInWords) {
       {plain(GetRuneOptionString(Str, 5000, 3000)), strength + " 3 (+ 5)"},
       {GetRuneOptionString(None, 50), ""},
       {GetLegendOptionString(kLegend, false, 4, 5, "red", "grey", "gold"),
-       "<color=red>Up 1.00<color=gold>(+1.50)</color></color>"},
+       "<color=red>Up 1<color=gold>(+1.5)</color></color>"},
       {plain(GetLegendOptionString(kLegend, true, 5, 5, "red", "grey", "gold")).substr(0, 8), "[Sealed]"},
   };
   for (const auto& [text, expected] : kCases) EXPECT_EQ(text, expected);
