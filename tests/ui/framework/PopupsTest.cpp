@@ -223,12 +223,12 @@ TEST_F(PopupsTest, TheBackKeyGoesToTheFrontMostPanelThatWantsIt) {
   ui.ShowPanel(Panel_MonsterInformation, false);
   Wait(0.1);
   engine.FindFirst<UIPanel_MonsterInformation>()->UIPanel_Base::Show();
+  ui._ignore_back_button = true;
+  EXPECT_FALSE(Back()) << "a lesson keeps its screens";
   ui.ShowPanel(Panel_AskEscape);
   EXPECT_EQ(engine.clock.time_scale, 0);
-  ui._ignore_back_button = true;
-  EXPECT_FALSE(Back());
+  EXPECT_TRUE(Back()) << "but no question";
   ui._ignore_back_button = false;
-  EXPECT_TRUE(Back());
   EXPECT_TRUE(engine.FindFirst<UIPanel_MonsterInformation>()->IsOpen()) << "it was behind the question";
   EXPECT_TRUE(Back()) << "the first, which still fades out, lets it pass";
   EXPECT_EQ(engine.clock.time_scale, 1);
