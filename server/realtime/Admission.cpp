@@ -1,5 +1,6 @@
 #include "server/realtime/Admission.h"
 
+#include "data/lookups/Constants.h"
 #include "engine/value/Numbers.h"
 #include "engine/value/TextFormat.h"
 #include "engine/value/Unicode.h"
@@ -9,8 +10,10 @@
 #include "server/contests/Contests.h"
 #include "server/guilds/Guild.h"
 #include "server/rules/Bags.h"
+#include "server/rules/Post.h"
 #include "server/social/Friends.h"
 #include "server/social/Shouts.h"
+#include "tables/Item.h"
 #include "tables/World.h"
 
 using google::protobuf::Message;
@@ -132,6 +135,40 @@ bool Shouted(const Saying& saying) {
   return Named(saying);
 }
 
+// How many pieces of that kind a hero has, of that level or above: worn, in the bags, or in a letter.
+int32_t CountPieces(const HeroRecord& hero, int32_t item_id, int32_t level) {
+  int32_t count = 0;
+  const auto look_at = [&](int32_t id, const auto& options) {
+    if (id == item_id && (options ? options->reinforce_level : 0) >= level) ++count;
+  };
+  for (const auto& [id, row] : hero.inventory) look_at(row->item_id, row->item_options);
+  for (const auto& [id, row] : hero.equipment) look_at(row->item_id, row->item_options);
+  for (const auto& mail : hero.mails)
+    for (const Item& item : UntakenItemsOf(*mail)) look_at(item.id, item.options);
+  return count;
+}
+
+// Each piece can be boasted of once.
+bool Boasted(const Saying& saying, int32_t item_id, int32_t level) {
+  int32_t& told = ToldOf(saying.told, saying.world, saying.hero).boasts[{item_id, level}];
+  if (told >= CountPieces(saying.hero, item_id, level)) return false;
+  ++told;
+  return Signed(saying);
+}
+
+bool BoastedOfLegend(const Saying& saying) {
+  auto& boast = saying.As<PlayerEvent::BoastItem>();
+  boast.clear_data();
+  const auto* item = Table_Item_Base::GetItem(boast.item_id());
+  return item && item->_rarity == EEquipRarity::Legend && Boasted(saying, item->_key, 0);
+}
+
+bool BoastedOfLevel(const Saying& saying) {
+  auto& boast = saying.As<PlayerEvent::BoastItemReinforce>();
+  boast.clear_data();
+  return IsBoastLevel(boast.item_reinforce()) && Boasted(saying, boast.item_id(), boast.item_reinforce());
+}
+
 // Tells the damage that the server has counted since the last time.
 bool Struck(const Saying& saying) {
   const int32_t damage = RaidDamageOf(saying.world, saying.hero);
@@ -214,8 +251,8 @@ const std::map<Code, Rule>& Rules() {
   static const std::map<Code, Rule> rules{
       {Code::WorldGMNotice, RuleFor<StringValues>(kWorld, ByOperator)},
       {Code::WorldMegaPhone, RuleFor<StringValues>(kWorld, Shouted)},
-      {Code::WorldBoastItem, RuleFor<BoastItem>(kWorld, Signed)},
-      {Code::WorldBoastItemReinforce, RuleFor<BoastItemReinforce>(kWorld, Signed)},
+      {Code::WorldBoastItem, RuleFor<BoastItem>(kWorld, BoastedOfLegend)},
+      {Code::WorldBoastItemReinforce, RuleFor<BoastItemReinforce>(kWorld, BoastedOfLevel)},
       {Code::WorldGuildJoin, RuleFor<IntValues>(kGuild, JoinedOrAsked)},
       {Code::WorldGuildLeave, RuleFor<IntValues>(kGuild, Membership<false>)},
       {Code::WorldGuildCommand, RuleFor<GuildCmd>(kGuild, Commanded)},

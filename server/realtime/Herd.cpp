@@ -40,9 +40,14 @@ void Herd::Place(int32_t hero, std::optional<float> x) {
     _heroes.erase(hero);
 }
 
+bool Herd::IsAlive(int32_t monster_id) const {
+  const auto beast = std::ranges::find(_beasts, monster_id, &Beast::id);
+  return beast != _beasts.end() && beast->hp > 0;
+}
+
 void Herd::Strike(int32_t monster_id, int32_t damage) {
   const auto beast = std::ranges::find(_beasts, monster_id, &Beast::id);
-  if (beast == _beasts.end() || beast->hp == 0) return;
+  if (!IsAlive(monster_id)) return;
   beast->hp -= std::clamp(damage, 0, beast->hp);
   if (beast->hp > 0) return;
   beast->rests = kSecondsToReturn;

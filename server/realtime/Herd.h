@@ -24,6 +24,9 @@ class Herd {
   void ListLiving(PlayerEvent::Monsters& list) const;
   // Notes where a hero stands under the open sky; none: it has gone.
   void Place(int32_t hero, std::optional<float> x);
+  bool IsAlive(int32_t monster_id) const;
+  // Whether there are monsters, and the hero stands where they can strike it.
+  bool CanReach(int32_t hero) const { return !_beasts.empty() && _heroes.contains(hero); }
   void Strike(int32_t monster_id, int32_t damage);
   void Tick(float seconds);
 

@@ -103,7 +103,31 @@ void Realtime::Received(const Peer& peer, ByteView bytes) {
   frame ? OnFrame(client->second, *frame) : LogWarning("server", "a realtime frame is rubbish");
 }
 
+static std::string PrivateChannel(int32_t server_id, int32_t hero) { return Format("player_{0}_{1}", server_id, hero); }
+
+void Realtime::NoteQuestion(const Client& asker, const std::string& channel, PacketEventEnum question) {
+  constexpr int32_t kMostOwed = 200;  // to one asker, by a client that doesn't answer
+  static const std::map<PacketEventEnum, PacketEventEnum> kAnswers{
+      {PacketEventEnum::RetrievePlayerInVillage, PacketEventEnum::PlayerEnterVillage},
+      {PacketEventEnum::RetrieveFriendPlayerLocation, PacketEventEnum::PlayerUpdateLocation}};
+  const auto answer = kAnswers.find(question);
+  if (answer == kAnswers.end()) return;
+  const Owed owed{PrivateChannel(asker.server_id, asker.hero), answer->second};
+  for (auto& [key, client] : _clients)
+    if (&client != &asker && client.channels.contains(channel))
+      client.owed[owed] = std::min(client.owed[owed] + 1, kMostOwed);
+}
+
+bool Realtime::IsOwed(Client& client, const Frame* frame) {
+  if (!frame || !frame->packet || frame->event != "#publish") return false;
+  const auto owed = client.owed.find({frame->channel, PacketEventEnum{frame->packet->cmd()}});
+  if (owed == client.owed.end()) return false;
+  if (--owed->second == 0) client.owed.erase(owed);
+  return true;
+}
+
 bool Realtime::IsWithinLimits(Client& client, const Frame* frame, size_t bytes) {
+  if (IsOwed(client, frame)) return true;
   constexpr int32_t kAnswers = 8;  // that a question to a whole village counts as
   const auto kind = frame && frame->packet ? PacketEventEnum{frame->packet->cmd()} : PacketEventEnum::None;
   const bool asks_all = kind == PacketEventEnum::RetrievePlayerInVillage && frame->channel.starts_with("region.");
@@ -156,6 +180,12 @@ bool Realtime::Subscribe(Client& client, const std::string& channel) {
   return true;
 }
 
+// Blows are struck between monsters and heroes, and only where there are monsters.
+static bool CanLand(const Herd& herd, const google::protobuf::Message& blow) {
+  const auto& hit = static_cast<const PlayerEvent::HitResult&>(blow);
+  return hit.target_type() == kFieldMonster ? herd.IsAlive(hit.target_id()) : herd.CanReach(hit.target_id());
+}
+
 // Tells the monsters what they must know of a player's word.
 static void Overhear(Herd& herd, int32_t hero, PacketEventEnum cmd, const google::protobuf::Message& payload) {
   const auto place = [&](const auto& news) {
@@ -181,7 +211,8 @@ void Realtime::Publish(Client& client, const Frame& frame) {
     return Answer(client, cmd, living);
   }
   const auto payload = Admit(SpeakerFor(client, *hero), channel, *frame.packet);
-  if (!payload) return;
+  if (!payload || (cmd == PacketEventEnum::EntityDamaged && !CanLand(HerdOf(channel), *payload))) return;
+  NoteQuestion(client, channel, cmd);
   Deliver(channel, cmd, *payload);
   if (channel.starts_with("region.")) Overhear(HerdOf(channel), hero->id, cmd, *payload);
 }
@@ -259,6 +290,7 @@ bool Realtime::IsElsewhere(const Client& client) const {
 void Realtime::Logout(Client& client) {
   if (client.hero == 0) return;
   const std::set<std::string> left = std::exchange(client.channels, {});
+  client.owed.clear();
   if (IsElsewhere(client)) return LeaveVillages(std::exchange(client.hero, 0), left);
   TellFriends(client, PacketEventEnum::PlayerFriendDisonnect);
   for (const auto& [channel, herd] : _herds) herd->Place(client.hero, std::nullopt);
@@ -280,7 +312,7 @@ void Realtime::LeaveVillages(int32_t hero, const std::set<std::string>& channels
 void Realtime::TellFriends(const Client& client, PacketEventEnum cmd) {
   if (!HeroOf(client)) return;
   for (const int32_t id : FriendsOf(_world, *HeroOf(client)))
-    Deliver(Format("player_{0}_{1}", client.server_id, id), cmd, ListOf(client.hero));
+    Deliver(PrivateChannel(client.server_id, id), cmd, ListOf(client.hero));
 }
 
 // ---- Field monsters ----

@@ -39,6 +39,8 @@ class Realtime {
   void Tick(float seconds);
 
  private:
+  using Owed = std::pair<std::string, PacketEventEnum>;  // an answer: on whose private channel, and its kind
+
   struct Client {
     Peer peer;
     int32_t id = 0;
@@ -46,8 +48,9 @@ class Realtime {
     int32_t server_id = 0;
     int32_t map_channel = 0;
     std::set<std::string> channels;
-    Allowance allowance;  // before the login
-    bool is_cut = false;  // its line, and what still comes from there is nothing
+    Allowance allowance;           // before the login
+    bool is_cut = false;           // its line, and what still comes from there is nothing
+    std::map<Owed, int32_t> owed;  // how many of each answer others wait for
   };
   // What a token stands for, when its socket comes back.
   struct Ticket {
@@ -58,6 +61,10 @@ class Realtime {
   struct Frame;
 
   static std::optional<Frame> Read(engine::ByteView bytes);
+  // Notes that all who hear that question there will answer the hero.
+  void NoteQuestion(const Client& asker, const std::string& channel, PacketEventEnum question);
+  // Whether that is an answer for which somebody waits. It is at the asker's cost, and he has paid for it.
+  static bool IsOwed(Client& client, const Frame* frame);
   // Judges whether the client may send that after all it has sent of late. Who knows no end loses his line.
   bool IsWithinLimits(Client& client, const Frame* frame, size_t bytes);
   void OnFrame(Client& client, const Frame& frame);

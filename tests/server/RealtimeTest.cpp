@@ -1,3 +1,4 @@
+#include "data/lookups/Constants.h"
 #include "data/records/NewRecords.h"
 #include "data/tables/TableFolder.h"
 #include "engine/core/Log.h"
@@ -112,19 +113,22 @@ struct RealtimeServer : testing::Test {
   static constexpr char kVillage[] = "region.1.1.10000";
 
   explicit RealtimeServer(const server::LocalServer::Options& options = {}) : local(options) {
-    local.Visit([this](server::World& world) {
-      for (const std::string name : {"anna", "bert", "carl"}) {
-        server::Account& account = world.Register(name);
-        const auto hero = MakeNewHero(world.NextId(), name, EClass::Knight);
-        ids[name] = account.record->player_id = hero->id;
-        world.AddHero(account, hero);
-        if (name != "carl") sessions[name] = world.Login(account).token;
-      }
-    });
+    for (const char* name : {"anna", "bert", "carl"}) AddHero(name);
+    sessions.erase("carl");
     EXPECT_TRUE(anna.Login("anna", sessions["anna"]) && anna.Subscribe(kVillage));
     EXPECT_TRUE(bert.Login("bert", sessions["bert"]) && bert.Subscribe(kVillage));
   }
 
+  // Registers somebody with a hero, and logs him in to the game.
+  void AddHero(const std::string& name) {
+    local.Visit([&](server::World& world) {
+      server::Account& account = world.Register(name);
+      const auto hero = MakeNewHero(world.NextId(), name, EClass::Knight);
+      ids[name] = account.record->player_id = hero->id;
+      world.AddHero(account, hero);
+      sessions[name] = world.Login(account).token;
+    });
+  }
   static PlayerEvent::IntValues List(int32_t number) {
     PlayerEvent::IntValues list;
     list.add_values(number);
@@ -277,6 +281,68 @@ TEST_F(RealtimeServer, WhoSendsWithoutEndLosesTheLine) {
   bert.Await<PlayerEvent::MapChannel>(PacketEventEnum::ChannelJoin);
   EXPECT_LT(bert.passed_over, 500);
   EXPECT_TRUE(log.Contains("without end"));
+}
+
+// Each asks as often as he may. Anna answers them all, and may still say what she likes.
+TEST_F(RealtimeServer, WhoIsAskedWithoutEndKeepsTheLine) {
+  const std::string to_anna = "player_1_" + std::to_string(ids["anna"]);
+  ASSERT_TRUE(anna.Subscribe(to_anna));
+  std::vector<std::unique_ptr<Talker>> askers;
+  for (int i = 0; i < 16; ++i) {
+    const std::string name = "asker" + std::to_string(i);
+    AddHero(name);
+    askers.push_back(std::make_unique<Talker>(inbox, local.Address()));
+    ASSERT_TRUE(askers.back()->Login(name, sessions[name]));
+    for (int question = 0; question < 80; ++question)
+      askers.back()->Publish(to_anna, PacketEventEnum::RetrievePlayerInVillage, List(0));
+    PlayerEvent::PlayerInfo info;
+    info.set_channel(kVillage);
+    for (int question = 0; question < 80; ++question) {
+      const int32_t asker = anna.Await<PlayerEvent::IntValues>(PacketEventEnum::RetrievePlayerInVillage).values(0);
+      anna.Publish("player_1_" + std::to_string(asker), PacketEventEnum::PlayerEnterVillage, info);
+    }
+  }
+  anna.Publish(kVillage, PacketEventEnum::PlayerEnterVillage, PlayerEvent::PlayerInfo());
+  bert.Await<PlayerEvent::PlayerInfo>(PacketEventEnum::PlayerEnterVillage);
+  EXPECT_FALSE(anna.closed);
+}
+
+TEST_F(RealtimeServer, NobodyStrikesWhereThereIsNothingToStrike) {
+  PlayerEvent::HitResult blow;
+  for (const int32_t target_type : {1, 10}) {
+    blow.set_target_type(target_type);
+    blow.set_target_id(target_type == 1 ? ids["anna"] : 1);
+    anna.Publish(kVillage, PacketEventEnum::EntityDamaged, blow);
+  }
+  anna.Publish(kVillage, PacketEventEnum::PlayerEmoji, List(0));
+  bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
+}
+
+TEST_F(RealtimeServer, NobodyBoastsOfWhatHeHasNot) {
+  ASSERT_TRUE(bert.Subscribe("world.1"));
+  constexpr int32_t kSword = 11000, kLevel = 15;
+  ASSERT_TRUE(IsBoastLevel(kLevel));
+  const auto boast = [&] {
+    PlayerEvent::BoastItemReinforce claim;
+    claim.set_item_id(kSword);
+    claim.set_item_reinforce(kLevel);
+    anna.Publish("world.1", PacketEventEnum::WorldBoastItemReinforce, claim);
+    PlayerEvent::BoastItem find;
+    find.set_item_id(kSword);  // which is no legend
+    anna.Publish("world.1", PacketEventEnum::WorldBoastItem, find);
+    anna.Publish(kVillage, PacketEventEnum::PlayerEmoji, List(0));
+  };
+  boast();
+  bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
+  local.Visit([&](server::World& world) {
+    server::Give(world, *world.FindHero(ids["anna"]),
+                 server::MakeItem(world.random, kSword, 1, R"({"reinforce_level": 15})"));
+  });
+  boast();
+  bert.NextEvent<PlayerEvent::BoastItemReinforce>(PacketEventEnum::WorldBoastItemReinforce);
+  bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
+  boast();
+  bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
 }
 
 TEST_F(RealtimeServer, FindsAMapChannelAndCanBeMadeToHangUp) {

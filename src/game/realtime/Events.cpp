@@ -87,8 +87,7 @@ bool Dispatch(const Handlers& handlers, const PlayerEvent::EventPacket& packet) 
 // ---- Other heroes ----
 
 void ParseEvent_RetrievePlayerInVillage(int32_t asker) {
-  QvClient& client = *QvClient::Instance();
-  if (HeroOrNull() && asker != OwnId()) client.PublishPlayerInfo(client.GetPlayerPrivateChannel(asker));
+  if (HeroOrNull() && asker != OwnId()) QvClient::Instance()->DescribeTo(asker);
 }
 
 void ParseEvent_RetrievePlayerInStage(const std::string& channel) { QvClient::Instance()->PublishPlayerInfo(channel); }

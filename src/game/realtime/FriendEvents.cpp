@@ -63,9 +63,7 @@ static bool TakeLocation(DBGame_tb_player_friend& record, const PlayerEvent::Pla
   return known() != before;
 }
 
-void ParseEvent_RetrieveFriendPlayerLocation(int32_t asker) {
-  QvClient::Instance()->PublishLocation(PacketEventEnum::PlayerUpdateLocation, asker);
-}
+void ParseEvent_RetrieveFriendPlayerLocation(int32_t asker) { QvClient::Instance()->LocateFor(asker); }
 
 void ParseEvent_PlayerFriendConnect(int32_t player_id) {
   const auto record = FindFriend(player_id);

@@ -7,18 +7,26 @@ static constexpr size_t kLongestQueue = 4096;
 
 struct PacketQueue::News {
   PlayerEvent::EventPacket packet;
-  int32_t walker;  // whose step it is; 0 for other news
+  std::pair<int32_t, int32_t> topic;  // whose, and what, if only the newest of that counts; else zeros
 };
 
 PacketQueue::PacketQueue() = default;
 PacketQueue::~PacketQueue() = default;
 
+size_t PacketQueue::Count() const { return _answers.size() + _news.size(); }
 bool PacketQueue::HasNews() const { return !_news.empty(); }
 
-static int32_t WalkerOf(const PlayerEvent::EventPacket& packet) {
-  if (static_cast<PacketEventEnum>(packet.cmd()) != PacketEventEnum::PlayerMove) return 0;
-  const auto move = FromBytes<PlayerEvent::PlayerMove>(packet.data());
-  return move ? move->player_id() : 0;
+static std::pair<int32_t, int32_t> TopicOf(const PlayerEvent::EventPacket& packet) {
+  using enum PacketEventEnum;
+  static const std::set<PacketEventEnum> replaced{
+      PlayerMove,           PlayerEmoji,          PlayerSkillChanged,      PlayerDecoChanged,
+      PlayerPerkChanged,    PlayerSkinChanged,    PlayerEquipmentChanged,  PlayerStatusChanged,
+      PlayerPetChanged,     PlayerOptionsChanged, PlayerRoomIdChanged,     PlayerGuildChanged,
+      PlayerUpdateLocation, PlayerEnteredDungeon, RetrievePlayerInVillage, RetrieveFriendPlayerLocation};
+  if (!replaced.contains(static_cast<PacketEventEnum>(packet.cmd()))) return {};
+  // All of these begin with the player's id, be it a field of its own or the first of a list: both read as a list.
+  const auto numbers = FromBytes<PlayerEvent::IntValues>(packet.data());
+  return numbers && numbers->values_size() > 0 ? std::pair(numbers->values(0), packet.cmd()) : std::pair(0, 0);
 }
 
 void PacketQueue::PutAnswer(PlayerEvent::EventPacket packet) {
@@ -26,9 +34,9 @@ void PacketQueue::PutAnswer(PlayerEvent::EventPacket packet) {
 }
 
 void PacketQueue::PutNews(PlayerEvent::EventPacket packet) {
-  const int32_t walker = WalkerOf(packet);
-  if (walker != 0) std::erase_if(_news, [walker](const News& earlier) { return earlier.walker == walker; });
-  if (_news.size() < kLongestQueue) _news.push_back({std::move(packet), walker});
+  const auto topic = TopicOf(packet);
+  if (topic.first != 0) std::erase_if(_news, [&](const News& earlier) { return earlier.topic == topic; });
+  if (_news.size() < kLongestQueue) _news.push_back({std::move(packet), topic});
 }
 
 std::optional<PlayerEvent::EventPacket> PacketQueue::Take() {

@@ -72,6 +72,7 @@ void QvClient::Disconnect() {
   _wants_login = false;
   _logged_in_hero = 0;
   for (PacketQueue* queue : {&_response_queue_player, &_response_queue_world, &_response_queue_guild}) queue->Clear();
+  for (Askers* askers : {&_ask_who, &_ask_where}) askers->Clear();
   if (!_socket) return;
   _socket->SetReconnectStrategy(std::nullopt);
   _socket->Disconnect();
@@ -164,13 +165,29 @@ void QvClient::Enqueue(PacketQueue& queue, const Value& data) {
   _response_queue_player.PutNews(std::move(*packet));
 }
 
+// A few wait their turn, a packet a frame. When there are more, others tell more than there are frames.
+static void HandOut(PacketQueue& queue, void (*parse)(const PlayerEvent::EventPacket&)) {
+  using Clock = std::chrono::steady_clock;
+  constexpr size_t kFew = 6;
+  const Clock::time_point end = Clock::now() + std::chrono::milliseconds(2);
+  do {
+    const auto packet = queue.Take();
+    if (!packet) return;
+    parse(*packet);
+  } while (queue.Count() > kFew && Clock::now() < end);
+}
+
 void QvClient::OnLateFrame() {
-  const auto hand_out_one = [](PacketQueue& queue, void (*parse)(const PlayerEvent::EventPacket&)) {
-    if (const auto packet = queue.Take()) parse(*packet);
-  };
-  hand_out_one(_response_queue_player, Events::ParseData);
-  hand_out_one(_response_queue_world, Events::ParseWorldData);
-  hand_out_one(_response_queue_guild, Events::ParseGuildData);
+  HandOut(_response_queue_player, Events::ParseData);
+  HandOut(_response_queue_world, Events::ParseWorldData);
+  HandOut(_response_queue_guild, Events::ParseGuildData);
+  AnswerAskers();
+}
+
+void QvClient::AnswerAskers() {
+  const double now = engine().clock.real_time;
+  _ask_who.Pass(now, [this](int32_t asker) { PublishPlayerInfo(GetPlayerPrivateChannel(asker)); });
+  _ask_where.Pass(now, [this](int32_t asker) { PublishLocation(PacketEventEnum::PlayerUpdateLocation, asker); });
 }
 
 void QvClient::CalculateLatency() { _latency = static_cast<float>(engine().clock.real_time - _ping_begin_time); }

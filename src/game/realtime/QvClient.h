@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Singleton.h"
 #include "engine/core/Geometry.h"
+#include "game/realtime/Askers.h"
 #include "game/realtime/PacketQueue.h"
 #include "net/messages/PacketEventEnum.h"
 #include "net/realtime/Socket.h"
@@ -17,8 +18,8 @@ class PlayerInfo;
 }  // namespace PlayerEvent
 
 // The realtime client: events from other players, the world and the guild, and those that the player sends. One for
-// the whole process. What arrives waits in three queues (see PacketQueue.h), of which each gives one packet a frame;
-// Events.h says who takes it from there.
+// the whole process. What arrives waits in three queues (see PacketQueue.h), of which each gives one packet a frame, and
+// as many as there is time for when more come than that; Events.h says who takes it from there.
 //
 // Senders wait for no answer, and do nothing while their channel or the hero is missing.
 class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListener {
@@ -82,6 +83,9 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
   // Describes the hero whole. False without a hero or a region's channel.
   bool GetPlayerInfo(PlayerEvent::PlayerInfo& info) const;
   void PublishPlayerInfo(const std::string& channel_name);
+  // Answer another player who asks who the hero is, or where: soon, but none of them too often.
+  void DescribeTo(int32_t asker) { _ask_who.Insert(asker); }
+  void LocateFor(int32_t asker) { _ask_where.Insert(asker); }
   // Asks that player to describe itself.
   void RetrievePlayerForVillageManager(int32_t player_id);
   void PlayerEvent_Move(int32_t move_type);
@@ -155,6 +159,7 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
   void CalculateLatency();
   // Puts what another player or the server tells in line.
   void Enqueue(PacketQueue& queue, const engine::Value& data);
+  void AnswerAskers();
   void PingPongDisable();
   void SendLogin();
   engine::Task<> COPlayerEvent_EnterVillage();
@@ -172,6 +177,7 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
   bool _authStatus = false;
   int32_t _logged_in_hero = 0;  // for whom the server's token speaks
   PacketQueue _response_queue_player, _response_queue_world, _response_queue_guild;
+  Askers _ask_who, _ask_where;
   double _ping_begin_time = 0;
   float _latency = 0;
 };

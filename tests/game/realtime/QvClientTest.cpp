@@ -221,6 +221,37 @@ TEST_F(QvClientTest, OldStepsKeepNobodyWaiting) {
   EXPECT_EQ(heard.size(), 1u);
 }
 
+// Nine seconds' worth of news that does not replace earlier news came before somebody's word.
+TEST_F(QvClientTest, AFloodKeepsNoWordWaiting) {
+  Arrive();
+  PlayerEvent::PlayerPerkChangedOne change;
+  for (int i = 1; i <= 540; ++i) {
+    change.set_player_id(5);
+    change.set_key(i);
+    Publish("region.7.2.10000", PacketEventEnum::PlayerPerkChangedOne, change);
+  }
+  Publish("region.7.2.10000", PacketEventEnum::PlayerFieldLeave, Numbers({5}));
+  Handler::RegListner(this, EType::OnNetwork_FieldRecord);
+  Pass(1);
+  EXPECT_EQ(heard.size(), 1u);
+}
+
+TEST_F(QvClientTest, AnswersEachAskerOnceInAWhileAndOnlySoManyASecond) {
+  Arrive();
+  const auto count_answers = [&](int32_t askers, float seconds) {
+    for (int32_t time = 0; time < 50; ++time)
+      for (int32_t id = 101; id <= 100 + askers; ++id)
+        Publish("player_7_1", PacketEventEnum::RetrievePlayerInVillage, Numbers({id}));
+    Pass(seconds);
+    return std::exchange(line->sent, {}).size();
+  };
+  EXPECT_EQ(count_answers(1, 1), 1u);
+  EXPECT_EQ(count_answers(1, 1), 0u);
+  EXPECT_EQ(count_answers(0, 2), 1u) << "it was only too early";
+  EXPECT_LT(count_answers(200, 2), 70u);
+  EXPECT_GT(count_answers(0, 30), 130u);
+}
+
 // The village's manager is there to keep avatars, but is never started.
 struct QvClientAmongOthers : QvClientTest {
   static constexpr int32_t kGuest = 8;
