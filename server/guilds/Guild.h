@@ -57,9 +57,10 @@ struct Guild {
   std::array<Box, 9> boxes;
   std::vector<DBGame_tb_guild_news> news;    // the newest first
   std::vector<DBGame_tb_guild_board> board;  // likewise
+  int32_t letters_of_day = 0, day = 0;       // to all members, on the last day on which one was written
 
   BOOK("guilds", id, founded, name, introduction, notice, mark, is_open, takes_everybody, level, exp, points,
-       points_used, config, grade_names, members, skills, boxes, news, board)
+       points_used, config, grade_names, members, skills, boxes, news, board, letters_of_day, day)
 
   // A member or an applicant; none for a stranger.
   Member* Find(int32_t hero_id);

@@ -206,13 +206,19 @@ void SetRights(const Call& call, Guild& guild) {
   guild.config.grade_use_inventory = lowest("grade_use_inventory");
 }
 
-void WriteToMembers(const Call& call, Guild& guild) {
+Answer WriteToMembers(const Call& call, Guild& guild) {
+  constexpr int32_t kNoRight = -1, kEnoughForToday = -2, kLettersADay = 10;
+  if (!guild.Allows(call.hero->id, &Config::grade_manage_guild)) return Result(kNoRight);
+  if (std::exchange(guild.day, call.world.clock.Day()) != call.world.clock.Day()) guild.letters_of_day = 0;
+  if (guild.letters_of_day >= kLettersADay) return Result(kEnoughForToday);
+  ++guild.letters_of_day;
   for (const Guild::Member& member : guild.members) {
     if (member.grade == kApplicant || call.world.IsInhabitant(*call.world.PeekHero(member.hero_id))) continue;
     HeroRecord& reader = *call.world.FindHero(member.hero_id);
     PutIntoBox(call.world, reader.mails,
                WriteNote(*call.hero, reader, guild.name, call.Words("text", kLongestGuildText)));
   }
+  return Result(1);
 }
 
 AT_START {
@@ -234,7 +240,7 @@ AT_START {
       {"/guild/is_open", ForManager(SetOpen)},
       {"/guild/grade_name", ForManager(SetGradeName)},
       {"/guild/config_grade", ForManager(SetRights)},
-      {"/guild/mail", ForManager(WriteToMembers)},
+      {"/guild/mail", ForMember(Result(-1), WriteToMembers)},
   });
 }
 

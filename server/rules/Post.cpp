@@ -80,11 +80,21 @@ std::shared_ptr<DBGame_tb_mail> WriteNote(const HeroRecord& sender, const HeroRe
   return note;
 }
 
+// Takes out the oldest letter that holds nothing: one of the same sender, or else of whoever has written most of them.
+static void MakeRoom(Letters& box, int32_t sender_id) {
+  const auto is_empty = [](const auto& mail) { return UntakenItemsOf(*mail).empty(); };
+  std::map<int32_t, int32_t> counts;  // by sender
+  for (const auto& mail : box)
+    if (is_empty(mail)) ++counts[mail->sender_id];
+  if (counts.empty()) return;
+  if (!counts.contains(sender_id))
+    sender_id = std::ranges::max_element(counts, {}, &std::pair<const int32_t, int32_t>::second)->first;
+  box.erase(
+      std::ranges::find_if(box, [&](const auto& mail) { return mail->sender_id == sender_id && is_empty(mail); }));
+}
+
 void PutIntoBox(World& world, Letters& box, std::shared_ptr<DBGame_tb_mail> mail) {
-  if (box.size() >= kLettersInBox) {
-    const auto oldest = std::ranges::find_if(box, [](const auto& each) { return UntakenItemsOf(*each).empty(); });
-    if (oldest != box.end()) box.erase(oldest);
-  }
+  if (box.size() >= kLettersInBox) MakeRoom(box, mail->sender_id);
   mail->id = world.NextId();
   mail->date_send = world.clock.Now();
   box.push_back(std::move(mail));

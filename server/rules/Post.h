@@ -51,7 +51,8 @@ void SendLetter(World& world, const Account& account, Letter letter, const std::
 // A letter from one hero to another, yet to be put into a box.
 std::shared_ptr<DBGame_tb_mail> WriteNote(const HeroRecord& sender, const HeroRecord& receiver, std::string title,
                                           std::string message);
-// Puts a letter into a box, with a new id and today's date. The oldest that hold nothing make room for it.
+// Puts a letter into a box, with a new id and today's date. In a full box one that holds nothing makes room for it, so
+// that nobody's letters push out those of others.
 void PutIntoBox(World& world, Letters& box, std::shared_ptr<DBGame_tb_mail> mail);
 // What a letter still holds.
 std::vector<Item> UntakenItemsOf(const DBGame_tb_mail& mail);

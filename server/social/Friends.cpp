@@ -16,15 +16,18 @@ constexpr size_t kMostFriends = 50;
 
 // Whom a hero knows, by their ids. Those who have been deleted since are passed over.
 struct Acquaintances {
-  std::set<int32_t> friends, asked, asked_by;
+  std::set<int32_t> friends, asked;
+  std::vector<int32_t> asked_by;  // the one who has waited longest first
   int32_t last_seen = 0;
   BOOK("friends", friends, asked, asked_by, last_seen)
 };
 
 Acquaintances& KnownTo(World& world, const HeroRecord& hero) {
   Acquaintances& known = world.Book<Acquaintances>(hero);
-  for (std::set<int32_t>* ids : {&known.friends, &known.asked, &known.asked_by})
-    std::erase_if(*ids, [&](int32_t id) { return !world.PeekHero(id); });
+  const auto is_gone = [&](int32_t id) { return !world.PeekHero(id); };
+  std::erase_if(known.friends, is_gone);
+  std::erase_if(known.asked, is_gone);
+  std::erase_if(known.asked_by, is_gone);
   return known;
 }
 
@@ -47,15 +50,19 @@ ValueList ListFriends(World& world, const HeroRecord& hero) {
   return friends;
 }
 
-void AskFriend(World& world, const HeroRecord& asker, const HeroRecord& other) {
-  KnownTo(world, asker).asked.insert(other.id);
-  KnownTo(world, other).asked_by.insert(asker.id);
-}
-
 // False when there was no such request.
 bool DropRequest(World& world, const HeroRecord* asker, const HeroRecord* other) {
   return asker && other &&
-         KnownTo(world, *asker).asked.erase(other->id) + KnownTo(world, *other).asked_by.erase(asker->id) > 0;
+         KnownTo(world, *asker).asked.erase(other->id) + std::erase(KnownTo(world, *other).asked_by, asker->id) > 0;
+}
+
+// In a full list the request that has waited longest gives way.
+void AskFriend(World& world, const HeroRecord& asker, const HeroRecord& other) {
+  DropRequest(world, &asker, &other);
+  auto& asked_by = KnownTo(world, other).asked_by;
+  if (asked_by.size() >= kMostFriends) DropRequest(world, world.PeekHero(asked_by.front()), &other);
+  asked_by.push_back(asker.id);
+  KnownTo(world, asker).asked.insert(other.id);
 }
 
 Answer GetFriends(const Call& call) { return Result(ListFriends(call.world, *call.hero)); }
@@ -78,9 +85,7 @@ Answer RequestFriend(const Call& call) {
   if (!other || other->id == call.hero->id) return Result(kNobody);
   if (known.friends.contains(other->id)) return Result(kFriendsAlready);
   if (known.asked.contains(other->id)) return Result(kAskedAlready);
-  if (known.friends.size() + known.asked.size() >= kMostFriends ||
-      KnownTo(call.world, *other).asked_by.size() >= kMostFriends)
-    return Result(kListIsFull);
+  if (known.friends.size() + known.asked.size() >= kMostFriends) return Result(kListIsFull);
   (call.world.IsInhabitant(*other) ? Befriend : AskFriend)(call.world, *call.hero, *other);
   return ValueMap{{"result", 1}, {"friend_id", other->id}};
 }
@@ -89,7 +94,7 @@ Answer AcceptFriend(const Call& call) {
   constexpr int32_t kListIsFull = -2, kNobody = -3;
   const int32_t id = call.Int("friend_id");
   const Acquaintances& known = KnownTo(call.world, *call.hero);
-  if (!known.asked_by.contains(id)) return Result(kNobody);
+  if (std::ranges::count(known.asked_by, id) == 0) return Result(kNobody);
   if (known.friends.size() >= kMostFriends) return Result(kListIsFull);
   Befriend(call.world, *call.hero, *call.world.PeekHero(id));
   return Result(1);

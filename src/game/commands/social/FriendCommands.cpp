@@ -87,6 +87,14 @@ void Friend_Reject(int32_t friend_id, Callback<bool> callback) {
            callback);
 }
 
+// The last answer speaks for all.
+void Friend_RejectAll(const std::vector<int32_t>& friend_ids, Callback<bool> callback) {
+  for (const int32_t id : friend_ids) {
+    const Request request{"/friend/reject", Params{{"friend_id", Dec(id)}}};
+    id == friend_ids.back() ? Unfriend(request, 245912 /* You have declined them all */, callback) : Send(request);
+  }
+}
+
 void Friend_Remove(int32_t friend_id, Callback<bool> callback) {
   Unfriend({"/friend/remove", Params{{"friend_id", Dec(friend_id)}}}, 256018 /* No longer friends */,
            [=](bool is_removed) {

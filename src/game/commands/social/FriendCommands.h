@@ -15,6 +15,7 @@ void Friend_Request(const std::string& friend_name);
 void Friend_Request_Cancel(int32_t uid, Callback<bool> callback = {});
 void Friend_Accept(int32_t friend_id, const std::string& friend_name, Callback<bool> callback = {});
 void Friend_Reject(int32_t friend_id, Callback<bool> callback = {});
+void Friend_RejectAll(const std::vector<int32_t>& friend_ids, Callback<bool> callback = {});
 void Friend_Remove(int32_t friend_id, Callback<bool> callback = {});
 
 // A coupon is a map of its code, "coupon", and of "use_account_id", which is 0 until somebody has used it. The lists

@@ -10,7 +10,7 @@ using namespace Social;
 
 REGISTER_COMPONENT(UIPanel_Friends);
 OPERATIONS(UIPanel_Friends, OnChangeToggles, OnClick_ReqeustFriend, OnChangeInputField, OnClick_SendRequest,
-           OnClick_CancelRequestFriend, OnBtnClose);
+           OnClick_CancelRequestFriend, OnClick_RejectAll, OnBtnClose);
 
 static constexpr size_t kShortestFriendName = 2, kLongestFriendName = 16;
 
@@ -55,9 +55,17 @@ void UIPanel_Friends::ShowRequestList(bool force) {
   WebClientController::Friend_GetRequestList(Bind(this, [this](const auto& requests) {
     if (!requests) return LoadAgainIfAsked(*_scrollrect_friend_request);
     FinishLoading(*_scrollrect_friend_request);
+    _askers.clear();
     for (const auto& request : *requests) {
       UIFriendItem& row = AddRow(*_scrollrect_friend_request);
-      request->player_id == TheHero().id ? row.InitFriendRequest(request) : row.InitMyRequest(request);
+      if (request->player_id != TheHero().id) {
+        row.InitMyRequest(request);
+        continue;
+      }
+      row.InitFriendRequest(request);
+      _askers.push_back(request->friend_id);
+      row.eventRequestAccept =
+          row.eventRequestReject = [this, id = request->friend_id](UIFriendItem&) { std::erase(_askers, id); };
     }
     LoadAgainIfAsked(*_scrollrect_friend_request);
   }));
@@ -97,6 +105,15 @@ void UIPanel_Friends::OnLateFrame() {
   };
   _no_friends->SetActive(looks_empty(*_scrollrect_my_friends));
   _no_requests->SetActive(looks_empty(*_scrollrect_friend_request));
+  _reject_all->SetActive(_scrollrect_friend_request->IsRunning() && _askers.size() > 1);
+}
+
+void UIPanel_Friends::OnClick_RejectAll() {
+  PlayButtonSound();
+  const auto reject = [this] {
+    WebClientController::Friend_RejectAll(_askers, Bind(this, [this](bool) { Refresh(true); }));
+  };
+  AskThen(TableManager::GetString(245911 /* Decline all {0} requests? */, _askers.size()), Bind(this, reject));
 }
 
 // ---- Asking somebody ----

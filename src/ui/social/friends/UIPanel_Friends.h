@@ -17,13 +17,14 @@ class UIPanel_Friends final : public UIPanel_Base {
   void OnChangeInputField();
   void OnClick_SendRequest();
   void OnClick_CancelRequestFriend();
+  void OnClick_RejectAll();
   void OnBtnClose();
 
   std::function<void()> eventListUpFinished;  // runs whenever a list has come, before its rows are made
 
   void OnLateFrame() override;
   FIELDS(UIPanel_Base, _scrollrect_my_friends, _scrollrect_friend_request, _friend_item, _toggles, _friend_add_wrapper,
-         _friend_name, _no_friends, _no_requests)
+         _friend_name, _no_friends, _no_requests, _reject_all)
 
  private:
   void ShowMyFriendList(bool force);
@@ -36,8 +37,9 @@ class UIPanel_Friends final : public UIPanel_Base {
   Ref<ScrollView> _scrollrect_my_friends, _scrollrect_friend_request;
   Ref<SceneObject> _friend_item;      // a template
   std::vector<Ref<Toggle>> _toggles;  // friends, requests
-  Ref<SceneObject> _friend_add_wrapper, _no_friends, _no_requests;
+  Ref<SceneObject> _friend_add_wrapper, _no_friends, _no_requests, _reject_all;
   Ref<TextInput> _friend_name;
+  std::vector<int32_t> _askers;  // who wait for the hero's answer, in the list of requests
   bool _is_loading = false;
   std::map<const ScrollView*, bool> _on_their_way;  // the lists; true for one that is to be loaded once more
 };
