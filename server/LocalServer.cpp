@@ -30,7 +30,7 @@ namespace server {
 static constexpr size_t kLongestRequest = 512 << 10;
 static constexpr int32_t kLinesOfGame = 2;  // one for requests, one for what happens in the village
 static constexpr ReadLimits kParameterLimits{.depth = 8, .values = 8192};
-static constexpr size_t kLongestUser = 256, kLongestHost = 256, kMostTableVersions = 64, kMostAccounts = 100'000;
+static constexpr size_t kLongestUser = 256, kLongestHost = 256, kMostTableVersions = 64;
 
 static std::vector<int32_t> NumbersIn(const std::string& text) {
   std::istringstream words(ReplaceAll(text, ",", " "));
@@ -45,6 +45,7 @@ LocalServer::Options LocalServer::From(const Settings& settings) {
           .seasons_heroes = settings.Text("server_heroes") == "seasoned",
           .games_from_address = settings.Int("serve_games_from_address"),
           .field_monsters = NumbersIn(settings.Text("server_field_monsters")),
+          .new_accounts = settings.Int("serve_accounts_from_address"),
           .seed = static_cast<uint64_t>(settings.Int("seed"))};
 }
 
@@ -54,7 +55,9 @@ std::string LocalServer::WorldFolder(const Settings& settings) {
 }
 
 LocalServer::Realm::Realm(const char* name, const Options& options)
-    : name(name), world(options.folder.empty() ? "" : options.folder + "/" + LowerCase(name) + ".sqlite") {
+    : name(name),
+      world(options.folder.empty() ? "" : options.folder + "/" + LowerCase(name) + ".sqlite"),
+      newcomers(options.new_accounts) {
   world.payload_key = options.payload_key;
   world.payload_vector = options.payload_vector;
   world.seasons_heroes = options.seasons_heroes;
@@ -248,7 +251,8 @@ WebReply LocalServer::AnswerGame(const WebRequest& request) {
     const std::string* text = request.Header(name);
     return text ? *text : std::string();
   };
-  const Caller caller{header("Authorization"), header("Cookie"), ScriptExtensions::AsInt64(header("Request-Number"))};
+  const Caller caller{header("Authorization"), header("Cookie"), ScriptExtensions::AsInt64(header("Request-Number")),
+                      request.address};
   const World::Session* session = _last_played->world.FindLine(caller.token, caller.cookie);
   const bool is_repeated = session && caller.number > 0 && caller.number <= session->last_number;
   return AnswerWithTroubles(
@@ -271,8 +275,10 @@ WebReply LocalServer::CarryOut(const PlayerEvent::RestAPIPacket& packet, const C
   std::optional<ValueMap> result;
   WebReply reply;
   const bool is_saved = _last_played->Transact([&] {
-    if (cmd == "/login" || cmd == "/register")
-      result = Login(world, cmd, data, reply);
+    if (cmd == "/register")
+      result = Register(data, caller.address);
+    else if (cmd == "/login")
+      result = Login(data, reply);
     else if (Account* account = world.FindSession(caller.token, caller.cookie))
       result = RunCommand(world, *account, packet.player_id(), cmd, data);
     else
@@ -290,17 +296,26 @@ WebReply LocalServer::CarryOut(const PlayerEvent::RestAPIPacket& packet, const C
   return reply;
 }
 
-std::optional<ValueMap> LocalServer::Login(World& world, const std::string& cmd, const ValueMap& data,
-                                           WebReply& reply) {
+// Empty when it can't be anybody.
+static std::string UserIn(const ValueMap& data) {
   const std::string user = UserOf(TextOf(data, "gameservice_playerid"), TextOf(data, "deviceid"));
-  if (user.empty() || user.size() > kLongestUser) return std::nullopt;
-  if (cmd == "/register") {
-    if (world.Find(user)) return Result(1);
-    if (world.CountAccounts() >= kMostAccounts) return std::nullopt;
-    Account& account = world.Register(user);
-    if (world.seasons_heroes) AddSeasonedHeroes(world, account);
-    return Result(1);
-  }
+  return user.size() > kLongestUser ? std::string() : user;
+}
+
+std::optional<ValueMap> LocalServer::Register(const ValueMap& data, const std::string& address) {
+  World& world = _last_played->world;
+  const std::string user = UserIn(data);
+  if (user.empty()) return std::nullopt;
+  if (world.Find(user)) return Result(1);
+  Account* account = _last_played->newcomers.Register(world, user, address);
+  if (account && world.seasons_heroes) AddSeasonedHeroes(world, *account);
+  return account ? std::optional(Result(1)) : std::nullopt;
+}
+
+std::optional<ValueMap> LocalServer::Login(const ValueMap& data, WebReply& reply) {
+  World& world = _last_played->world;
+  const std::string user = UserIn(data);
+  if (user.empty()) return std::nullopt;
   Account* account = world.Find(user);
   if (!account) return Result(0);
   const World::Session& session = world.Login(*account);

@@ -5,6 +5,7 @@
 #include "engine/net/WebSocket.h"
 #include "server/Troubles.h"
 #include "server/World.h"
+#include "server/account/Newcomers.h"
 #include "server/realtime/Realtime.h"
 
 namespace engine {
@@ -33,6 +34,7 @@ class LocalServer {
     bool seasons_heroes = false;          // a new account comes with two heroes of level 60
     int32_t games_from_address = 128;     // at once
     std::vector<int32_t> field_monsters;  // the keys of those that roam the villages
+    int32_t new_accounts = 0;             // that each world takes in an hour from one address; 0 for any number
     uint64_t seed = 0;                    // of all that is drawn; 0 for another one each time
   };
   // What the game's settings say. The folder is left to `WorldFolder`, so that no test plays in a player's world.
@@ -67,6 +69,7 @@ class LocalServer {
     uint16_t port = 0;
     World world;
     Realtime realtime{world};
+    Newcomers newcomers;
   };
   engine::WebHandlers MakeHandlers();
   Realm& RealmAt(uint16_t port) { return port == _realms[1].port ? _realms[1] : _realms[0]; }
@@ -81,12 +84,14 @@ class LocalServer {
   struct Caller {
     std::string token, cookie;
     int64_t number = 0;  // 0: it does not
+    std::string address;
   };
   engine::WebReply AnswerGame(const engine::WebRequest& request);
   static engine::WebReply AnswerAgain(const World::Session& session, int64_t number);
   engine::WebReply CarryOut(const PlayerEvent::RestAPIPacket& packet, const Caller& caller);
-  static std::optional<engine::ValueMap> Login(World& world, const std::string& cmd, const engine::ValueMap& data,
-                                               engine::WebReply& reply);
+  // Both for whom the sign-in service or his device names.
+  std::optional<engine::ValueMap> Register(const engine::ValueMap& data, const std::string& address);
+  std::optional<engine::ValueMap> Login(const engine::ValueMap& data, engine::WebReply& reply);
 
   const Options _options;
   Troubles _troubles;

@@ -26,6 +26,10 @@ struct LastDays {
   BOOK("last days", days)
 };
 
+// The keys by which a hero's name is found: in any letter case, and by all names that look like it.
+std::string KeyInAnyCase(std::string_view name) { return "=" + engine::LowerCase(name); }
+std::string KeyByLooks(std::string_view name) { return "~" + Utils::Skeleton(name); }
+
 std::string NewSecret() {
   return engine::SecureRandomText(40, "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789");
 }
@@ -48,6 +52,9 @@ void World::ReadAgain() {
     for (auto& [book, pages] : _books)
       for (auto& [number, page] : pages) page.content = nullptr;
   _is_indexed = false;
+  _named.clear();
+  _names.clear();
+  _findings.clear();
 }
 
 // ---- Transactions ----
@@ -75,16 +82,21 @@ bool World::Commit() {
   }
   if (!_storage.Write(changes)) return false;
   for (Storage::Row& row : changes) {
+    if (row.book == kHeroes || row.book.starts_with(kOfHero)) _changed.push_back(row.id);
     if (row.data.empty())
       _books[row.book].erase(row.id);
     else
       _books[row.book][row.id].saved = std::move(row.data);
   }
+  for (const int32_t hero_id : TouchedHeroes()) IndexName(hero_id);
   _touched.clear();
+  constexpr size_t kChangesRemembered = 10'000;
+  for (; _changed.size() > kChangesRemembered; ++_forgotten_changes) _changed.pop_front();
   return true;
 }
 
 void World::RollBack() {
+  std::ranges::copy(TouchedHeroes(), std::back_inserter(_changed));  // what was found out about them is wrong
   for (const auto& [book, number] : std::exchange(_touched, {})) {
     Page& page = _books[book][number];
     page.is_removed = false;
@@ -136,6 +148,22 @@ bool World::IsFirstToday(int32_t hero, const std::string& what) {
 
 // ---- Accounts ----
 
+std::vector<const Account*> World::Accounts() const { return ReadAll<Account>(kAccounts); }
+
+const Account* World::PeekAccount(int32_t id) const { return Read<Account>(kAccounts, id); }
+
+void World::RemoveAccount(int32_t id) {
+  const Account& account = ChangeAccount(id);
+  std::vector<int32_t> heroes;
+  for (const auto& [hero_id, hero] : account.heroes) heroes.push_back(hero_id);
+  for (const int32_t hero_id : heroes) RemoveHero(hero_id);
+  _users.erase(account.user);
+  if (const auto session = _sessions.extract(id))
+    for (const std::string& token : {session.mapped().token, session.mapped().former_token}) _tokens.erase(token);
+  for (const auto& [book, pages] : _books)
+    if (book == kAccounts || book.starts_with(kOfAccount)) Remove(book, id);
+}
+
 // Finds out which account each user has, and which heroes each account.
 void World::IndexAccounts() {
   _users.clear();
@@ -144,9 +172,11 @@ void World::IndexAccounts() {
     account.heroes.Clear();
     if (!account.user.empty()) _users[account.user] = id;
   }
-  for (const KeptHero* hero : ReadAll<KeptHero>(kHeroes))
+  for (const KeptHero* hero : ReadAll<KeptHero>(kHeroes)) {
     if (const Page* page = FindPage(kAccounts, (*hero)->account_id))
       FieldsOf<Account>(*page).heroes.Set((*hero)->id, *hero);
+    IndexName((*hero)->id);
+  }
 }
 
 Account& World::ChangeAccount(int32_t id) {
@@ -217,16 +247,48 @@ const HeroRecord* World::PeekHero(int32_t id) const {
   return hero ? hero->get() : nullptr;
 }
 
-const HeroRecord* World::PeekHero(std::string_view name) const {
-  const std::string wanted = engine::LowerCase(name);
-  for (const HeroRecord* hero : Heroes())
-    if (engine::LowerCase(hero->name) == wanted) return hero;
+void World::IndexName(int32_t hero_id) {
+  const HeroRecord* hero = PeekHero(hero_id);
+  const auto known = _names.find(hero_id);
+  if (known != _names.end()) {
+    if (hero && hero->name == known->second) return;
+    for (const auto& key : {KeyInAnyCase(known->second), KeyByLooks(known->second)}) _named.erase({key, hero_id});
+    _names.erase(known);
+  }
+  if (!hero) return;
+  _names[hero_id] = hero->name;
+  for (const auto& key : {KeyInAnyCase(hero->name), KeyByLooks(hero->name)}) _named.emplace(key, hero_id);
+}
+
+// Names that this transaction gives or takes are not in the index yet.
+const HeroRecord* World::FindNamed(const std::string& key) const {
+  std::set<int32_t> candidates = TouchedHeroes();
+  for (auto found = _named.lower_bound({key, INT32_MIN}); found != _named.end() && found->first == key; ++found)
+    candidates.insert(found->second);
+  for (const int32_t id : candidates)
+    if (const HeroRecord* hero = PeekHero(id);
+        hero && (KeyInAnyCase(hero->name) == key || KeyByLooks(hero->name) == key))
+      return hero;
   return nullptr;
 }
 
-bool World::IsNameTaken(std::string_view name) const {
-  const std::string wanted = Utils::Skeleton(name);
-  return std::ranges::any_of(Heroes(), [&](const HeroRecord* hero) { return Utils::Skeleton(hero->name) == wanted; });
+const HeroRecord* World::PeekHero(std::string_view name) const { return FindNamed(KeyInAnyCase(name)); }
+
+bool World::IsNameTaken(std::string_view name) const { return FindNamed(KeyByLooks(name)) != nullptr; }
+
+std::set<int32_t> World::TouchedHeroes() const {
+  std::set<int32_t> heroes;
+  for (const auto& [book, number] : _touched)
+    if (book == kHeroes || book.starts_with(kOfHero)) heroes.insert(number);
+  return heroes;
+}
+
+std::optional<std::set<int32_t>> World::ChangedSince(size_t& mark) const {
+  const size_t since = std::exchange(mark, _forgotten_changes + _changed.size());
+  if (since < _forgotten_changes) return std::nullopt;
+  std::set<int32_t> heroes = TouchedHeroes();
+  heroes.insert(_changed.begin() + static_cast<std::ptrdiff_t>(since - _forgotten_changes), _changed.end());
+  return heroes;
 }
 
 std::vector<const HeroRecord*> World::Heroes() const {
@@ -236,7 +298,7 @@ std::vector<const HeroRecord*> World::Heroes() const {
 }
 
 bool World::IsInhabitant(const HeroRecord& hero) const {
-  const Account* account = Read<Account>(kAccounts, hero.account_id);
+  const Account* account = PeekAccount(hero.account_id);
   return account && account->user.empty();
 }
 

@@ -1,4 +1,7 @@
 #pragma once
+#include <any>
+#include <typeindex>
+
 #include "data/records/Record.h"
 #include "engine/core/Random.h"
 #include "server/Clock.h"
@@ -61,6 +64,10 @@ class World {
   // The user's account, made if he has none. The empty user always gets a new one, into which nobody can log.
   Account& Register(const std::string& user);
   size_t CountAccounts() const { return _users.size(); }
+  std::vector<const Account*> Accounts() const;  // the oldest first
+  const Account* PeekAccount(int32_t id) const;
+  // Its heroes go with it.
+  void RemoveAccount(int32_t id);
 
   // ---- Logins: an account has one at a time, until the server ends. ----
   struct Session {
@@ -90,7 +97,10 @@ class World {
   const HeroRecord* PeekHero(int32_t id) const;
   const HeroRecord* PeekHero(std::string_view name) const;  // in any letter case
   bool IsNameTaken(std::string_view name) const;            // or one that looks like it
-  std::vector<const HeroRecord*> Heroes() const;            // the oldest first
+  // The oldest first. No command may go through them all each time that it is asked: see Ranking.h.
+  std::vector<const HeroRecord*> Heroes() const;
+  // Those of whom something may have changed since `mark`, which then stands for now. None if that is too long ago.
+  std::optional<std::set<int32_t>> ChangedSince(size_t& mark) const;
   // Whether it is one of the made-up heroes, whom nobody plays.
   bool IsInhabitant(const HeroRecord& hero) const;
   void AddHero(Account& account, std::shared_ptr<HeroRecord> hero);
@@ -133,6 +143,13 @@ class World {
   template <class T>
   std::vector<const T*> Pages() const {
     return ReadAll<T>(BookName(kOfWorld, T::kBook));
+  }
+  // What a family of commands has worked out from the pages, and need not work out again; lost whenever the world is read.
+  template <class T>
+  T& Findings() const {
+    std::any& findings = _findings[typeid(T)];
+    if (!findings.has_value()) findings = T();
+    return std::any_cast<T&>(findings);
   }
   // The page can still be read through references until the transaction ends.
   template <class T>
@@ -204,12 +221,21 @@ class World {
   bool Commit();
   void RollBack();
   void IndexAccounts();
+  // Brings the names by which heroes are found up to date.
+  void IndexName(int32_t hero_id);
+  const HeroRecord* FindNamed(const std::string& key) const;
+  std::set<int32_t> TouchedHeroes() const;
   Account& ChangeAccount(int32_t id);
 
   Storage _storage;
   std::map<std::string, std::map<int32_t, Page>> _books;
   std::set<Place> _touched;
   bool _is_indexed = false;
+  std::set<std::pair<std::string, int32_t>> _named;  // heroes by the keys of their names
+  std::unordered_map<int32_t, std::string> _names;   // as they stand there
+  std::deque<int32_t> _changed;                      // heroes, in the order of their changes
+  size_t _forgotten_changes = 0;                     // that came before those
+  mutable std::map<std::type_index, std::any> _findings;
   std::unordered_map<std::string, int32_t> _users;      // their accounts
   std::unordered_map<int32_t, Session> _sessions;       // by account
   std::map<std::string, int32_t, std::less<>> _tokens;  // their accounts

@@ -37,9 +37,10 @@ std::string Urldecoded(std::string_view text) {
   return result;
 }
 
-WebRequest FromBeast(http::request<http::string_body>& message, uint16_t port) {
+WebRequest FromBeast(http::request<http::string_body>& message, uint16_t port, const std::string& address) {
   WebRequest request;
   request.port = port;
+  request.address = address;
   request.method = std::string(message.method_string());
   const std::string target(message.target());
   request.path = target.substr(0, target.find('?'));
@@ -152,7 +153,9 @@ class WebServer::Impl {
   // One connection, for as many requests as the client sends on it.
   asio::awaitable<void> Serve(Tcp::socket socket) {
     try {
-      const CountedLine line(_lines, socket.remote_endpoint().address());
+      const asio::ip::address caller = socket.remote_endpoint().address();
+      const std::string address = caller.to_string();
+      const CountedLine line(_lines, caller);
       if (line.count > _handlers.most_lines) co_return;
       socket.set_option(Tcp::no_delay(true));
       const uint16_t port = socket.local_endpoint().port();
@@ -164,18 +167,19 @@ class WebServer::Impl {
         stream.expires_after(kIdle);
         co_await http::async_read(stream, buffer, parser, asio::use_awaitable);
         if (websocket::is_upgrade(parser.get())) {
-          co_await Converse(std::move(stream), port, parser.release());
+          co_await Converse(std::move(stream), port, address, parser.release());
           co_return;
         }
-        again = co_await Answer(stream, port, parser.release());
+        again = co_await Answer(stream, port, address, parser.release());
       }
     } catch (const beast::system_error&) {  // the client has gone
     }
   }
 
   // Whether the connection can take a further request.
-  asio::awaitable<bool> Answer(beast::tcp_stream& stream, uint16_t port, http::request<http::string_body> message) {
-    const WebReply reply = Handle(message, port);
+  asio::awaitable<bool> Answer(beast::tcp_stream& stream, uint16_t port, const std::string& address,
+                               http::request<http::string_body> message) {
+    const WebReply reply = Handle(FromBeast(message, port, address));
     if (reply.manner == WebReply::Manner::HangUp) co_return false;
     if (reply.manner == WebReply::Manner::Silence) {
       stream.expires_never();
@@ -191,9 +195,9 @@ class WebServer::Impl {
     co_return message.keep_alive();
   }
 
-  WebReply Handle(http::request<http::string_body>& message, uint16_t port) {
+  WebReply Handle(const WebRequest& request) {
     try {
-      return _handlers.request(FromBeast(message, port));
+      return _handlers.request(request);
     } catch (const std::exception& error) {
       LogError("web server", error.what());
       WebReply failed;
@@ -202,8 +206,9 @@ class WebServer::Impl {
     }
   }
 
-  asio::awaitable<void> Converse(beast::tcp_stream tcp, uint16_t port, http::request<http::string_body> message) {
-    if (!_handlers.accept || !_handlers.accept(FromBeast(message, port))) co_return;
+  asio::awaitable<void> Converse(beast::tcp_stream tcp, uint16_t port, const std::string& address,
+                                 http::request<http::string_body> message) {
+    if (!_handlers.accept || !_handlers.accept(FromBeast(message, port, address))) co_return;
     const auto peer = std::make_shared<Peer>(std::move(tcp), port);
     auto& stream = peer->line->stream;
     beast::get_lowest_layer(stream).expires_never();

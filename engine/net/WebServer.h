@@ -8,6 +8,7 @@ namespace engine {
 // A request as it arrived.
 struct WebRequest {
   uint16_t port = 0;         // at which it arrived
+  std::string address;       // from which it came; empty when it took no network
   std::string method, path;  // the path begins with "/" and has no query
   HttpFields headers;
   std::string body;

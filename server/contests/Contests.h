@@ -9,10 +9,10 @@
 // What the raid and the league have in common: a ranking for each week, rewards for its ranks, and an exchange.
 namespace server {
 
-Ranking RankRaiders(const World& world, int32_t week);
+const Ranking& RankRaiders(const World& world, int32_t week);
 // What the hero has done to the colossus this week.
 int32_t RaidDamageOf(const World& world, const HeroRecord& hero);
-Ranking RankFighters(const World& world, int32_t week);
+const Ranking& RankFighters(const World& world, int32_t week);
 // The rows of those rankings, for this week.
 engine::ValueMap DescribeRaider(const World& world, const HeroRecord& hero, int32_t rank);
 engine::ValueMap DescribeFighter(const World& world, const HeroRecord& hero, int32_t rank);
@@ -29,7 +29,7 @@ struct RankPrize {
 
 // A ranking that pays its best when a week is over, by letter, whether or not they come back soon.
 struct Contest {
-  Ranking (*rank)(const World&, int32_t week);
+  const Ranking& (*rank)(const World&, int32_t week);
   std::vector<const RankRewardRow*> (*rewards)();
   Letter letter;
 
@@ -58,9 +58,9 @@ void PayContest(World& world, const Contest& contest, Weekly<Score> Page::*recor
         if (week < now) weeks.insert(week);
     }
   for (const int32_t week : weeks) {
-    const Ranking ranking = contest.rank(world, week);
+    const Ranking& ranking = contest.rank(world, week);
     for (const Ranking::Place& place : ranking.Places()) {
-      const auto prize = contest.PrizeFor(place, week, ranking.Places().size());
+      const auto prize = contest.PrizeFor(place, week, ranking.Count());
       if (!prize || !world.Peek<Page>(*place.hero)) continue;
       Page& page = world.Book<Page>(*place.hero);
       if (std::exchange(page.claimed_week, week) == week) continue;

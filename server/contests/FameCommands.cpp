@@ -28,11 +28,7 @@ ValueList ListFamous(const Ranking& ranking, int32_t count) {
   return rows;
 }
 
-Ranking RankByStat(const World& world, int32_t Stat::*stat) {
-  return {world, [stat](const HeroRecord& hero) { return (*hero.stat).*stat; }};
-}
-
-Ranking RankByGold(const World& world) { return {world, &HeroRecord::gold}; }
+const Ranking& RankByGold(const World& world) { return Ranking::Of(world, "gold", &HeroRecord::gold); }
 
 Answer GetRanks(const Call& call) {
   const World& world = call.world;
@@ -42,7 +38,7 @@ Answer GetRanks(const Call& call) {
                     {"myrank", ranking.RankOf(*call.hero)}};
   };
   const std::string type = call.Text("type");
-  if (type == "level") return reply(RankByStat(world, &Stat::level));
+  if (type == "level") return reply(RankByLevel(world));
   if (type == "gold") return reply(RankByGold(world));
   if (type == "raid") return reply(RankRaiders(world, world.clock.Week()), DescribeRaider);
   if (type == "pvp_normal") return reply(RankFighters(world, world.clock.Week()), DescribeFighter);
@@ -57,7 +53,9 @@ Answer GetFamous(const Call& call) {
       {"dex", &Stat::dexterity}, {"int", &Stat::intelligence}, {"con", &Stat::constitution},
       {"wis", &Stat::wisdom},    {"luk", &Stat::luck},         {"produce_level", &Stat::produce_level}};
   ValueMap famous{{"cash", ValueList()}, {"gold", ListFamous(RankByGold(call.world), kSungOf)}};
-  for (const auto& [key, stat] : kVirtues) famous[key] = ListFamous(RankByStat(call.world, stat), kSungOf);
+  for (const auto& [key, stat] : kVirtues)
+    famous[key] = ListFamous(
+        Ranking::Of(call.world, key, [stat](const HeroRecord& hero) { return (*hero.stat).*stat; }), kSungOf);
   return famous;
 }
 
@@ -75,7 +73,7 @@ int32_t FlakesOf(const World& world, const HeroRecord& hero) {
 }
 
 ValueMap DescribeSnow(const World& world, const HeroRecord& hero) {
-  const Ranking collectors(world, [&](const HeroRecord& each) { return FlakesOf(world, each); });
+  const Ranking& collectors = Ranking::Of(world, "snow", [&](const HeroRecord& each) { return FlakesOf(world, each); });
   const engine::DateTime now = engine::DateTime::FromSeconds(world.clock.Now()).ToLocal();
   DBGame_tb_event_snow_collect collection;
   collection.event_id = world.clock.Month();

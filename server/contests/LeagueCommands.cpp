@@ -77,8 +77,10 @@ void LogFight(World& world, const HeroRecord& winner, const HeroRecord& loser, i
 
 // Four of the eight whose levels are nearest to the hero's.
 void DrawChallengers(const Call& call) {
-  auto rivals = call.world.Heroes();
+  auto rivals = RankByLevel(call.world)
+                    .Around(call.hero->stat->level, 2 * kChallengers + static_cast<size_t>(call.account.heroes.size()));
   std::erase_if(rivals, [&](const HeroRecord* rival) { return rival->account_id == call.account.id; });
+  std::ranges::sort(rivals, {}, &HeroRecord::id);
   std::ranges::stable_sort(
       rivals, {}, [&](const HeroRecord* rival) { return std::abs(rival->stat->level - call.hero->stat->level); });
   rivals.resize(std::min(rivals.size(), 2 * kChallengers));
@@ -125,13 +127,13 @@ ValueMap ReplyWithChallengers(const Call& call, const Ranking& league) {
   return reply;
 }
 
-Ranking LeagueOf(const Call& call) { return RankFighters(call.world, call.world.clock.Week()); }
+const Ranking& LeagueOf(const Call& call) { return RankFighters(call.world, call.world.clock.Week()); }
 
 Answer GetLobby(const Call& call) {
   const auto& challengers = FighterOf(call).challengers;
   const auto is_gone = [&](const auto& challenger) { return !call.world.PeekHero(challenger.first); };
   if (challengers.empty() || std::ranges::any_of(challengers, is_gone)) DrawChallengers(call);
-  const Ranking league = LeagueOf(call);
+  const Ranking& league = LeagueOf(call);
   ValueMap lobby = ReplyWithChallengers(call, league);
   lobby["pvp_info"] =
       ValueMap{{"round_no", call.world.clock.Week()}, {"remains_timeend", call.world.clock.SecondsLeftOfWeek()}};
@@ -276,8 +278,9 @@ AT_START {
 
 }  // namespace
 
-Ranking RankFighters(const World& world, int32_t week) {
-  return {world, [&](const HeroRecord& hero) { return TallyOf(world, hero, week).points; }};
+const Ranking& RankFighters(const World& world, int32_t week) {
+  return Ranking::Of(world, "league " + std::to_string(week),
+                     [&](const HeroRecord& hero) { return TallyOf(world, hero, week).points; });
 }
 
 ValueMap DescribeFighter(const World& world, const HeroRecord& hero, int32_t rank) {

@@ -42,9 +42,7 @@ Assault AssaultOf(const World& world, const HeroRecord& hero, int32_t week) {
 }
 
 int32_t HpLeft(const Ranking& raiders) {
-  int64_t left = kColossusHp;
-  for (const Ranking::Place& place : raiders.Places()) left -= place.score;
-  return static_cast<int32_t>(std::max<int64_t>(left, 0));
+  return static_cast<int32_t>(std::max<int64_t>(kColossusHp - raiders.Total(), 0));
 }
 
 Answer GetRaid(const Call& call) {
@@ -53,7 +51,7 @@ Answer GetRaid(const Call& call) {
   const int32_t stage_no = asks_for_current ? 1 : call.Int("stage_no");
   if ((!asks_for_current && call.Int("dungeon_id") != kRaidId) || !FindStage(kRaidId, stage_no))
     return Error("no such raid");
-  const Ranking raiders = RankRaiders(call.world, clock.Week());
+  const Ranking& raiders = RankRaiders(call.world, clock.Week());
   const Assault own = AssaultOf(call.world, *call.hero, clock.Week());
   const int32_t ends = clock.Now() + clock.SecondsLeftOfWeek();
   const ValueMap raid{{"id", clock.Week()},           {"dungeon_id", kRaidId},
@@ -68,7 +66,7 @@ Answer GetRaid(const Call& call) {
 }
 
 Answer GetRaiders(const Call& call) {
-  const Ranking raiders = RankRaiders(call.world, call.world.clock.Week());
+  const Ranking& raiders = RankRaiders(call.world, call.world.clock.Week());
   return ValueMap{{"result", 1},
                   {"rankers", ListBest(call.world, raiders, DescribeRaider)},
                   {"myrank", DescribeRaider(call.world, *call.hero, raiders.RankOf(*call.hero))}};
@@ -120,8 +118,9 @@ AT_START {
 
 }  // namespace
 
-Ranking RankRaiders(const World& world, int32_t week) {
-  return {world, [&](const HeroRecord& hero) { return AssaultOf(world, hero, week).damage; }};
+const Ranking& RankRaiders(const World& world, int32_t week) {
+  return Ranking::Of(world, "raid " + std::to_string(week),
+                     [&](const HeroRecord& hero) { return AssaultOf(world, hero, week).damage; });
 }
 
 int32_t RaidDamageOf(const World& world, const HeroRecord& hero) {

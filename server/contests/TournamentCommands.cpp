@@ -30,13 +30,22 @@ struct Entrant {
   BOOK("tournament", levels, paid_until, told_until)
 };
 
-// The tournament of one band on one day.
+// The tournament of one band on one day. It is fought out with dice: each throws up to its level, and the highest throw
+// wins.
 struct Tournament {
   int32_t day;
   const Band* band;
   std::vector<const HeroRecord*> entrants;
   const HeroRecord* winner = nullptr;
+  float best_throw = -1;
 
+  void Enter(const HeroRecord& hero, int32_t level) {
+    entrants.push_back(&hero);
+    const float thrown = FateOf(hero, Id()).Range(0.0f, static_cast<float>(level));
+    if (thrown <= best_throw) return;
+    best_throw = thrown;
+    winner = &hero;
+  }
   int32_t Id() const { return day * 10 + static_cast<int32_t>(band - kBands); }
   int32_t PrizeGold() const { return band->fee * static_cast<int32_t>(entrants.size()) / 2; }
   int32_t PrizeMarks() const { return 10 * static_cast<int32_t>(entrants.size()); }
@@ -62,36 +71,42 @@ const Band* BandOf(int32_t level) {
   return nullptr;
 }
 
-// 0 for a hero who has not entered on that day. Inhabitants come on every third one.
-int32_t LevelEntered(const World& world, const HeroRecord& hero, int32_t day) {
-  if (const Entrant* entrant = world.Peek<Entrant>(hero))
-    return entrant->levels.contains(day) ? entrant->levels.at(day) : 0;
-  return world.IsInhabitant(hero) && FateOf(hero, day).Below(3) == 0 ? hero.stat->level : 0;
+// With which level a hero has entered on a day; 0 if it has not. Inhabitants have no page, and come on every third day.
+int32_t LevelEntered(const HeroRecord& hero, const Entrant* entrant, int32_t day) {
+  if (!entrant) return FateOf(hero, day).Below(3) == 0 ? hero.stat->level : 0;
+  const auto entered = entrant->levels.find(day);
+  return entered == entrant->levels.end() ? 0 : entered->second;
 }
 
-// It is fought out with dice: each throws up to its level, and the highest throw wins.
-Tournament TournamentOf(const World& world, int32_t day, const Band& band) {
-  Tournament tournament{day, &band, {}};
-  float best = -1;
-  for (const HeroRecord* hero : world.Heroes()) {
-    const int32_t level = LevelEntered(world, *hero, day);
-    if (BandOf(level) != &band) continue;
-    tournament.entrants.push_back(hero);
-    const float strength = FateOf(*hero, tournament.Id()).Range(0.0f, static_cast<float>(level));
-    if (strength <= best) continue;
-    best = strength;
-    tournament.winner = hero;
+// All who ever enter, the oldest first.
+std::vector<const HeroRecord*> FindEntrants(const World& world) {
+  const auto enters = [&](const HeroRecord& hero) {
+    const Entrant* entrant = world.Peek<Entrant>(hero);
+    return entrant ? !entrant->levels.empty() : world.IsInhabitant(hero);
+  };
+  std::vector<const HeroRecord*> entrants;
+  for (const Ranking::Place& place : Ranking::Of(world, "entrants", enters).Places()) entrants.push_back(place.hero);
+  return entrants;
+}
+
+// Those of some days, the newest first, and of each day one for each band.
+std::vector<Tournament> TournamentsBetween(const World& world, int32_t first_day, int32_t last_day) {
+  std::vector<Tournament> all;
+  for (int32_t day = last_day; day >= first_day; --day)
+    for (const Band& band : kBands) all.push_back({day, &band, {}});
+  for (const HeroRecord* hero : FindEntrants(world)) {
+    const Entrant* entrant = world.Peek<Entrant>(*hero);
+    for (Tournament& tournament : all)
+      if (const int32_t level = LevelEntered(*hero, entrant, tournament.day); BandOf(level) == tournament.band)
+        tournament.Enter(*hero, level);
   }
-  return tournament;
+  return all;
 }
 
-// The newest first.
 std::vector<Tournament> PastTournaments(const World& world) {
-  std::vector<Tournament> past;
-  for (int32_t age = 0; age < kDaysRemembered; ++age)
-    for (const Band& band : kBands)
-      if (Tournament held = TournamentOf(world, LastFinishedDay(world.clock) - age, band); held.winner)
-        past.push_back(std::move(held));
+  const int32_t last_day = LastFinishedDay(world.clock);
+  std::vector<Tournament> past = TournamentsBetween(world, last_day - kDaysRemembered + 1, last_day);
+  std::erase_if(past, [](const Tournament& tournament) { return !tournament.winner; });
   return past;
 }
 
@@ -103,7 +118,7 @@ void TellOutcomes(World& world, HeroRecord& hero) {
   for (const auto& [day, level] : known->levels) {
     const Band* band = BandOf(level);
     if (!band || day <= told_until || day > LastFinishedDay(world.clock)) continue;
-    const bool has_won = TournamentOf(world, day, *band).winner->id == hero.id;
+    const bool has_won = TournamentsBetween(world, day, day)[static_cast<size_t>(band - kBands)].winner->id == hero.id;
     SendLetter(world, hero.id, has_won ? Letter::TournamentWon : Letter::TournamentLost, {});
   }
 }
@@ -112,8 +127,8 @@ Answer GetTournaments(const Call& call) {
   const Clock& clock = call.world.clock;
   const int32_t day = NextTournamentDay(clock), wait = SecondsToTournament(clock, day);
   ValueList rules, entrants;
-  for (const Band& band : kBands) {
-    const Tournament next = TournamentOf(call.world, day, band);
+  for (const Tournament& next : TournamentsBetween(call.world, day, day)) {
+    const Band& band = *next.band;
     rules.push_back(ValueMap{{"game_id", next.Id()},
                              {"time_to_start", DateIn(clock, wait)},
                              {"time_to_finish", DateIn(clock, wait + kTournamentLasts)},
@@ -152,7 +167,8 @@ Answer EnterTournament(const Call& call) {
 Answer MayVisitArena(const Call& call) {
   const Clock& clock = call.world.clock;
   const bool is_on = NextTournamentDay(clock) - LastFinishedDay(clock) > 1;
-  return Result(!is_on || LevelEntered(call.world, *call.hero, clock.Day()) != 0 ? 1 : 0);
+  const Entrant* entrant = call.world.Peek<Entrant>(*call.hero);
+  return Result(!is_on || (entrant && entrant->levels.contains(clock.Day())) ? 1 : 0);
 }
 
 Answer ClaimTournamentPrizes(const Call& call) {
@@ -176,7 +192,7 @@ Answer GetChampions(const Call& call) {
     ++wins[held.winner->id];
     for (const HeroRecord* hero : held.entrants) ++entries[hero->id];
   }
-  const Ranking champions(call.world, [&](const HeroRecord& hero) { return wins[hero.id]; });
+  const Ranking champions(FindEntrants(call.world), [&](const HeroRecord& hero) { return wins[hero.id]; });
   ValueList rows;
   for (const Ranking::Place& place : champions.Places())
     rows.push_back(ValueMap{{"player_id", place.hero->id},

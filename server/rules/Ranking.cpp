@@ -4,29 +4,102 @@
 
 namespace server {
 
-Ranking::Ranking(const World& world, const std::function<int64_t(const HeroRecord&)>& score_of) {
-  for (const HeroRecord* hero : world.Heroes())
-    if (const int64_t score = score_of(*hero); score > 0) _places.push_back({hero, score, 0});
-  std::ranges::stable_sort(_places, std::greater(), &Place::score);
-  int32_t rank = 0;
-  for (Place& place : _places) place.rank = ++rank;
+// What a world keeps of its rankings, by their names.
+struct Ranking::Kept {
+  struct Entry {
+    Ranking ranking;
+    size_t mark;  // of the changes that it knows
+  };
+  int32_t day = 0;  // on which they were made
+  std::map<std::string, Entry> entries;
+};
+
+const Ranking& Ranking::Of(const World& world, const std::string& name, const Score& score_of) {
+  Kept& kept = world.Findings<Kept>();
+  // The inhabitants' scores grow with the calendar.
+  if (std::exchange(kept.day, world.clock.Day()) != world.clock.Day()) kept.entries.clear();
+  const auto known = kept.entries.find(name);
+  const auto changed = known == kept.entries.end() ? std::nullopt : world.ChangedSince(known->second.mark);
+  if (!changed) {
+    size_t mark = 0;
+    world.ChangedSince(mark);
+    return kept.entries.insert_or_assign(name, Kept::Entry{Ranking(world.Heroes(), score_of), mark})
+        .first->second.ranking;
+  }
+  Ranking& ranking = known->second.ranking;
+  for (const int32_t id : *changed) {
+    const HeroRecord* hero = world.PeekHero(id);
+    ranking.Rate(id, hero, hero ? score_of(*hero) : 0);
+  }
+  return ranking;
 }
 
-std::span<const Ranking::Place> Ranking::Page(int32_t offset, int32_t limit) const {
+Ranking::Ranking(const std::vector<const HeroRecord*>& heroes, const Score& score_of) {
+  for (const HeroRecord* hero : heroes) {
+    const int64_t score = score_of(*hero);
+    if (score <= 0) continue;
+    _standings.push_back({score, hero->id, hero});
+    _scores[hero->id] = score;
+    _total += score;
+  }
+  std::ranges::sort(_standings, std::less());
+}
+
+void Ranking::Rate(int32_t hero_id, const HeroRecord* hero, int64_t score) {
+  const auto place_of = [&](int64_t its_score) {
+    return std::ranges::lower_bound(_standings, Standing{its_score, hero_id, hero}, std::less());
+  };
+  if (const auto known = _scores.find(hero_id); known != _scores.end()) {
+    const auto place = place_of(known->second);
+    if (known->second == score) {
+      place->hero = hero;  // its record may be another by now
+      return;
+    }
+    _total -= known->second;
+    _standings.erase(place);
+    _scores.erase(known);
+  }
+  if (score <= 0) return;
+  _standings.insert(place_of(score), {score, hero_id, hero});
+  _scores[hero_id] = score;
+  _total += score;
+}
+
+std::vector<Ranking::Place> Ranking::PlacesFrom(size_t first, size_t end) const {
+  std::vector<Place> places;
+  for (size_t i = first; i < end; ++i)
+    places.push_back({_standings[i].hero, _standings[i].score, static_cast<int32_t>(i) + 1});
+  return places;
+}
+
+std::vector<Ranking::Place> Ranking::Page(int32_t offset, int32_t limit) const {
   constexpr int32_t kLongestPage = 100;
-  const size_t first = std::min<size_t>(std::max(offset, 0), _places.size());
-  return std::span(_places).subspan(first,
-                                    std::min<size_t>(std::clamp(limit, 0, kLongestPage), _places.size() - first));
+  const size_t first = std::min<size_t>(std::max(offset, 0), Count());
+  return PlacesFrom(first, std::min(first + static_cast<size_t>(std::clamp(limit, 0, kLongestPage)), Count()));
+}
+
+std::vector<const HeroRecord*> Ranking::Around(int64_t score, size_t count) const {
+  const auto middle = static_cast<size_t>(RankOfScore(score) - 1);
+  std::vector<const HeroRecord*> heroes;
+  for (size_t i = middle - std::min(middle, count); i < std::min(middle + count, Count()); ++i)
+    heroes.push_back(_standings[i].hero);
+  return heroes;
 }
 
 int32_t Ranking::RankOf(const HeroRecord& hero) const {
-  const auto place = std::ranges::find(_places, &hero, &Place::hero);
-  return place == _places.end() ? 0 : place->rank;
+  const auto known = _scores.find(hero.id);
+  if (known == _scores.end()) return 0;
+  const auto place = std::ranges::lower_bound(_standings, Standing{known->second, hero.id, &hero}, std::less());
+  return static_cast<int32_t>(place - _standings.begin()) + 1;
 }
 
 int32_t Ranking::RankOfScore(int64_t score) const {
-  return 1 + static_cast<int32_t>(
-                 std::ranges::count_if(_places, [score](const Place& place) { return place.score > score; }));
+  const auto place = std::ranges::lower_bound(_standings, Standing{score, INT32_MIN, nullptr}, std::less());
+  return static_cast<int32_t>(place - _standings.begin()) + 1;
+}
+
+const Ranking& RankByLevel(const World& world) {
+  return Ranking::Of(world, "level", [](const HeroRecord& hero) { return hero.stat->level; });
 }
 
 engine::Random FateOf(const HeroRecord& hero, int32_t occasion) {

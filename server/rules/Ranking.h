@@ -11,20 +11,47 @@ class Ranking {
     int64_t score;
     int32_t rank;  // from 1
   };
+  using Score = std::function<int64_t(const HeroRecord&)>;
 
-  Ranking(const World& world, const std::function<int64_t(const HeroRecord&)>& score_of);
+  // That of all heroes. The world keeps it under its name, and asks again only for the scores of heroes that have changed
+  // since, or of all on a new day: a question costs the same in a large world as in a small one. It is good until the
+  // next call.
+  static const Ranking& Of(const World& world, const std::string& name, const Score& score_of);
+  Ranking(const std::vector<const HeroRecord*>& heroes, const Score& score_of);
 
-  const std::vector<Place>& Places() const { return _places; }
+  size_t Count() const { return _standings.size(); }
+  int64_t Total() const { return _total; }  // of all scores
+  std::vector<Place> Places() const { return PlacesFrom(0, Count()); }
   // Those that fall into a page.
-  std::span<const Place> Page(int32_t offset, int32_t limit) const;
+  std::vector<Place> Page(int32_t offset, int32_t limit) const;
+  // At least `count` of those on either side of a score.
+  std::vector<const HeroRecord*> Around(int64_t score, size_t count) const;
   // 0 for a hero without a score.
   int32_t RankOf(const HeroRecord& hero) const;
   // The rank that a score would have.
   int32_t RankOfScore(int64_t score) const;
 
  private:
-  std::vector<Place> _places;
+  struct Standing {
+    int64_t score;
+    int32_t hero_id;
+    const HeroRecord* hero;  // not to be looked at before it is known to be there still
+    friend bool operator<(const Standing& one, const Standing& other) {
+      return one.score != other.score ? one.score > other.score : one.hero_id < other.hero_id;
+    }
+  };
+  struct Kept;
+
+  std::vector<Place> PlacesFrom(size_t first, size_t end) const;
+  void Rate(int32_t hero_id, const HeroRecord* hero, int64_t score);
+
+  std::vector<Standing> _standings;
+  std::unordered_map<int32_t, int64_t> _scores;  // by hero
+  int64_t _total = 0;
 };
+
+// All heroes by their level.
+const Ranking& RankByLevel(const World& world);
 
 // What a hero has done in this week, and in the one before.
 template <class Score>

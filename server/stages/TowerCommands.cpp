@@ -63,13 +63,14 @@ Best BestOf(const World& world, const HeroRecord& hero, const Tower& tower, int3
   return climber ? climber->weekly.Of(week) : Best();
 }
 
-Ranking RankClimbers(const World& world, const Tower& tower, int32_t week) {
-  return {world, [&](const HeroRecord& hero) { return BestOf(world, hero, tower, week).total; }};
+const Ranking& RankClimbers(const World& world, const Tower& tower, int32_t week) {
+  return Ranking::Of(world, engine::Format("tower {0} {1}", tower.dungeon_id, week),
+                     [&](const HeroRecord& hero) { return BestOf(world, hero, tower, week).total; });
 }
 
 // The hero's record of a tower, with its ranks as they are now. Its score is the one that it is ranked by.
 ValueMap DescribeClimb(const World& world, const HeroRecord& hero, const Tower& tower) {
-  const Ranking ranking = RankClimbers(world, tower, world.clock.Week());
+  const Ranking& ranking = RankClimbers(world, tower, world.clock.Week());
   ClimbRecord climb = *(hero.*tower.climb);
   climb.id = hero.id;
   climb.player_name = hero.name;
@@ -83,7 +84,7 @@ ValueMap DescribeClimb(const World& world, const HeroRecord& hero, const Tower& 
 }
 
 Answer ListClimbers(const Call& call, const Tower& tower) {
-  const Ranking ranking = RankClimbers(call.world, tower, call.world.clock.Week());
+  const Ranking& ranking = RankClimbers(call.world, tower, call.world.clock.Week());
   ValueList rows;
   for (const Ranking::Place& place : ranking.Page(call.Int("offset"), call.Int("limit"))) {
     const Best best = BestOf(call.world, *place.hero, tower, call.world.clock.Week());
