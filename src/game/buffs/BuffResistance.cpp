@@ -82,7 +82,9 @@ bool Buff_Creator::IsCCCheck(EBufType type, const CharacterBuffs& target, float 
   if (fighter.pEntityType() == EEntityType::Player) chance -= fighter.pHeroStatus()->_cc_resistant_tough * chance;
   if (!IsSuccessInChance(chance)) return false;
   if (IsImmune(target, type)) return Refuse(target, ECharacTextType::Immune, showCharText);
-  if (IsSuccessInChance(fighter.pStatus()._debuff_resist)) return Refuse(target, ECharacTextType::Resist, showCharText);
+  const CharacterStatus& status = fighter.pStatus();
+  if (IsSuccessInChance(status._debuff_resist + status._resistant_CC))
+    return Refuse(target, ECharacTextType::Resist, showCharText);
   return true;
 }
 

@@ -116,6 +116,8 @@ TEST_F(CharacterBuffsTest, HostileEffectsMeetImmunityAndResistance) {
       {{{Bf_Immune_Burn, {}}}, 0, Poison, true},
       {{{GetUpAndGo, {}}}, 0, Fascination, false},
       {{{Ps_Tough, {1}}}, 0, Stun, false},
+      {{{Legend_ResistantCC, {1}}}, 0, Stun, false},
+      {{{Legend_ResistantCC, {1}}}, 0, Burn, true},
       {{{Ps_Resist_Blood, {1}}}, 0, Blood, false},
       {{{Ps_Resist_Blood, {1}}}, 0, Burn, true},
       {{{Perk_11_Justics_2_1, {0, 0, 0, 2}}, {Burn, {}}}, 0, Blood, false},

@@ -7,6 +7,7 @@
 #include "data/lookups/Guild.h"
 #include "data/tables/EnumMembers.h"
 #include "data/tables/TableManager.h"
+#include "game/buffs/legends/LegendBuffs.h"
 #include "game/combat/areas/ColliderEntityManager.h"
 #include "game/combat/skills/SkillManager.h"
 #include "game/items/ItemInfo.h"
@@ -149,6 +150,7 @@ struct PromisesTest : BuffTest {
     numbers["HP"] = fighter.pStatus()._hp;
     numbers["place"] = fighter.GetPosV2().x;
     numbers["is a chicken"] = fighter.pGbjPolymorph() != nullptr;
+    numbers["is invincible"] = fighter.pBuffs().HasBuff(Bf_Invincibility);
     if (!fighter.IsHero()) return numbers;
     numbers["MP"] = fighter.pHeroStatus()->_mp;
     numbers["oil burnt"] = Lantern::Instance()->pConsumeRate();
@@ -160,7 +162,8 @@ struct PromisesTest : BuffTest {
     const std::string name = EnumName(promise.type),
                       &rules = promise.is_for_monster ? rules_of_monsters : rules_of_heroes;
     return HasWord(rules, "EBufType::" + name) ||
-           HasWord(rules, "Buff_" + (name.starts_with("Bf_") ? name.substr(3) : name));
+           HasWord(rules, "Buff_" + (name.starts_with("Bf_") ? name.substr(3) : name)) ||
+           HasWord(readers, "hero->pBuffs().GetBuff<Buff_" + name);  // a monster may ask the hero that it sees
   }
 
   // Whether the buff, or a buff or thing that comes of it, changes anything in a short fight, as the light fades.
@@ -180,6 +183,7 @@ struct PromisesTest : BuffTest {
              !ColliderEntityManager::Instance()->pEntities().empty();
     };
     if (promise.type != EBufType::None) Give(owner, promise.type, promise.parameters);
+    if (auto* resting = owner.pBuffs().GetBuff<Buff_LegendWithCoolDown>(promise.type)) resting->_remainTime = 0;
     const std::function<void()> steps[] = {
         [&] { Pass(0.25f); },
         [&] { Tell(Msg::OnPlayerSkill(&blow)); },
