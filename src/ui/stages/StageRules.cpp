@@ -23,6 +23,22 @@ const Table_Character_Monster::Values* BossOf(const Stage& stage) {
   return bosses ? Table_Character_Monster::GetItem(bosses->_id[0]) : nullptr;
 }
 
+std::string GoalText(const Stage& stage) {
+  const auto* row = Table_Stage_Clear_Condition::GetItem(stage._key);
+  const auto text = [&] {
+    switch (row ? row->_clear_condition : EDungeonClearCondition::None) {
+      case EDungeonClearCondition::MonsterKillRate:
+      case EDungeonClearCondition::MonsterKillCount: return 513 /* Defeat the monsters */;
+      case EDungeonClearCondition::EliteKillRate:
+      case EDungeonClearCondition::EliteKillCount: return 247070 /* Defeat the elites */;
+      case EDungeonClearCondition::ExploringRate: return 514 /* Explore the rooms */;
+      case EDungeonClearCondition::BossKill: return 515 /* Defeat the boss */;
+      default: return 0;
+    }
+  }();
+  return text == 0 ? "" : TableManager::GetString(text);
+}
+
 std::string_view LevelColorTag(int32_t stage_level, int32_t reach) {
   const int32_t level = Player::Instance() ? Player::Instance()->pStatus()._level : TheHero().stat->level;
   return stage_level > level + reach ? "<color=#DD1818>" : stage_level < level ? "<color=#18DD22>" : "<color=#DDD818>";

@@ -26,6 +26,8 @@ constexpr int32_t PreviousInSeries(int32_t no) { return no - (IsBossStage(no) ? 
 std::string DungeonName(int32_t dungeon_id);
 // None where no boss rules.
 const Table_Character_Monster::Values* BossOf(const Stage& stage);
+// What has to be done to clear it; empty where nothing counts.
+std::string GoalText(const Stage& stage);
 // The markup's colour for a stage of that level: green below the hero's, yellow up to `reach` above it, then red.
 std::string_view LevelColorTag(int32_t stage_level, int32_t reach = 14);
 

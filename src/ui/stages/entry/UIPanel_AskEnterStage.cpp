@@ -71,6 +71,7 @@ void UIPanel_AskEnterStage::Refresh() {
                               !TheHero().IsStageCleared(stage._dungeon_id, stage._stage_no));
   _textDesc->SetText(TableManager::GetString(575 /* {0} Lv. {2} */, TableManager::GetString(stage._stage_name),
                                              LevelColorTag(stage._cover_level), stage._cover_level));
+  _textGoal->SetText(GoalText(stage));
   if (!UpdateMonsters()) return Hide();
   UpdateBooties();
   ShowNeighbourButtons();

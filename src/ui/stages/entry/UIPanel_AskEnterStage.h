@@ -37,7 +37,7 @@ class UIPanel_AskEnterStage final : public UIPanel_Base {
   // Points at the mop-up button, which can't be pressed meanwhile.
   void TutorialShow(bool show);
 
-  FIELDS(UIPanel_Base, _wrapper, _textDesc, _gbjLevelWarring, _monIconContainer, _monIconReference,
+  FIELDS(UIPanel_Base, _wrapper, _textDesc, _textGoal, _gbjLevelWarring, _monIconContainer, _monIconReference,
          _ticket_wrapper_field, autoBattleToggle, btnMoppingupStage, _btn_count, _reward_scrollrect, _booty_scrollrect,
          _image_dungeon_mapicon, _btn_prev_btn, _btn_next_btn, _gbjTutorialCursor, _go_wrapper_info, _go_ticket,
          _go_btn_enter)
@@ -54,7 +54,7 @@ class UIPanel_AskEnterStage final : public UIPanel_Base {
   bool IsField() const { return _stageInfo->_dungeon_id < kFirstDungeonId; }
 
   Ref<SceneObject> _wrapper;  // slides in from above
-  Ref<Text> _textDesc;
+  Ref<Text> _textDesc, _textGoal;
   Ref<SceneObject> _gbjLevelWarring, _monIconContainer, _monIconReference;
   Ref<UIStageEntries> _ticket_wrapper_field;
   Ref<Toggle> autoBattleToggle;
