@@ -1,5 +1,6 @@
 #include "server/people/Seasoned.h"
 
+#include "data/lookups/NpcChat.h"
 #include "data/lookups/Stages.h"
 #include "data/records/ClearCounters.h"
 #include "enums/Combat.h"
@@ -82,15 +83,12 @@ constexpr ItemCount kBelongings[] = {
     {16020, 1},
     {16110, 1}};
 
-// All quests of the table up to the last of the main chain.
-void FinishFirstChapter(World& world, HeroRecord& hero) {
-  int32_t last = 0;
-  for (const auto* row : Table_NpcQuest::_list)
-    if (row->_next_mainquest != 0) last = row->_next_mainquest;
-  for (const auto* row : Table_NpcQuest::_list) {
-    PutQuestBehind(world, hero, row->_key);
-    if (row->_key == last) break;
-  }
+// Whatever was offered on the way to the chapter of his level. Only the tailor still sleeps.
+void TellTaleSoFar(World& world, HeroRecord& hero) {
+  constexpr int32_t kLevelOfChapter = 57, kTailorsCure = 4150;
+  for (const QuestOffer* offer : Table_NpcChat_Quest::_list)
+    if (offer->_need_level < kLevelOfChapter && offer->_start_quest_id != kTailorsCure)
+      PutQuestBehind(world, hero, offer->_start_quest_id);
 }
 
 // Two weapons that are ready for a grade-up, and a coat in want of repair.
@@ -118,7 +116,7 @@ void AddSeasonedHero(World& world, Account& account, const std::string& name, EC
   HeroRecord& hero = AddNewHero(world, account, FreeName(world, name), hero_class);
   Train(world, hero, kSeasonedLevel);
   hero.stat->remain_stat = 5;
-  FinishFirstChapter(world, hero);
+  TellTaleSoFar(world, hero);
   for (const ItemCount& item : kBelongings) Give(world, hero, MakeItem(world.random, item.item_id, item.count));
   AddWorkForTheSmith(world, hero);
   AddMail(world, hero);

@@ -5,7 +5,7 @@ enum class EClass : int32_t;
 
 namespace server {
 
-// Gives an account a knight and a wizard of level 60, for journeys and for looking around: the first chapter is
+// Gives an account a knight and a wizard of level 60, for journeys and for looking around: three chapters are
 // behind them, and they have some of every kind of item, plenty of each currency, and mail. Other families of commands
 // add friends and a guild (see `Occasions::seasoning`).
 void AddSeasonedHeroes(World& world, Account& account);

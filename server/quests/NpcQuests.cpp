@@ -184,6 +184,23 @@ void SendQuestRewards(World& world, const HeroRecord& hero, const NpcQuest& ques
   if (!items.empty()) SendLetter(world, hero.id, Letter::DailyQuest, items, quest._reward_message);
 }
 
+// Whoever has been helped writes a letter, once the last wick burns. Its texts and its present have the key of who writes.
+void SendLettersOfThanks(World& world, const HeroRecord& hero) {
+  std::set<EMapObjectType> helped;
+  for (const auto& [id, record] : hero.npcquests)
+    if (const NpcQuest* quest = Table_NpcQuest::GetItem(id); quest && record->is_taken_reward)
+      helped.insert(quest->_quest_npc);
+  for (const EMapObjectType npc : helped) {
+    const int32_t key = 1000 + 10 * static_cast<int32_t>(npc);
+    if (!Table_DB_Language::GetItem(key)) continue;
+    const auto* present = Table_NpcQuest_RewardItem::GetItem(key);
+    std::vector<Item> items;
+    if (present) items.push_back(MakeItem(world.random, present->_item_id, present->_item_count));
+    SendLetter(world, hero.id, static_cast<Letter>(key), items, 0,
+               Table_String::GetItem(FindMapObject(npc)->_name)->_english);
+  }
+}
+
 Answer RewardQuest(const Call& call) {
   HeroRecord& hero = *call.hero;
   const NpcQuest* quest = Table_NpcQuest::GetItem(call.Int("quest_id"));
@@ -194,12 +211,13 @@ Answer RewardQuest(const Call& call) {
     MarkComplete(*record);
   if (!record->is_complete) return Result(0);
 
-  record->is_taken_reward = true;
+  hero.SetQuestTakenReward(quest->_key);
   if (quest->_quest_type == EQuestType::TakeItem_FromNpc)
     for (const Item& item : QuestItemsFor(hero, *quest)) TakeFromBags(hero, item.id, item.count);
   AddExperience(hero, quest->_reward_exp);
   hero.stat->fame += quest->_reward_fame;
   SendQuestRewards(call.world, hero, *quest);
+  if (quest->_key == kQuestOfLastWick) SendLettersOfThanks(call.world, hero);
   return Result(1);
 }
 
@@ -231,6 +249,7 @@ Answer CountVisit(const Call& call) {
     known->id = call.world.NextId();
     known->player_id = call.hero->id;
     known->object_id = call.Int("object_id");
+    if (HasMorning(*call.hero)) known->interaction_count = kInteractionsOfMorning;
   }
   known->open_dialog_count += std::clamp(call.Int("increase_open_dialog"), 0, 1);
   known->conversation_count += std::clamp(call.Int("increase_conversation"), 0, kMostAtOnce);

@@ -50,10 +50,12 @@ std::string AsPlainText(std::string words) {
 
 }  // namespace
 
-void SendLetter(World& world, int32_t hero_id, Letter letter, const std::vector<Item>& items, int32_t quest_text) {
+void SendLetter(World& world, int32_t hero_id, Letter letter, const std::vector<Item>& items, int32_t quest_text,
+                const std::string& sender) {
   const auto hero = world.FindHero(hero_id);
   if (!hero || world.IsInhabitant(*hero)) return;
   for (const auto& mail : WriteLetters(letter, items, quest_text)) {
+    mail->sender_name = sender;
     mail->receiver_id = hero->id;
     mail->receiver_name = hero->name;
     PutIntoBox(world, hero->mails, mail);

@@ -45,7 +45,8 @@ struct AccountMail {
 
 // Writes to a hero: several letters if there are more than five items. Made-up inhabitants get no mail.
 // `quest_text` is the key of what stands in the letter in place of its own text: a quest's words of thanks.
-void SendLetter(World& world, int32_t hero_id, Letter letter, const std::vector<Item>& items, int32_t quest_text = 0);
+void SendLetter(World& world, int32_t hero_id, Letter letter, const std::vector<Item>& items, int32_t quest_text = 0,
+                const std::string& sender = "Duskmere Post");
 void SendLetter(World& world, const Account& account, Letter letter, const std::vector<Item>& items);
 
 // A letter from one hero to another, yet to be put into a box.

@@ -275,6 +275,11 @@ QuestStep NextStep(const DBGame_tb_player& player, const NpcQuest& quest, const 
   return stage ? QuestStep{QuestStep::Enter, EMapObjectType::None, *stage} : QuestStep{};
 }
 
+bool HasMorning(const DBGame_tb_player& player) {
+  const auto quest = player.GetNpcQuest(kQuestOfLastWick);
+  return quest && quest->is_taken_reward;
+}
+
 const NpcQuest* CurrentMainQuest(const DBGame_tb_player& player) {
   constexpr int32_t kFirst = 4010;
   std::unordered_set<int32_t> seen;  // a chain that bites its tail has an end, too

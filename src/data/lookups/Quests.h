@@ -42,6 +42,10 @@ StagePlace PlaceOfQuest(const NpcQuest& quest);
 // A prayer at the statue is its end.
 inline constexpr int32_t kQuestOfPrayer = 2015;
 
+// Its pay brings the morning. From then on everybody counts as an old friend, and has other things to say.
+inline constexpr int32_t kQuestOfLastWick = 4560, kInteractionsOfMorning = 100;
+bool HasMorning(const DBGame_tb_player& player);
+
 // Tells how many of an item the hero carries. Client and server each keep bags of their own.
 using ItemCounter = std::function<int64_t(int32_t item_id)>;
 bool HasItemsOfQuest(const NpcQuest& quest, const ItemCounter& carried);

@@ -1,4 +1,5 @@
 #include "core/EditorDebug.h"
+#include "data/lookups/Quests.h"
 #include "engine/value/Numbers.h"
 #include "records/Player.h"
 #include "records/Quest.h"
@@ -66,6 +67,9 @@ void DBGame_tb_player::SetQuestTakenReward(int32_t quest_id) {
   if (!quest) return;
   EditorDebug::Assert(quest->is_begin && quest->is_complete);
   quest->is_taken_reward = true;
+  if (quest_id != kQuestOfLastWick) return;
+  for (const auto& known : relationship_with_objects)
+    known->interaction_count = std::max(known->interaction_count, kInteractionsOfMorning);
 }
 
 void DBGame_tb_player::NpcQuest_KillMonster(int32_t quest_id) {

@@ -2,6 +2,7 @@
 #include "app/Agreement.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/NpcChat.h"
 #include "engine/device/SignIn.h"
 #include "enums/Combat.h"
 #include "game/commands/account/AccountCommands.h"
@@ -72,6 +73,17 @@ static void FinishQuest(Journey& journey, Arguments arguments) {
   const auto quest_id = static_cast<int32_t>(arguments.Number());
   ChangeHero(journey,
              [&](server::World& world, server::HeroRecord& hero) { server::PutQuestBehind(world, hero, quest_id); });
+  journey.outdated_hero = GlobalData::Instance()._selected_player;
+}
+
+// All that people offer before that quest, the first steps and their own errands too.
+static void FinishQuestsBefore(Journey& journey, Arguments arguments) {
+  const QuestOffer* next = OfferOfQuest(static_cast<int32_t>(arguments.Number()));
+  if (!next) throw Failure("nobody offers such a quest");
+  ChangeHero(journey, [&](server::World& world, server::HeroRecord& hero) {
+    for (const QuestOffer* offer : Table_NpcChat_Quest::_list)
+      if (offer->_key < next->_key) server::PutQuestBehind(world, hero, offer->_start_quest_id);
+  });
   journey.outdated_hero = GlobalData::Instance()._selected_player;
 }
 
@@ -183,6 +195,7 @@ AT_START {
   AddWord("give", GiveToHero);
   AddWord("fill-bags", FillBags);
   AddWord("quest-done", FinishQuest);
+  AddWord("quests-before", FinishQuestsBefore);
   AddWord("quest-anew", ForgetQuest);
   AddWord("no-daily-cards", TakeDailyRewards);
   AddWord("operator", MakeOperator);

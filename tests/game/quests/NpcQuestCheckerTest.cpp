@@ -137,7 +137,7 @@ TEST_F(QuestRules, ASearchIsNeverCompletedByTalkingAndOnlyAtItsPlace) {
 TEST_F(QuestRules, AnOfferWaitsForTheLevelAndTheRewardBeforeIt) {
   using Keys = std::vector<int32_t>;
   Forget(kSeeds);
-  EXPECT_EQ(Offers(None), (Keys{kSeeds, 4150, 4160}));
+  EXPECT_EQ(Offers(None), (Keys{kSeeds, 4150, 4410, 6210}));
   EXPECT_EQ(Offers(Alchemist), Keys{kSeeds});
 
   Record(3080 /* the quest before the seeds */).is_taken_reward = false;

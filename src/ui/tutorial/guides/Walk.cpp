@@ -24,8 +24,8 @@ int32_t VillageOf(EMapObjectType npc) {
   using enum EMapObjectType;
   if (npc >= Npc_Dwarf_barhostess && npc <= Npc_Dwarf_Robot) return WorldManager::kCoalhearth;
   if (npc >= Npc_Grinery_Alchemistgirl && npc <= Npc_Grinery_VillageHead) return WorldManager::kGreenmantle;
-  const std::set at_home{Alchemist, Merchant,   InnHost, Vagabond, Witchcraft,
-                         Smithy,    BlackSmith, Tailor,  Bard,     Tailor_Normal};
+  const std::set at_home{Alchemist, Merchant, InnHost,       Vagabond,   Witchcraft, Smithy,     BlackSmith,
+                         Tailor,    Bard,     Tailor_Normal, Npc_Knight, Cemetery,   Statue_Town};
   return at_home.contains(npc) ? WorldManager::kWickhollow : 0;
 }
 
