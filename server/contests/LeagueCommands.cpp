@@ -1,6 +1,7 @@
 // The league in which heroes fight copies of other heroes, in rounds of a week.
 #include "core/AtStart.h"
 #include "data/lookups/Constants.h"
+#include "data/lookups/Quests.h"
 #include "records/Player.h"
 #include "records/Quest.h"
 #include "server/Command.h"
@@ -220,6 +221,7 @@ Answer FinishFight(const Call& call) {
   if (const HeroRecord* rival = world.PeekHero(rival_id))
     LogFight(world, is_won ? hero : *rival, is_won ? *rival : hero, world.clock.Now());
   ++hero.guide_mission->mission_pvp;
+  NoteService(hero, EQuestType::Character_Training);
 
   const Item medals = MakeItem(world.random, Constants::HonorMedal.Whole(), is_won ? kMedalsForWin : kMedalsForLoss);
   ValueMap reply = ReplyWithStanding(call, LeagueOf(call));

@@ -217,6 +217,7 @@ Answer TurnBootyRed(const Call& call) {
   const bool had_room = !PutIntoBags(*call.hero, stones).empty();
   row->Discard();
   if (!had_room) Give(call.world, *call.hero, stones);
+  NoteService(*call.hero, EQuestType::Soulstone_Buy);
   return CodedResult(1, {{"redsoulstone", stones.count}});
 }
 
@@ -228,6 +229,7 @@ Answer BuyRedSoulStones(const Call& call) {
   if (!HasRoom(*call.hero, stones)) return CodedResult(-2);
   if (!SpendSoulStones(call.account, price)) return CodedResult(-3);
   PutIntoBags(*call.hero, stones);
+  NoteService(*call.hero, EQuestType::Soulstone_Buy);
   return CodedResult(1, {{"redstonecount", stones.count}});
 }
 

@@ -1,6 +1,7 @@
 // Engraving, and what each rune does to a piece.
 #include "core/AtStart.h"
 #include "data/lookups/Production.h"
+#include "data/lookups/Quests.h"
 #include "data/lookups/Rows.h"
 #include "data/records/ItemOptions.h"
 #include "engine/value/Json.h"
@@ -97,6 +98,7 @@ Answer Engrave(const Call& call) {
   if (!engraving.Apply(hero)) return Result(kOfNoUse);
   SpendGold(call.world, hero, EngraveGold(piece->item));
   TakeFromBags(hero, rune->_key, 1);
+  NoteService(hero, EQuestType::Item_Use, rune->_key);
   return engine::ValueMap{{"result", 1}, {"item_options", engine::WriteJson(piece->options.ToMap())}};
 }
 

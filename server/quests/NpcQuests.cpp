@@ -70,10 +70,7 @@ bool IsFulfilled(World& world, HeroRecord& hero, const NpcQuest& quest) {
     case EQuestType::Level_Production: return hero.stat->produce_level >= quest._params[0];
     case EQuestType::Item_Buy: return world.Book<Lifetime>(hero).done.stat_gold_use > 0;
     case EQuestType::Item_Reinforce: return done.mission_reinforce > 0;
-    case EQuestType::Item_Evolve: return done.mission_gradeup > 0;
-    case EQuestType::Item_Make: return done.mission_produce > 0;
     case EQuestType::Skill_Learn: return done.mission_learn_skill > 0;
-    case EQuestType::Pray: return hero.pray->pray_count > 0;
     case EQuestType::TakeItem_FromNpc: return HasRoom(hero, QuestItemsFor(hero, quest));
     case EQuestType::Probe: {
       const Run& run = world.Book<Run>(hero);
@@ -86,10 +83,10 @@ bool IsFulfilled(World& world, HeroRecord& hero, const NpcQuest& quest) {
     case EQuestType::Save_Npc:
     case EQuestType::QuestionAnswer:
     case EQuestType::QuestBranching:
-    case EQuestType::Use_MapObject:
-    case EQuestType::Explorer:
-    case EQuestType::Character_Training: return true;
+    case EQuestType::Use_MapObject: return true;
     // `NoteService` sets these.
+    case EQuestType::Item_Evolve:
+    case EQuestType::Item_Make:
     case EQuestType::Item_Disassemble:
     case EQuestType::Item_Sell:
     case EQuestType::Item_Warehouse_Put:
@@ -99,12 +96,15 @@ bool IsFulfilled(World& world, HeroRecord& hero, const NpcQuest& quest) {
     case EQuestType::Market_Buy:
     case EQuestType::Market_Sell:
     case EQuestType::Market_Register:
-    case EQuestType::Soulstone_Use: return hero.GetNpcQuest(quest._key)->progress >= 1;
+    case EQuestType::Soulstone_Buy:
+    case EQuestType::Soulstone_Use:
+    case EQuestType::Skill_Use:
+    case EQuestType::Explorer:
+    case EQuestType::Character_Training:
+    case EQuestType::Pray: return hero.GetNpcQuest(quest._key)->progress >= 1;
     // Nobody counts these, and no quest asks for them.
     case EQuestType::Item_Ductile:
-    case EQuestType::Item_Reform:
-    case EQuestType::Soulstone_Buy:
-    case EQuestType::Skill_Use: return true;
+    case EQuestType::Item_Reform: return true;
   }
   return false;
 }
@@ -112,7 +112,9 @@ bool IsFulfilled(World& world, HeroRecord& hero, const NpcQuest& quest) {
 // Tells the client what is true already, so that nobody is sent to do it again.
 void UpdateProgress(World& world, HeroRecord& hero, const NpcQuest& quest, QuestRecord& record) {
   const QuestAim aim = AimOf(quest._quest_type);
-  if ((aim == QuestAim::Service || aim == QuestAim::Level) && IsFulfilled(world, hero, quest)) record.progress = 1;
+  const bool counts_from_before =
+      aim == QuestAim::Service || aim == QuestAim::Level || quest._quest_type == EQuestType::Stage_Clear;
+  if (counts_from_before && IsFulfilled(world, hero, quest)) record.progress = 1;
 }
 
 bool HasCompleted(const HeroRecord& hero, int32_t quest_id) {

@@ -1,5 +1,6 @@
 // Prayers to the Lady of Embers.
 #include "core/AtStart.h"
+#include "data/lookups/Quests.h"
 #include "data/records/ClearCounters.h"
 #include "records/Player.h"
 #include "records/Quest.h"
@@ -38,6 +39,7 @@ Answer GetPrayers(const Call& call) {
 Answer Pray(const Call& call) {
   HeroRecord& hero = *call.hero;
   CountDeed(hero, Deed::Praying);
+  NoteService(hero, EQuestType::Pray);
   const std::string prayer = call.Words("pray", kLongestPrayer);
   int32_t& next = call.world.Book<Worshipper>(hero).next_prayer;
   if (prayer.empty() || call.world.clock.SecondsUntil(next, kPrayerPause) > 0) return Result(0);

@@ -1,6 +1,7 @@
 // Entering a stage, picking up what falls there, and being paid for it.
 #include "core/AtStart.h"
 #include "data/lookups/Prices.h"
+#include "data/lookups/Quests.h"
 #include "data/lookups/Stages.h"
 #include "data/records/ClearCounters.h"
 #include "data/records/GuildSupplies.h"
@@ -156,6 +157,7 @@ Answer ClearStage(const Call& call) {
   result.spending_seconds = call.world.clock.Now() - run->began;
   GiveRewards(call.world, hero, *stage, result);
   RecordClear(call.world, hero, earnings.clear);
+  NoteVictory(hero);
   return ValueMap{{"result", result.ToMap()}, {"stat", hero.stat->ToMap()}};
 }
 

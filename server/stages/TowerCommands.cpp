@@ -1,5 +1,6 @@
 // The Crooked Tower, and the Catacombs of the Week, which are forgotten every Monday.
 #include "core/AtStart.h"
+#include "data/lookups/Quests.h"
 #include "data/lookups/Rows.h"
 #include "data/lookups/Stages.h"
 #include "records/Player.h"
@@ -197,6 +198,8 @@ Answer ClearFloor(const Call& call, const Tower& tower) {
   const Earnings earnings = EarningsOfFloor(*run, call.Int("monster_kill_count"));
   const DBGame_DungeonClear_Result result = Pay(call.world, hero, earnings);
   hero.SetClearStage(run->dungeon_id, run->stage_no, 0);
+  NoteVictory(hero);
+  NoteService(hero, EQuestType::Explorer);
   ScoreFloor(call.world, hero, tower, earnings.clear.Kills(), true);
   call.world.Book<Climber>(hero).tower = tower.dungeon_id;
   return ValueMap{{"result", result.ToMap()},

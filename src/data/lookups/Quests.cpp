@@ -85,14 +85,16 @@ constexpr std::pair<EQuestType, EMapObjectType> kProviders[] = {
     {EQuestType::Item_Warehouse_Get, EMapObjectType::Npc_Dwarf_VillageHead},
     {EQuestType::Item_Warehouse_Get, EMapObjectType::Npc_Grinery_VillageHead},
     {EQuestType::Skill_Learn, EMapObjectType::Witchcraft},
-    {EQuestType::Soulstone_Buy, EMapObjectType::Witchcraft},
+    {EQuestType::Item_Use, EMapObjectType::Npc_Dwarf_Markers},  // of a rune
+    {EQuestType::Soulstone_Buy, EMapObjectType::Alchemist},     // a red one
     {EQuestType::Soulstone_Use, EMapObjectType::Witchcraft},
+    {EQuestType::Explorer, EMapObjectType::Cemetery},
 };
 
 // Gives the key of the stage where the goal of a quest lies, as StageOfBooty does.
 std::optional<int32_t> StageOfGoal(const DBGame_tb_player& player, const NpcQuest& quest) {
   if (quest._quest_type == EQuestType::Item_Collect) return StageOfBooty(quest);
-  if (quest._quest_type == EQuestType::Character_Level) return LastClearedField(player);
+  if (AimOf(quest._quest_type) == QuestAim::Level) return LastClearedField(player);
   const StagePlace place = PlaceOfQuest(quest);
   return place.dungeon_id + place.stage_no;
 }
@@ -141,6 +143,7 @@ QuestAim AimOf(EQuestType type) {
     case EQuestType::NamedMonster_Kill:
     case EQuestType::Stage_Clear:
     case EQuestType::Probe: return QuestAim::Stage;
+    case EQuestType::Skill_Use:
     case EQuestType::Character_Level: return QuestAim::Level;
     case EQuestType::None:
     case EQuestType::Item_Ductile:
@@ -166,8 +169,7 @@ QuestAim AimOf(EQuestType type) {
     case EQuestType::Use_MapObject:
     case EQuestType::QuestBranching:
     case EQuestType::Level_Production:
-    case EQuestType::Skill_Learn:
-    case EQuestType::Skill_Use: break;
+    case EQuestType::Skill_Learn: break;
   }
   return QuestAim::Service;
 }
@@ -230,7 +232,8 @@ float ProgressOfQuest(const DBGame_tb_player& player, const NpcQuest& quest, con
     case EQuestType::Item_Collect: return CollectedShare(quest, carried);
     case EQuestType::Character_Level: return player.stat->level >= quest._params[0] ? 1 : 0;
     case EQuestType::Level_Production: return player.stat->produce_level >= quest._params[0] ? 1 : 0;
-    case EQuestType::Stage_Clear: return WasClearedSince(player, PlaceOfQuest(quest), record->begin_time) ? 1 : 0;
+    case EQuestType::Stage_Clear:
+      return record->progress >= 1 || WasClearedSince(player, PlaceOfQuest(quest), record->begin_time) ? 1 : 0;
     default: return record->progress;
   }
 }
@@ -257,14 +260,20 @@ bool NoteService(DBGame_tb_player& player, EQuestType service, int32_t item_id) 
   return has_changed;
 }
 
+bool NoteVictory(DBGame_tb_player& player) {
+  const auto has_skills = [](const auto& bar) { return std::ranges::any_of(bar->slots, std::identity()); };
+  return std::ranges::any_of(player.skill_quickslot, has_skills) && NoteService(player, EQuestType::Skill_Use);
+}
+
 QuestStep NextStep(const DBGame_tb_player& player, const NpcQuest& quest, const ItemCounter& carried) {
   const auto record = player.GetNpcQuest(quest._key);
   if (!record || !record->is_begin) return {QuestStep::TalkTo, quest._quest_npc};
   if (record->is_taken_reward) return {};
   if (record->is_complete) return {QuestStep::TalkTo, quest._reward_npc};
   const QuestAim aim = AimOf(quest._quest_type);
-  if (EndsWithPrayer(quest) || (aim == QuestAim::Prayer && player.pray->pray_count == 0))
+  if (EndsWithPrayer(quest) || (aim == QuestAim::Prayer && record->progress < 1))
     return {QuestStep::PrayAt, EMapObjectType::Statue_Town};
+  if (quest._quest_type == EQuestType::Character_Training && record->progress < 1) return {QuestStep::Duel};
   if (aim == QuestAim::Service && ProgressOfQuest(player, quest, carried) < 1)
     if (const EMapObjectType provider = ProviderOf(quest); provider != EMapObjectType::None)
       return {QuestStep::Use, provider};

@@ -23,7 +23,7 @@ enum class QuestAim {
   Question,  // to answer the one who gave it
   Prayer,    // to pray at the statue
   Stage,     // something that waits in a stage: monsters, booty, a thing to search, or the stage itself
-  Level,     // to grow, best in a field
+  Level,     // to grow, or to show what one has learned, best in a field
   Service,   // to learn, make, trade or use something; then to see who completes it
 };
 QuestAim AimOf(EQuestType type);
@@ -60,6 +60,8 @@ EMapObjectType ProviderOf(const NpcQuest& quest);
 // those that name it, or none. Answers whether that has changed any. Client and server both call it wherever a service has
 // gone well.
 bool NoteService(DBGame_tb_player& player, EQuestType service, int32_t item_id = 0);
+// The same for a stage that was won: its hero has used the skills on the bar.
+bool NoteVictory(DBGame_tb_player& player);
 
 // What the hero has to do next for a quest. Whoever leads, points or tells reads it here.
 struct QuestStep {
@@ -69,6 +71,7 @@ struct QuestStep {
     Use,      // a service of somebody's; the quest's type says which
     PrayAt,   // the statue
     Enter,    // a stage
+    Duel,     // in the arena
   } deed = Nothing;
   EMapObjectType npc = EMapObjectType::None;
   int32_t stage_key = 0;  // of the stage to enter; 0 when what is sought lives nowhere

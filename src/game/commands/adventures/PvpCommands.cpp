@@ -3,6 +3,7 @@
 #include "core/EditorDebug.h"
 #include "game/commands/Command.h"
 #include "game/commands/Exchange.h"
+#include "game/quests/NpcQuestChecker.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
 
@@ -99,6 +100,7 @@ void PVPNormal_FinishChallenge(int32_t challenger_id, bool is_win,
            if (refused) refused();
            return EditorDebug::LogError("PVPNormal_FinishChallenge ERROR ret = " + Dec(reply.Code()));
          }
+         NpcQuestChecker::NoteService(EQuestType::Character_Training);
          answer(is_win, reply.Int("insert_inventory") == 1, StandingOf(reply), reply.Int("reward_item_count"),
                 reply.Int("scores"));
        });

@@ -3,6 +3,7 @@
 #include "core/EditorDebug.h"
 #include "game/commands/Command.h"
 #include "game/commands/adventures/StageReports.h"
+#include "game/quests/NpcQuestChecker.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
 
@@ -64,6 +65,7 @@ void ClearFloor(Tower tower, int32_t kills, ResultCallback callback, bool is_sho
          [tower](const Reply& reply, auto& answer) {
            const auto result = CreditClear(reply);
            if (!result) return;
+           NpcQuestChecker::NoteService(EQuestType::Explorer);
            TheHero().*tower.backup = TheHero().*tower.climb;
            reply.Update("tomb_dungeon", TheHero().*tower.climb);
            answer(result);

@@ -116,8 +116,12 @@ void Item_Reform(int32_t inven_uid, int32_t equip_uid, int32_t option_index, Cal
 }
 
 void Item_Engrave(int32_t inven_uid, int32_t equip_uid, int32_t rune_uid, Callback<bool> callback) {
+  const auto answered = [rune_uid, callback](bool is_engraved) {
+    if (is_engraved) NpcQuestChecker::NoteService(EQuestType::Item_Use, rune_uid);
+    if (callback) callback(is_engraved);
+  };
   ChangeOptions("/item/engrave", inven_uid, equip_uid, {"rune_id", Dec(rune_uid)},
-                {2103 /* No room for a rune */, 2104 /* The rune doesn't fit */}, callback);
+                {2103 /* No room for a rune */, 2104 /* The rune doesn't fit */}, answered);
 }
 
 // ---- Producing ----

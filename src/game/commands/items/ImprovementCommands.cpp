@@ -103,6 +103,7 @@ void Item_Unseal(int32_t equipment_uid, int32_t inventory_uid, Callback<bool> ca
 // ---- Red soulstones ----
 
 static void ReceiveRedSoulstones(int32_t count) {
+  NpcQuestChecker::NoteService(EQuestType::Soulstone_Buy);
   if (!Inventory::Instance().InsertAllItemToInventory(ItemTool::CreateItem(ItemId::kRedSoulStone), count, false))
     ReloadBelongings();
 }

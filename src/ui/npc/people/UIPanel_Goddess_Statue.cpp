@@ -8,6 +8,7 @@
 #include "engine/value/Unicode.h"
 #include "game/commands/Command.h"
 #include "game/commands/account/ServiceCommands.h"
+#include "game/quests/NpcQuestChecker.h"
 #include "net/http/WebClient.h"
 #include "records/Player.h"
 #include "records/Quest.h"
@@ -128,6 +129,7 @@ class UIPanel_Goddess_Statue final : public UIPanel_NpcMenu {
       ++quest->complete_count;
     }
     CountDeed(TheHero(), Deed::Praying);
+    NpcQuestChecker::NoteService(EQuestType::Pray);
     UpdatePrayWindow();
   }
 

@@ -150,7 +150,8 @@ Task<> Guide::PlayerStateHelper_CompleteChecker(QuestRecord record) {
   const bool is_of_missions = quest && std::set{kPantryQuest, kPurchaseQuest, kUndercroftQuest}.contains(quest->_key);
   if (!quest || (is_of_missions && quest != _quest_for_tracking)) co_return;
   const QuestStep step = NpcQuestChecker::NextStep(*quest);
-  if (step.deed == QuestStep::Enter) co_return co_await PlayStateHelper_GotoDungeon(step.stage_key);
+  if (step.deed == QuestStep::Enter || step.deed == QuestStep::Duel)
+    co_return co_await PlayStateHelper_GotoDungeon(step.stage_key, step.deed == QuestStep::Duel);
   if (step.deed == QuestStep::PrayAt && IsInVillage())
     co_await LeadToNpc(step.npc, ButtonOf(quest->_key), [&] { return HasCompleted(quest->_key); });
   if (step.deed == QuestStep::Use && IsInVillage() && TheHero().tutorial_complete) {

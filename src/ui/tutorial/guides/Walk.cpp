@@ -129,7 +129,8 @@ void Guide::QuestTrackingStart(const Quest* quest) {
   const QuestStep step = NpcQuestChecker::NextStep(*quest);
   _quest_for_tracking = HasBegun(quest->_key) && !HasCompleted(quest->_key) ? quest : nullptr;
   if (step.deed == QuestStep::Enter && step.stage_key == 0) return Tell(385 /* That can't be done right now */);
-  if (step.deed == QuestStep::Enter) return RestartHelperProcess(1);  // the guides point the way over the map
+  if (step.deed == QuestStep::Enter || step.deed == QuestStep::Duel)
+    return RestartHelperProcess(1);  // the guides point the way over the map
   if (step.npc != EMapObjectType::None) QuestTrackingStart(step.npc);
 }
 
