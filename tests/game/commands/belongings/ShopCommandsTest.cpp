@@ -162,6 +162,7 @@ TEST_F(ShopCommands, DrawsHoldWhatTheBuyerCanUse) {
     EXPECT_EQ((stone->item_id - 1380) % 5, 2) << "for items of level 41 to 60";
   constexpr int32_t kWizard = 3;
   for (const auto& piece : draw("equipment_4")) EXPECT_TRUE(IsForClass(piece->item_id, kWizard)) << piece->item_id;
+  Reload();
 }
 
 TEST_F(ShopCommands, AFreeDrawComesBackAfterItsPause) {
