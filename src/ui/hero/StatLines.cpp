@@ -12,7 +12,7 @@ std::vector<StatLine> DerivedLines(const HeroStatus& hero, std::string_view perc
     return StatLine{name, Format("{0}-{1}", min, max), static_cast<float>((int64_t{min} + max) / 2)};
   };
   const auto percent = [&](const char* name, float rate) {
-    return StatLine{name, Format("{0:F1}", rate * 100).append(percent_sign), rate * 100};
+    return StatLine{name, Format("{0:0.#}", rate * 100).append(percent_sign), rate * 100};
   };
   const auto points = [&](const char* name, float chance) { return number(name, FloorToInt(chance * 1000)); };
   return {
