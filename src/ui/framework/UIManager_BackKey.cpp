@@ -6,7 +6,8 @@
 Task<bool> UIManager::HideByBackButton() {
   if (_ignore_back_button) {
     UIPanel_Base* front = FrontmostWhich([](const UIPanel_Base& each) { return !each.IsBackdrop(); });
-    co_return front && front->HeedsBackInLessons() && co_await front->HideByBackButton();
+    if (!front || !front->HeedsBackInLessons()) co_return false;
+    co_return co_await front->HideByBackButton();
   }
   // What the player has not even seen to be waiting only delays the press, and that is meant for what is open by now.
   constexpr double kUnseen = 0.5;
