@@ -2,7 +2,6 @@
 
 #include "data/lookups/Mail.h"
 #include "engine/value/Json.h"
-#include "engine/value/Unicode.h"
 #include "records/Player.h"
 
 namespace server {
@@ -42,9 +41,9 @@ Letters WriteLetters(Letter letter, const std::vector<Item>& items, int32_t ques
   return letters;
 }
 
-// A leading brace would pass a player's words off as one of the server's own texts.
+// An object would pass a player's words off as one of the server's own texts.
 std::string AsPlainText(std::string words) {
-  if (engine::Trim(words).starts_with('{')) words[words.find('{')] = '(';
+  if (const auto json = engine::ReadJson(words); json && json->Map()) words[words.find('{')] = '(';
   return words;
 }
 

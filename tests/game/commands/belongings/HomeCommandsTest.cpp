@@ -95,14 +95,14 @@ TEST_F(HomeCommands, ANewLetterIsToldOfOnce) {
 
 TEST_F(HomeCommands, HeroesWriteToEachOther) {
   EXPECT_FALSE(Hear<bool>([](auto done) { SendMail("Nobody", "Hello", "Anyone?", done); }));
-  EXPECT_TRUE(Hear<bool>([](auto done) { SendMail("Nobody, maren", R"({"title":"51"})", "I <3 soup", done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { SendMail("Nobody, maren", R"({"title":"51"})", "{0}: I <3 soup", done); }));
   EXPECT_TRUE(Hear<bool>([](auto done) { GetPlayerSendedMail(done); }));
   EXPECT_EQ(hero().sended_mails.size(), 1u);
   Play("Maren");
   const DBGame_tb_mail& letter = *hero().mails.back();
   EXPECT_EQ(letter.sender_name, "Aldric");
   EXPECT_NE(letter.title.front(), '{') << "nobody writes in the server's name";
-  EXPECT_EQ(letter.message, "I <3 soup");
+  EXPECT_EQ(letter.message, "{0}: I <3 soup");
   const int32_t id = letter.id;
   ReadPlayerMail(id, {});
   Settle();
