@@ -107,7 +107,7 @@ void UIGuildBoard::OnClick_Write() {
   if (!Guilds::OwnGuild()) return;
   if (message.empty()) return Tell(245904 /* Write something first */);
   _last_msg_same_count = message == _last_msg ? _last_msg_same_count + 1 : 0;
-  if (_last_msg_same_count > kMostRepeats) return;
+  if (_last_msg_same_count > kMostRepeats) return Tell(245913 /* That is on the board already */);
   _last_msg = message;
   WebClientController::Guild_Write_Board_Contents(message);
   _guild_board_contents.AddOwn(TheHero().name, message);
