@@ -146,9 +146,9 @@ void UIGuildMake::OnSubmit_GuildIntro() {
 }
 
 void UIGuildMake::Keep(TextInput& input, const std::string& clean) {
-  if (clean == input.GetText()) return;
+  const std::string typed(engine::Trim(input.GetText()));
   input.SetText(clean);
-  Tell(2203 /* Some words have been taken out */);
+  if (clean != typed && clean != Utils::PlainSigns(typed)) Tell(2203 /* Some words have been taken out */);
 }
 
 void UIGuildMake::OnToggle_Open() {
