@@ -4,6 +4,7 @@
 #include "core/EditorDebug.h"
 #include "core/Handler.h"
 #include "core/Messages.h"
+#include "core/text/OthersWords.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "enums/Resource.h"
@@ -64,7 +65,7 @@ void Friend_Accept(int32_t friend_id, const std::string& friend_name, Callback<b
          added->friend_id = friend_id;
          added->friend_name = friend_name;
          AddFriend(added);
-         Tell(TableManager::GetString(2086 /* {0} is now your friend! */, friend_name));
+         Tell(2086 /* {0} is now your friend! */, Shown(friend_name));
          answer(true);
        });
 }
