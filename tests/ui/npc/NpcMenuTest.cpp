@@ -60,6 +60,7 @@ TEST_F(Talk, AVisitIsReportedOnceWithItsConversations) {
   EXPECT_EQ(known->open_dialog_count, 1);
   EXPECT_EQ(known->conversation_count, 3);
 
+  hero().npcquests.Clear();  // what he has done for the smith in his past
   known->interaction_count = 40, known->open_dialog_count = 250, known->conversation_count = 10;
   EXPECT_EQ(RelationshipScore(hero(), EMapObjectType::BlackSmith), 38);
   const auto begin = [this](int32_t quest_id) {
