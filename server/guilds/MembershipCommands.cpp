@@ -207,7 +207,7 @@ void SetRights(const Call& call, Guild& guild) {
 }
 
 Answer WriteToMembers(const Call& call, Guild& guild) {
-  constexpr int32_t kNoRight = -1, kEnoughForToday = -2, kLettersADay = 10;
+  constexpr int32_t kNoRight = -1, kEnoughForToday = -2, kLettersADay = 20;
   if (!guild.Allows(call.hero->id, &Config::grade_manage_guild)) return Result(kNoRight);
   if (std::exchange(guild.day, call.world.clock.Day()) != call.world.clock.Day()) guild.letters_of_day = 0;
   if (guild.letters_of_day >= kLettersADay) return Result(kEnoughForToday);

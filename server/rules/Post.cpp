@@ -81,7 +81,8 @@ std::shared_ptr<DBGame_tb_mail> WriteNote(const HeroRecord& sender, const HeroRe
   return note;
 }
 
-// Takes out the oldest letter that holds nothing: one of the same sender, or else of whoever has written most of them.
+// Takes out the oldest letter that holds nothing: one of the same sender, or else of whoever has written most of them. Of
+// several it is the newest hero, as a stranger may have made many.
 static void MakeRoom(Letters& box, int32_t sender_id) {
   const auto is_empty = [](const auto& mail) { return UntakenItemsOf(*mail).empty(); };
   std::map<int32_t, int32_t> counts;  // by sender
@@ -89,7 +90,8 @@ static void MakeRoom(Letters& box, int32_t sender_id) {
     if (is_empty(mail)) ++counts[mail->sender_id];
   if (counts.empty()) return;
   if (!counts.contains(sender_id))
-    sender_id = std::ranges::max_element(counts, {}, &std::pair<const int32_t, int32_t>::second)->first;
+    sender_id =
+        std::ranges::max_element(counts | std::views::reverse, {}, &std::pair<const int32_t, int32_t>::second)->first;
   box.erase(
       std::ranges::find_if(box, [&](const auto& mail) { return mail->sender_id == sender_id && is_empty(mail); }));
 }

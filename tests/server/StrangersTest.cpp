@@ -33,6 +33,7 @@ TEST_F(Strangers, PushNoLetterOfAFriendOutOfTheBox) {
       for (int32_t i = 0; i < 50; ++i) EXPECT_EQ(Do(world, stranger, "/mail/send", letter), "1");
       EXPECT_EQ(Do(world, stranger, "/mail/send", letter), "0");
     }
+    for (int32_t number = 4; number < 110; ++number) Do(world, AddStranger(world, number), "/mail/send", letter);
     EXPECT_LE(hero.mails.size(), 100u);
     EXPECT_EQ(std::ranges::count(hero.mails, "Maren", &DBGame_tb_mail::sender_name), 1);
 

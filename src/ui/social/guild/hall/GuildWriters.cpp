@@ -76,7 +76,7 @@ void UIGuildConfig_WriteGuildMail::OnClick_Send() {
   PlayButtonSound();
   if (text.empty()) return;
   const auto finish = [this](bool is_sent) {
-    if (!is_sent) return Tell(1061 /* Your letter came back */);
+    if (!is_sent) return Tell(245914 /* Your letter came back */);
     _inputField->SetText("");
     CallOnce(_eventFinish);
     object().SetActive(false);
