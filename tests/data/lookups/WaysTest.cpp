@@ -1,6 +1,7 @@
 #include "core/EnumName.h"
 #include "data/lookups/DungeonIds.h"
 #include "data/lookups/Missions.h"
+#include "data/lookups/NpcChat.h"
 #include "data/lookups/Quests.h"
 #include "data/lookups/Stages.h"
 #include "data/tables/TableFolder.h"
@@ -134,6 +135,15 @@ TEST_F(QuestWays, EachQuestLeadsFromItsGiverToItsPay) {
   std::map<int32_t, std::string> found;
   for (const NpcQuest* quest : Table_NpcQuest::_list) found[quest->_key] = StepsOf(*quest);
   EXPECT_EQ(found, steps);
+}
+
+TEST_F(Ways, WhatAMainQuestWaitsForComesBeforeIt) {
+  std::set<int32_t> before{0, 1010 /* the first mission */};
+  for (int32_t id = 4010; id != 0; id = Table_NpcQuest::GetItem(id)->_next_mainquest) {
+    for (const int32_t needed : OfferOfQuest(id)->_need_quest_complete)
+      EXPECT_TRUE(before.contains(needed)) << id << " waits for " << needed;
+    ASSERT_TRUE(before.insert(id).second) << id << " comes twice";
+  }
 }
 
 TEST_F(QuestWays, NobodyCanTellWhereToFindWhatNoMonsterCarries) {
