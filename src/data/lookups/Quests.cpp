@@ -285,7 +285,8 @@ QuestStep NextStep(const DBGame_tb_player& player, const NpcQuest& quest, const 
 }
 
 bool HasMorning(const DBGame_tb_player& player) {
-  const auto quest = player.GetNpcQuest(kQuestOfLastWick);
+  constexpr int32_t kQuestOfMorning = 4610;  // tells what keeps it
+  const auto quest = player.GetNpcQuest(kQuestOfMorning);
   return quest && quest->is_taken_reward;
 }
 

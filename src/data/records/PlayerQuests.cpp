@@ -67,7 +67,7 @@ void DBGame_tb_player::SetQuestTakenReward(int32_t quest_id) {
   if (!quest) return;
   EditorDebug::Assert(quest->is_begin && quest->is_complete);
   quest->is_taken_reward = true;
-  if (quest_id != kQuestOfLastWick) return;
+  if (!HasMorning(*this)) return;
   for (const auto& known : relationship_with_objects)
     known->interaction_count = std::max(known->interaction_count, kInteractionsOfMorning);
 }
