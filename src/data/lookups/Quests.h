@@ -42,7 +42,7 @@ StagePlace PlaceOfQuest(const NpcQuest& quest);
 // A prayer at the statue is its end.
 inline constexpr int32_t kQuestOfPrayer = 2015;
 
-// Its pay brings the morning. From then on everybody counts as an old friend, and has other things to say.
+// Its pay brings letters of thanks. In the morning everybody counts as an old friend, and has other things to say.
 inline constexpr int32_t kQuestOfLastWick = 4560, kInteractionsOfMorning = 100;
 bool HasMorning(const DBGame_tb_player& player);
 
