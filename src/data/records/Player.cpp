@@ -1,9 +1,9 @@
 #include "records/Player.h"
 
 #include "core/EditorDebug.h"
+#include "core/time/SecondsSinceStart.h"
 #include "data/records/RecordReader.h"
 #include "data/tables/TableManager.h"
-#include "engine/core/Engine.h"
 #include "engine/value/Numbers.h"
 #include "records/Account.h"
 #include "records/Item.h"
@@ -103,7 +103,7 @@ void DBGame_tb_player::Clear() {
 // ---- What belongs to a hero ----
 
 static float EndOf(const DBGame_tb_player_buff& buff) {
-  return static_cast<float>(engine::Engine::Current().clock.real_time + buff.remain_seconds);
+  return static_cast<float>(SecondsSinceStart() + buff.remain_seconds);
 }
 void DBGame_tb_player_buff::ReadRest(const engine::ValueMap&) { endTime = EndOf(*this); }
 

@@ -1,6 +1,7 @@
 #include "game/buffs/Buff.h"
 
 #include "core/Singleton.h"
+#include "core/time/SecondsSinceStart.h"
 #include "data/lookups/Buffs.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/Character.h"
@@ -15,7 +16,7 @@ struct BuffIds : GenericSingleton<BuffIds> {
   int32_t last_issued = 0;
 };
 
-float RealTime() { return static_cast<float>(Engine::Current().clock.real_time); }
+float RealTime() { return static_cast<float>(SecondsSinceStart()); }
 
 template <class Status, class Number>
 void AddTo(CharacterStatus& any_status, Number Status::*field, float amount) {

@@ -1,6 +1,6 @@
 #include "game/buffs/Buff_Creator.h"
 
-#include "engine/core/Engine.h"
+#include "core/time/SecondsSinceStart.h"
 #include "engine/value/Numbers.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/buffs/perks/PerkBuffs.h"
@@ -77,7 +77,7 @@ std::shared_ptr<Buff> Buff_Creator::Create(const std::string& uniqueKey, Charact
 
 std::shared_ptr<Buff> Buff_Creator::Create(CharacterBuffs& owner, Character* caster,
                                            const DBGame_tb_player_buff& saved) {
-  if (saved.endTime <= Engine::Current().clock.real_time) return nullptr;
+  if (saved.endTime <= SecondsSinceStart()) return nullptr;
   const auto* row = Table_Buff::GetItem(saved.buff_id);
   if (!row) {
     LogError("buffs", "Table_Buff not found(key = " + std::to_string(saved.buff_id));

@@ -1,6 +1,6 @@
 #include "core/Handler.h"
 #include "core/Messages.h"
-#include "core/time/SecondsCounter.h"
+#include "core/time/SecondsSinceStart.h"
 #include "data/GlobalData.h"
 #include "data/records/GuildSupplies.h"
 #include "engine/core/Engine.h"
@@ -23,9 +23,15 @@ static constexpr float kInterval = 3;                    // seconds between two 
 static constexpr int32_t kBossRushTicket = 2 * 60 * 60;  // seconds until the next one
 
 void WebClient::OnFixedStep() {
-  struct TimersClock : SecondsCounter {};
-  _tick_delta_time += static_cast<float>(engine().Get<TimersClock>().Take());
-  if (_tick_delta_time >= kInterval) CountDown(static_cast<int32_t>(std::exchange(_tick_delta_time, 0)));
+  struct Counted {
+    double until = SecondsSinceStart();
+  };
+  double& until = engine().Get<Counted>().until;
+  _tick_delta_time = static_cast<float>(SecondsSinceStart() - until);
+  if (_tick_delta_time < kInterval) return;
+  const int32_t seconds = ToInt32(std::floor(_tick_delta_time));
+  until += seconds;
+  CountDown(seconds);
 }
 
 // The server gives all entries back at midnight, and begins the quests of the day anew, but tells of neither until asked.

@@ -1,13 +1,13 @@
 #include "ui/spare/MyDungeonStageItem_Old.h"
 
 #include "app/assets/ResourceManager.h"
+#include "core/time/SecondsSinceStart.h"
 #include "core/time/TimeUtils.h"
 #include "data/lookups/Rows.h"
 #include "data/lookups/Stages.h"
 #include "data/tables/TableManager.h"
 #include "records/Player.h"
 #include "ui/framework/UISound.h"
-#include "ui/stages/lobby/Lobby.h"
 
 using engine::Format;
 
@@ -48,7 +48,7 @@ void MyDungeonStageItem_Old::Init(int32_t stageKey, bool isCleared, std::functio
 
   const auto* clear = StageRules::FindClear(_stageInfo->_dungeon_id, _stageInfo->_stage_no);
   ShowProgress(clear);
-  if (boss) StartRoutine(CoUpdateRemainSeconds(Lobby::RealNow() + (clear ? clear->remain_seconds : 0)));
+  if (boss) StartRoutine(CoUpdateRemainSeconds(SecondsSinceStart() + (clear ? clear->remain_seconds : 0)));
 }
 
 void MyDungeonStageItem_Old::SetQuest(bool has_quest) {
@@ -105,9 +105,9 @@ void MyDungeonStageItem_Old::ShowBossWait(bool waits) {
 
 // Keeps the enter button away until the boss is back.
 Task<> MyDungeonStageItem_Old::CoUpdateRemainSeconds(double deadline) {
-  while (Lobby::RealNow() < deadline) {
+  while (SecondsSinceStart() < deadline) {
     ShowBossWait(true);
-    _remain_seconds->SetText(Utils::GetRemainTimeString_3(engine::ToInt32(std::round(deadline - Lobby::RealNow()))));
+    _remain_seconds->SetText(Utils::GetRemainTimeString_3(engine::ToInt32(std::round(deadline - SecondsSinceStart()))));
     co_await engine::RealSeconds(1);
   }
   ShowBossWait(false);

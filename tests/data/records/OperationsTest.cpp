@@ -111,12 +111,12 @@ TEST(Records, SmallOperations) {
   Table_World::Clear();
   Table_String::Clear();
 
-  engine.Advance(100);
+  engine.clock.SetWallClock(1'000'000'000'000, 0);
   const ValueMap sent{{"remain_seconds", 600}};
   const DBGame_tb_player_buff buff(&sent);
   engine.Advance(10);
-  EXPECT_EQ(buff.endTime, 700);
-  EXPECT_EQ(buff.Renewed()->endTime, 710);
+  EXPECT_EQ(buff.endTime, 600);
+  EXPECT_EQ(buff.Renewed()->endTime, 610);
 
   const auto dungeon = DBGame_tb_player_dungeon::GetTestData();
   EXPECT_EQ(dungeon->Monsters().size(), 23u);

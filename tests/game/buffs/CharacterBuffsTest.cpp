@@ -1,4 +1,5 @@
 #include "app/assets/ResourceManager.h"
+#include "core/time/SecondsSinceStart.h"
 #include "engine/core/Log.h"
 #include "game/buffs/legends/LegendBuffs.h"
 #include "records/Player.h"
@@ -35,10 +36,11 @@ TEST_F(CharacterBuffsTest, ExpireOnlyBelowZeroAndNotWhileTimeStands) {
   EXPECT_EQ(TypesOn(monster), Types{Restraint});
 }
 
-TEST_F(CharacterBuffsTest, ASavedBoostReplacesItsLikeAndRunsInRealTime) {
+TEST_F(CharacterBuffsTest, ASavedBoostReplacesItsLikeAndRunsOutWhileTheGameStandsOrTheDeviceSleeps) {
+  engine.clock.SetWallClock(1'000'000'000'000, 0);
   DBGame_tb_player_buff saved;
   saved.buff_id = Buff::GetBuff(Bf_GoldBoost_10Percents)->_key;
-  saved.endTime = static_cast<float>(engine.clock.real_time) + 1;
+  saved.endTime = static_cast<float>(SecondsSinceStart()) + 1;
   buffs.Add(&hero(), saved);
   buffs.Add(&hero(), saved);
   ASSERT_EQ(TypesOn(hero()), Types{Bf_GoldBoost_10Percents});
@@ -47,6 +49,13 @@ TEST_F(CharacterBuffsTest, ASavedBoostReplacesItsLikeAndRunsInRealTime) {
   engine.clock.time_scale = 0;
   Pass(1.25f);
   buffs.Add(&hero(), saved);
+  EXPECT_FALSE(buffs.HasBuff(Bf_GoldBoost_10Percents));
+
+  saved.endTime += 3600;
+  buffs.Add(&hero(), saved);
+  EXPECT_TRUE(buffs.HasBuff(Bf_GoldBoost_10Percents));
+  engine.clock.SetWallClock(engine.clock.UtcMilliseconds() + 3'600'000, 0);
+  Pass(kFrame);
   EXPECT_FALSE(buffs.HasBuff(Bf_GoldBoost_10Percents));
 }
 

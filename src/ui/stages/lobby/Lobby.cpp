@@ -1,6 +1,5 @@
 #include "ui/stages/lobby/Lobby.h"
 
-#include "core/time/SecondsCounter.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
@@ -15,15 +14,6 @@
 #include "ui/stages/StageWidgets.h"
 
 namespace Lobby {
-
-// Also goes on while the device sleeps.
-double RealNow() {
-  struct Waited : SecondsCounter {
-    int64_t seconds = 0;
-  };
-  Waited& waited = engine::Engine::Current().Get<Waited>();
-  return static_cast<double>(waited.seconds += waited.Take());
-}
 
 std::string Grouped(int64_t number) { return engine::Format("{0:N0}", number); }
 

@@ -9,8 +9,6 @@ namespace Lobby {
 // What slides in from the side or from below starts so far away.
 inline constexpr float kScreenWidth = 720, kScreenHeight = 1280;
 
-// Seconds since the start, also while the game is paused.
-double RealNow();
 // Writes a number with its thousands apart.
 std::string Grouped(int64_t number);
 // Tells whether the hero has the level that a mode asks for.

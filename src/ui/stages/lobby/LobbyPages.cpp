@@ -1,5 +1,6 @@
 #include "ui/stages/lobby/LobbyPages.h"
 
+#include "core/time/SecondsSinceStart.h"
 #include "data/lookups/RankRewards.h"
 #include "engine/text/Markup.h"
 #include "ui/framework/Rows.h"
@@ -52,8 +53,8 @@ void UILobbyRankItem::ShowPlace(int32_t rank, int32_t level, const std::string& 
 void UILobbyRank::ShowRank() {
   constexpr double kFreshSeconds = 3600;
   object().SetActive(true);
-  if (Lobby::RealNow() < _next_loading_time) return;
-  _next_loading_time = Lobby::RealNow() + kFreshSeconds;
+  if (SecondsSinceStart() < _next_loading_time) return;
+  _next_loading_time = SecondsSinceStart() + kFreshSeconds;
   Load();
 }
 

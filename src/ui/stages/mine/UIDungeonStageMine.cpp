@@ -1,6 +1,7 @@
 #include "ui/stages/mine/UIDungeonStageMine.h"
 
 #include "core/GameOption.h"
+#include "core/time/SecondsSinceStart.h"
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
 #include "data/lookups/Items.h"
@@ -151,14 +152,14 @@ void UIDungeonStageMine::LoadMineChest() {
   RefreshChests();
   WebClientController::Mine_Get_Chests(Bind(this, [this](auto chests) {
     _chests = std::move(chests);
-    _counted_until = Lobby::RealNow();
+    _counted_until = SecondsSinceStart();
     RefreshChests();
   }));
 }
 
 // Also catches up on the time for which the page was hidden. At midnight the seams have new entries.
 void UIDungeonStageMine::OnFrame() {
-  const int32_t seconds = engine::ToInt32(Lobby::RealNow() - _counted_until);
+  const int32_t seconds = engine::ToInt32(SecondsSinceStart() - _counted_until);
   if (seconds < 1) return;
   _counted_until += seconds;
   for (const auto& seam : _menuitems) seam->Refresh();

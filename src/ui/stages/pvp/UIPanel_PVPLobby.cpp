@@ -1,6 +1,7 @@
 #include "ui/stages/pvp/UIPanel_PVPLobby.h"
 
 #include "app/scenes/SceneController.h"
+#include "core/time/SecondsSinceStart.h"
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
@@ -63,7 +64,7 @@ void UIPanel_PVPLobby::Hide() {
 
 void UIPanel_PVPLobby::RefreshPanel() {
   UpdateHonorMedalCount();
-  if (TheHero().pvp_normal_info && Lobby::RealNow() < _last_update_time) {
+  if (TheHero().pvp_normal_info && SecondsSinceStart() < _last_update_time) {
     UpdateAll();
     FadeIn();
   } else {
@@ -82,7 +83,7 @@ Task<> UIPanel_PVPLobby::COGetPrevWeekReward() {
 
 void UIPanel_PVPLobby::LoadInfo() {
   constexpr double kFreshSeconds = 600;
-  _last_update_time = Lobby::RealNow() + kFreshSeconds;
+  _last_update_time = SecondsSinceStart() + kFreshSeconds;
   WebClientController::PVPNormal_GetInfo(
       Bind(this, [this](auto round, auto standing, auto challengers, auto players, auto rankers, auto my_rank) {
         DBGame_tb_player& hero = TheHero();
