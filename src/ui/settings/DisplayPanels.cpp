@@ -186,7 +186,6 @@ class UIPanel_AntiBurnInMode final : public UIPanel_Base {
  public:
   void Show() override {
     UIPanel_Base::Show();
-    ShowFrame(false);
     const bool fights_on = PlayerState_Auto::IsWanted();
     _text->SetText(TableManager::GetString(fights_on ? 248143 /* the hero fights on */ : 248188 /* it does not */));
     _count = 0;
@@ -203,17 +202,16 @@ class UIPanel_AntiBurnInMode final : public UIPanel_Base {
     if (_count >= 3) Hide();
   }
 
-  void Hide() override {
-    ShowFrame(true);
-    UIPanel_Base::Hide();
-  }
+  void OnEnabled() override { ShowFrame(false); }
+  void OnDisabled() override { ShowFrame(true); }  // also when the run ends behind it
 
   FIELDS(UIPanel_Base, _text)
 
  private:
   // That of a screen which is taller or wider than the game lies over all panels.
   static void ShowFrame(bool shown) {
-    const UIPanel_Base* frame = UIManager::Instance()->GetShowingPanel(EUIPanelType::Panel_LetterBox);
+    const UIManager* panels = UIManager::Instance();
+    const UIPanel_Base* frame = panels ? panels->GetShowingPanel(EUIPanelType::Panel_LetterBox) : nullptr;
     if (frame) frame->GetComponent<CanvasGroup>()->alpha = shown ? 1 : 0;
   }
 

@@ -43,6 +43,12 @@ engine::Tween Hop(SceneObject& widget, int32_t times) {
   return JumpTo(widget, widget.LocalPosition(), 10, times, 0.5f).RealTime();
 }
 
+bool IsStillToday(double& left) {
+  constexpr double kClearlyMore = 3600;  // than a correction by the server
+  const double before = std::exchange(left, GlobalData::Instance().pRemainTimeOfToday());
+  return left > 0 && left < before + kClearlyMore;
+}
+
 void ScrollTo(ScrollView& list, float position) {
   list.content->LayoutNow();
   list.Stop();

@@ -23,6 +23,9 @@ bool CheckItems(int32_t item_id, int32_t count);
 // Lets a widget hop where it stands.
 engine::Tween Hop(SceneObject& widget, int32_t times);
 
+// Whether the day still goes on of which `left` seconds were left, and how many are left now.
+bool IsStillToday(double& left);
+
 // Lays a list out, and scrolls it: 1 is its top, 0 its end.
 void ScrollTo(ScrollView& list, float position);
 

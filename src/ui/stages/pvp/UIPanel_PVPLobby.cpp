@@ -175,13 +175,7 @@ void UIPanel_PVPLobby::UpdateRankers() {
 }
 
 Task<> UIPanel_PVPLobby::COResetTimer_ForTryCount() {
-  constexpr double kClearlyMore = 3600;  // than a correction by the server
-  const GlobalData& data = GlobalData::Instance();
-  const auto is_today = [&](double left) {
-    return data.pRemainTimeOfToday() > 0 && data.pRemainTimeOfToday() < left + kClearlyMore;
-  };
-  for (double left = data.pRemainTimeOfToday(); is_today(left);) {
-    left = data.pRemainTimeOfToday();
+  for (double left = GlobalData::Instance().pRemainTimeOfToday(); Lobby::IsStillToday(left);) {
     _text_try_count_reset_timer->SetText(FreeInText(engine::ToInt32(std::ceil(left))));
     co_await engine::RealSeconds(1);
   }

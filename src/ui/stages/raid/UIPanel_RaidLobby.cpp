@@ -59,14 +59,14 @@ class UIPanel_RaidLobby final : public UIPanel_Base, public ObserverSystem::List
   void AskForRaid();
   void Watch(bool watch);
   void UpdateRaidInfo(const DBGame_tb_raid& raid, const DBGame_tb_raid_myinfo& mine);
-  void ShowEntries();
+  void ShowEntries(int32_t seconds_to_new);
   void ShowBoss(const DBGame_tb_raid& raid);
   void ShowHp(const DBGame_tb_raid& raid, int32_t hp_before);
   void TakeHit(const Hit& hit);
   void DamageAnim();
   Task<> COGetPrevWeekReward();
   Task<> COProcessQueue();
-  Task<> CoFollowEntries();
+  Task<> CoFollowDay();
   Task<> CoLetBossFall();
 
   Ref<SceneObject> _go_boss_wrapper, _go_boss_dead, _go_information_wrapper, _go_network_record;
@@ -94,7 +94,7 @@ void UIPanel_RaidLobby::Show() {
   StopRoutines();
   StartRoutine(COGetPrevWeekReward());
   StartRoutine(COProcessQueue());
-  StartRoutine(CoFollowEntries());
+  StartRoutine(CoFollowDay());
   AskForRaid();
 
   UIManager& ui = *UIManager::Instance();
@@ -150,22 +150,25 @@ void UIPanel_RaidLobby::UpdateRaidInfo(const DBGame_tb_raid& raid, const DBGame_
   _text_event_remains->SetText(Utils::GetRemainTimeString(std::max<int64_t>(int64_t{raid.time_end} - ServerNow(), 0)));
   _text_total_damage->SetText(Lobby::Grouped(mine.total_damage));
   _text_my_rank->SetText(mine.rank <= kLastRank && mine.total_damage != 0 ? Lobby::Grouped(mine.rank) : "-");
-  _text_remain_nexttime->SetText(engine::Format("{0} : {1}", TableManager::GetString(1826 /* Until new entries */),
-                                                Utils::GetRemainTimeString(mine.remain_refresh_sec)));
-  ShowEntries();
+  ShowEntries(mine.remain_refresh_sec);
 }
 
-void UIPanel_RaidLobby::ShowEntries() {
+void UIPanel_RaidLobby::ShowEntries(int32_t seconds_to_new) {
+  _text_remain_nexttime->SetText(engine::Format("{0} : {1}", TableManager::GetString(1826 /* Until new entries */),
+                                                Utils::GetRemainTimeString(seconds_to_new)));
   int32_t entries = EntriesLeft(*Raid());
   _text_remain_enter_ticket->SetText(engine::Format("{0}/3", entries));
   for (const auto& key : _go_keys) key->SetActive(entries-- > 0);
 }
 
-// They come back at midnight.
-Task<> UIPanel_RaidLobby::CoFollowEntries() {
-  for (;;) {
+// At midnight the entries come back, and once a week another round begins.
+Task<> UIPanel_RaidLobby::CoFollowDay() {
+  for (double left = GlobalData::Instance().pRemainTimeOfToday();;) {
     co_await engine::RealSeconds(1);
-    if (Raid()) ShowEntries();
+    const bool is_new_day = !Lobby::IsStillToday(left);
+    if (left <= 0 || !Raid()) continue;
+    if (is_new_day) AskForRaid();
+    ShowEntries(engine::ToInt32(std::ceil(left)));
   }
 }
 
