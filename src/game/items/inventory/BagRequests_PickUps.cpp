@@ -65,7 +65,8 @@ void BagRequests::RequestPacket_PickUpItemInStage(DropItem* dropItem, const std:
     EditorDebug::LogError("dropitem is null");
     return Call(callback, false);
   }
-  if (DungeonInfo::Instance()._dungeonType == EDungeonType::Endless) return Call(callback, false);
+  const DungeonInfo& run = DungeonInfo::Instance();
+  if (run._dungeonType == EDungeonType::Endless || run._finish_dungeon) return Call(callback, false);
   if (dropItem->pItemInfo()->Key() != ItemId::kGold) return Call(callback, PickUpItem(*dropItem));
   PickUpGold(*dropItem);
   Call(callback, true);

@@ -167,13 +167,14 @@ TEST_F(AmongDrops, WhatIsPickedUpWhileTheBagsAreBeingLoadedStaysInThem) {
   Until([this, end = engine.clock.real_time + 2] { return engine.clock.real_time > end; });
 }
 
-TEST_F(AmongDrops, WhatIsPickedUpTooLateDelaysNoResult) {
+TEST_F(AmongDrops, WhatIsPickedUpTooLateIsNoBootyAndDelaysNoResult) {
   DropItem* drop = FindLoot();
   DungeonInfo::Instance()._finish_dungeon = true;
   for (int32_t i = 0; i < 20; ++i) bags().RequestPacket_PickUpItemInStage(drop, {});
   const double begun = engine.clock.real_time;
   Until([] { return WebClient::Instance().IsIdle(); });
-  EXPECT_LT(engine.clock.real_time - begun, 0.2) << "one load puts it all right";
+  EXPECT_LT(engine.clock.real_time - begun, 0.2);
+  EXPECT_TRUE(bags().pBooties().empty());
 }
 
 TEST_F(InStages, AStackOfLootMayBeTakenInPartsUntilNoneIsLeft) {
