@@ -149,6 +149,12 @@ TEST_F(ScreensTest, TheLetterBoxFollowsTheScreen) {
   Wait(0.1);
   EXPECT_EQ(size("_right"), 0);
   EXPECT_EQ(size("_bottom"), 140);
+
+  const float& alpha = box.GetComponent<CanvasGroup>()->alpha;
+  Get<UIPanel_Base>(Panel_AntiBurnInMode).Show();
+  EXPECT_EQ(alpha, 0) << "a dark screen is dark everywhere";
+  ui.HideAllPanel(false, false);
+  EXPECT_EQ(alpha, 1);
 }
 
 TEST_F(ScreensTest, ButtonsAreSilentBehindTheLoadingScreen) {
