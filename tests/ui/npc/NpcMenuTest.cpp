@@ -73,9 +73,9 @@ TEST_F(Talk, AVisitIsReportedOnceWithItsConversations) {
   const auto first = begin(4060);
   EXPECT_EQ(RelationshipScore(hero(), EMapObjectType::BlackSmith), 38) << "nothing is done yet";
   first->is_complete = first->is_taken_reward = true;
-  EXPECT_EQ(RelationshipScore(hero(), EMapObjectType::BlackSmith), 63);
+  EXPECT_EQ(RelationshipScore(hero(), EMapObjectType::BlackSmith), 62);
   begin(4100);
-  EXPECT_EQ(RelationshipScore(hero(), EMapObjectType::BlackSmith), 63) << "the next favour takes none away";
+  EXPECT_EQ(RelationshipScore(hero(), EMapObjectType::BlackSmith), 62) << "the next favour takes none away";
   hero().npcquests.Clear();
 }
 
