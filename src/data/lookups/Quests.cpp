@@ -65,7 +65,6 @@ constexpr std::pair<EQuestType, EMapObjectType> kProviders[] = {
     {EQuestType::Item_Reinforce, EMapObjectType::BlackSmith},
     {EQuestType::Item_Disassemble, EMapObjectType::BlackSmith},
     {EQuestType::Item_Make, EMapObjectType::BlackSmith},
-    {EQuestType::Item_Make, EMapObjectType::Alchemist},
     {EQuestType::Item_Make, EMapObjectType::Tailor_Normal},
     {EQuestType::Item_Make, EMapObjectType::Npc_Dwarf_Markers},
     {EQuestType::Level_Production, EMapObjectType::BlackSmith},

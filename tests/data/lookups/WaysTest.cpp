@@ -117,7 +117,7 @@ TEST_F(QuestWays, EachQuestLeadsFromItsGiverToItsPay) {
       {6050, "Merchant Merchant Merchant Merchant"},
       {6060, "InnHost InnHost InnHost InnHost"},
       {6070, "Npc_Dwarf_VillageHead Npc_Dwarf_VillageHead Npc_Dwarf_VillageHead Npc_Dwarf_VillageHead"},
-      {6080, "Alchemist Alchemist Alchemist Alchemist"},
+      {6080, "Alchemist BlackSmith Alchemist Alchemist"},
       {6090, "Bard 1001 Bard Bard"},
       {6100, "Witchcraft Witchcraft Witchcraft Witchcraft"},
       {6110, "Merchant Merchant Merchant Merchant"},

@@ -1,6 +1,7 @@
 #include "game/commands/adventures/StageReports.h"
 
 #include "core/Analytics.h"
+#include "core/Messages.h"
 #include "data/lookups/Quests.h"
 #include "data/lookups/Stages.h"
 #include "data/records/ClearCounters.h"
@@ -33,7 +34,7 @@ std::shared_ptr<DBGame_DungeonClear_Result> CreditClear(const Reply& reply) {
   DBGame_tb_player& hero = TheHero();
   BackupPlayerStat();
   hero.SetClearStage(CurrentStage().dungeon_id, CurrentStage().stage_no, result->remain_seconds);
-  NoteVictory(hero);
+  if (NoteVictory(hero)) ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnUpdateNpcQuest());
   hero._last_clear_result = result;
   if (result->gold > 0) hero.AddGold(result->gold);
   if (result->soul > 0) engine::Increase(TheAccount().user_cash_bonus, result->soul);
