@@ -78,11 +78,12 @@ Answer TakeFromHeroLetter(const Call& call) {
   return taking == Taking::Done ? Result(1) : Error(kErrors[static_cast<size_t>(taking)]);
 }
 
-// Never deletes a letter that still holds something, or one that a player has written.
+// Never deletes a letter that still holds something, one that nobody has read, or one that a player has written.
 Answer TidyBoxes(const Call& call) {
   const auto can_go = [&](const std::shared_ptr<DBGame_tb_mail>& mail) {
     if (mail->date_get_item != 0) return call.Int("delete_got_item") == 1;
-    return call.Int("delete_notice_event") == 1 && mail->sender_id == 0 && UntakenItemsOf(*mail).empty();
+    const bool is_notice = mail->sender_id == 0 && UntakenItemsOf(*mail).empty();
+    return call.Int("delete_notice_event") == 1 && is_notice && mail->read;
   };
   size_t taken = 0, deleted = 0;
   for (Letters* letters : {&AccountBox(call), &HeroBox(call)}) {

@@ -56,6 +56,17 @@ TEST_F(HomeCommands, TidyingTakesAllAndKeepsWhatPlayersWrote) {
   EXPECT_FALSE(Hear<bool>([](auto done) { ClearMailBox(true, true, true, done); }));
 }
 
+TEST_F(HomeCommands, TidyingLeavesNoticesUntilTheyAreRead) {
+  const int32_t notice = Post({});
+  const auto is_there = [&] {
+    Hear<bool>([](auto done) { ClearMailBox(true, true, true, done); });
+    return std::ranges::count(hero().mails, notice, &DBGame_tb_mail::id) == 1;
+  };
+  EXPECT_TRUE(is_there());
+  EXPECT_TRUE(Hear<bool>([&](auto done) { ReadPlayerMail(notice, done); }));
+  EXPECT_FALSE(is_there());
+}
+
 TEST_F(HomeCommands, TidyingReachesTheWardrobeAndLeavesWhatHasNoRoom) {
   constexpr int32_t kCostume = 2004;
   const auto tidy = [&] { return Hear<bool>([](auto done) { ClearMailBox(true, true, true, done); }); };
