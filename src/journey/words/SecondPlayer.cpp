@@ -93,8 +93,17 @@ class SecondPlayer {
     const size_t end = _said.find(kDone);
     if (end == _said.npos) return false;
     const size_t complaint = _said.find(std::exchange(_playing, {}) + ": ");
-    if (complaint != _said.npos) throw Failure("the second player, " + _said.substr(complaint, end - complaint));
+    if (complaint != _said.npos) Complain(_said.substr(complaint, end - complaint));
     return true;
+  }
+
+  [[noreturn]] void Complain(const std::string& complaint) {
+    Send("look");
+    char text[4096];
+    for (ssize_t length; _said.find(kDone) == _said.npos && (length = recv(_line, text, sizeof text, 0)) > 0;)
+      _said.append(text, static_cast<size_t>(length));
+    _playing.clear();
+    throw Failure("the second player, " + complaint + "It saw:\n" + _said.substr(0, _said.find(kDone)));
   }
 
   void WaitUntilPlayed(Journey& journey) {

@@ -53,6 +53,7 @@ static void WalkUpTo(Journey& journey, Arguments kind) {
 
 static void WalkUpAndUse(Journey& journey, Arguments kind) {
   WalkUpTo(journey, kind);
+  journey.Until("the button to be within reach", [] { return Curtain().empty(); });
   Hold(journey, engine::Key::Up);
 }
 
