@@ -16,7 +16,7 @@
 //   scheduler.Run(...)       see Scheduler.h
 // In all of them the first stretch runs inside the call, and a task ends with the object whose member it is.
 // Whoever awaits a task that was stopped goes on with an empty result.
-//
+// g++ 12 wants two steps for `co_await f(callback)` with one made on the spot, and `co_return a && co_await f()`.
 // Parameters are values or Refs. Lambdas that capture are never coroutines: they do not compile.
 namespace engine {
 
