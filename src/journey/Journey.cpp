@@ -70,8 +70,9 @@ Journey::Journey(std::string name, Options options)
 void Journey::Play(const std::string& path) {
   std::ifstream file(path);
   if (!file) throw Failure("there is no " + path);
+  _skips_rest = false;
   int number = 0;
-  for (std::string line; std::getline(file, line);) {
+  for (std::string line; !std::exchange(_skips_rest, false) && std::getline(file, line);) {
     _place = path + ":" + std::to_string(++number) + ": " + line;
     Do(line);
   }

@@ -37,6 +37,8 @@ class Journey {
 
   // Plays all lines of a file, or one.
   void Play(const std::string& path);
+  // Passes over what is left of the file that is being played.
+  void SkipRest() { _skips_rest = true; }
   void Do(std::string_view line);
   // Checks what must hold at the end of every journey.
   void Arrive();
@@ -80,6 +82,7 @@ class Journey {
   void CheckNotStuck();
 
   std::string _name, _place;
+  bool _skips_rest = false;
   // Time passes only with the frames, for the server too; else it is this machine's.
   const bool _keeps_own_time;
   engine::LogWatch _log;

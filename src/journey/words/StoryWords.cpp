@@ -11,6 +11,7 @@
 #include "game/village/RegionManager.h"
 #include "journey/Fingers.h"
 #include "journey/Sight.h"
+#include "journey/words/Story.h"
 #include "records/Player.h"
 #include "tables/NpcQuest.h"
 #include "ui/items/ItemScreens.h"
@@ -21,7 +22,7 @@ namespace journey {
 
 // ---- What comes up ----
 
-static bool TapIfThere(Journey& journey, const std::string& name, bool to_press = true) {
+bool TapIfThere(Journey& journey, const std::string& name, bool to_press) {
   const Target target = FindTarget(name, to_press);
   if (target.lack.empty()) Press(journey, target.point);
   return target.lack.empty();
@@ -42,8 +43,7 @@ static bool TakeLesson(Journey& journey) {
   return is_open;
 }
 
-// Takes one step past a lesson, a line, a reward, a card or a find. False if nothing of the kind waits.
-static bool TapWhatWaits(Journey& journey) {
+bool TapWhatWaits(Journey& journey) {
   using enum EUIPanelType;
   if (TakeLesson(journey)) return true;
   if (Lesson::IsUp(Panel_TodayQuestComplete) && TapIfThere(journey, "_go_btn_reward")) return true;
@@ -53,12 +53,12 @@ static bool TapWhatWaits(Journey& journey) {
   return button != nullptr;
 }
 
-static UIPanel_NpcMenu* OpenTalk() {
+UIPanel_NpcMenu* OpenTalk() {
   const auto menus = Lesson::Screens().GetShowingPanels<UIPanel_NpcMenu>();
   return menus.empty() ? nullptr : menus.front();
 }
 
-static bool IsOnTheStreet() {
+bool IsOnTheStreet() {
   const RegionManager* village = RegionManager::Instance();
   return village && village->GetState() == ERegionState::Play && !OpenTalk() && !Lesson::IsAsking() &&
          !Lesson::IsUp(EUIPanelType::Panel_TodayQuestComplete) && FindTarget("Button Battle").lack.empty();
