@@ -72,15 +72,18 @@ int32_t FlakesOf(const World& world, const HeroRecord& hero) {
   return snow && snow->month == world.clock.Month() ? snow->flakes : 0;
 }
 
+const Ranking& RankBySnow(const World& world) {
+  return Ranking::Of(world, "snow", [&](const HeroRecord& hero) { return FlakesOf(world, hero); });
+}
+
 ValueMap DescribeSnow(const World& world, const HeroRecord& hero) {
-  const Ranking& collectors = Ranking::Of(world, "snow", [&](const HeroRecord& each) { return FlakesOf(world, each); });
   const engine::DateTime now = engine::DateTime::FromSeconds(world.clock.Now()).ToLocal();
   DBGame_tb_event_snow_collect collection;
   collection.event_id = world.clock.Month();
   collection.item_count = FlakesOf(world, hero);
   collection.event_start = engine::DateTime(now.Year(), now.Month(), 1);
   collection.event_finish = now.AddSeconds(world.clock.SecondsLeftOfMonth());
-  for (const Ranking::Place& best : collectors.Page(0, 1)) {
+  for (const Ranking::Place& best : RankBySnow(world).Page(0, 1)) {
     collection.highest = static_cast<int32_t>(best.score);
     collection.highest_player_name = best.hero->name;
   }

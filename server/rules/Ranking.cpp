@@ -14,7 +14,7 @@ struct Ranking::Kept {
   std::map<std::string, Entry> entries;
 };
 
-const Ranking& Ranking::Of(const World& world, std::string name, Score score_of) {
+const Ranking& Ranking::Of(const World& world, const std::string& name, const Score& score_of) {
   Kept& kept = world.Findings<Kept>();
   // The inhabitants' scores grow with the calendar.
   if (std::exchange(kept.day, world.clock.Day()) != world.clock.Day()) kept.entries.clear();

@@ -16,7 +16,7 @@ class Ranking {
   // That of all heroes. The world keeps it under its name, and asks again only for the scores of heroes that have changed
   // since, or of all on a new day: a question costs the same in a large world as in a small one. It is good until the
   // next call.
-  static const Ranking& Of(const World& world, std::string name, Score score_of);
+  static const Ranking& Of(const World& world, const std::string& name, const Score& score_of);
   Ranking(const std::vector<const HeroRecord*>& heroes, const Score& score_of);
 
   size_t Count() const { return _standings.size(); }
