@@ -137,7 +137,7 @@ Answer SetRegion(const Call& call) {
 Answer CompleteTutorial(const Call& call) {
   if (std::exchange(call.hero->tutorial_complete, true)) return Result(1);
   AddGold(call.world, *call.hero, 5000);
-  Stow(call.world, *call.hero, MakePlainItem(1151 /* Lucky Acorn */, 10));
+  Give(call.world, *call.hero, MakePlainItem(1151 /* Lucky Acorn */, 10));
   return Result(1);
 }
 

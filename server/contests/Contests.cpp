@@ -93,7 +93,7 @@ Answer Stall::Sell(const Call& call) {
   if (bought.id == kGold)
     AddGold(call.world, *call.hero, bought.count);
   else
-    HandOut(call.world, *call.hero, bought, Letter::Purchase);
+    GiveByBagsOrMail(call.world, *call.hero, bought, Letter::Purchase);
   return Reply(call, 1);
 }
 

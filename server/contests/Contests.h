@@ -2,7 +2,6 @@
 #include "records/Pvp.h"
 #include "server/Command.h"
 #include "server/rules/Post.h"
-#include "server/rules/Prizes.h"
 #include "server/rules/Ranking.h"
 #include "tables/Reward.h"
 

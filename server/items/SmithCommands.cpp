@@ -78,7 +78,7 @@ void Shatter(const Call& call, const Piece& piece) {
   const ItemCount splinters = DestructionCompensation(piece.item._key, piece.options.reinforce_level);
   const Item comfort{splinters.item_id, splinters.count};
   piece.destroy();
-  if (comfort.count > 0) Stow(call.world, *call.hero, comfort);
+  if (comfort.count > 0) Give(call.world, *call.hero, comfort);
 }
 
 Answer Reinforce(const Call& call) {

@@ -7,7 +7,6 @@
 #include "records/Stage.h"
 #include "server/Command.h"
 #include "server/rules/Post.h"
-#include "server/rules/Prizes.h"
 
 using engine::ValueMap;
 

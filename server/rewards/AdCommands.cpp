@@ -6,7 +6,6 @@
 #include "records/Shop.h"
 #include "server/Command.h"
 #include "server/rules/Post.h"
-#include "server/rules/Prizes.h"
 #include "server/rules/Wealth.h"
 #include "tables/CashShop.h"
 

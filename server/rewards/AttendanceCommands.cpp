@@ -4,7 +4,6 @@
 #include "records/Player.h"
 #include "server/Command.h"
 #include "server/rules/Post.h"
-#include "server/rules/Prizes.h"
 #include "tables/Attendance.h"
 
 namespace server {

@@ -6,7 +6,6 @@
 #include "records/Quest.h"
 #include "server/Command.h"
 #include "server/rules/Post.h"
-#include "server/rules/Prizes.h"
 #include "tables/Attendance.h"
 
 using engine::ValueList;

@@ -5,7 +5,6 @@
 #include "records/Player.h"
 #include "server/Command.h"
 #include "server/rules/Post.h"
-#include "server/rules/Prizes.h"
 #include "tables/Pass.h"
 
 using engine::ValueList;

@@ -3,7 +3,6 @@
 #include "data/records/RecordReader.h"
 #include "records/Player.h"
 #include "server/Command.h"
-#include "server/rules/Prizes.h"
 #include "server/rules/Ranking.h"
 #include "server/rules/Wealth.h"
 #include "tables/Tutorial.h"
@@ -59,7 +58,7 @@ Answer TakeChoice(const Call& call) {
   const int32_t chosen = call.Int("select");
   if (chosen < 1 || chosen > std::ssize(choices)) return Result(0);
   call.world.Book<TutorialGifts>(*call.hero).steps.insert(call.Int("step"));
-  HandOut(call.world, *call.hero, choices[static_cast<size_t>(chosen - 1)], Letter::GuideMission);
+  GiveByBagsOrMail(call.world, *call.hero, choices[static_cast<size_t>(chosen - 1)], Letter::GuideMission);
   return Result(1);
 }
 

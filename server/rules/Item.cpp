@@ -7,6 +7,7 @@
 #include "engine/value/Json.h"
 #include "engine/value/Numbers.h"
 #include "enums/Combat.h"
+#include "server/World.h"
 #include "tables/Item.h"
 #include "tables/ItemBox.h"
 
@@ -108,6 +109,13 @@ Item MakeItem(engine::Random& random, int32_t item_id, int32_t count, std::strin
   DrawProperties(random, *Table_Item_Base::GetItem(item_id), *item.options);
   LayOver(*item.options, fixed_options);
   return item;
+}
+
+std::vector<Item> MakeItems(World& world, std::initializer_list<ItemCount> items) {
+  std::vector<Item> made;
+  for (const ItemCount& item : items)
+    if (item.item_id != 0 && item.count > 0) made.push_back(MakeItem(world.random, item.item_id, item.count));
+  return made;
 }
 
 std::shared_ptr<ItemRandomOption> DrawOption(engine::Random& random, int32_t item_id) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/lookups/ItemCount.h"
 #include "data/lookups/Items.h"
 #include "records/Item.h"
 #include "server/Kept.h"
@@ -11,6 +12,7 @@ struct ItemRandomOption;
 
 namespace server {
 
+class World;
 using namespace ItemId;
 
 // So many of one thing, wherever they are on their way to.
@@ -45,6 +47,8 @@ bool IsEquipment(int32_t item_id);
 // Makes an item by the tables: equipment gets its base values, its condition and its options drawn, and a legend is
 // sealed. `fixed_options` is a JSON object, as some tables have them; what it says holds over what was drawn.
 Item MakeItem(engine::Random& random, int32_t item_id, int32_t count = 1, std::string_view fixed_options = {});
+// Makes the items of a table row's pairs of id and count, leaving out the empty ones.
+std::vector<Item> MakeItems(World& world, std::initializer_list<ItemCount> items);
 // Makes equipment as forged: no options, no seal. For what must be the same for everybody.
 Item MakePlainItem(int32_t item_id, int32_t count = 1);
 

@@ -10,7 +10,6 @@
 #include "records/Stage.h"
 #include "server/rules/Bags.h"
 #include "server/rules/Pets.h"
-#include "server/rules/Post.h"
 #include "tables/Item.h"
 
 namespace server {
@@ -68,12 +67,6 @@ void RaiseToLevel(HeroRecord& hero, int32_t level) {
     AddExperience(hero, hero.stat->exp_max - hero.stat->exp);
 }
 
-bool Stow(World& world, HeroRecord& hero, const Item& item) {
-  if (!PutIntoBags(hero, item).empty()) return true;
-  SendLetter(world, hero.id, Letter::BagsFull, {item});
-  return false;
-}
-
 bool Give(World& world, HeroRecord& hero, const Item& item) {
   if (item.count < 1) return true;
   if (item.id == kGold) AddGold(world, hero, item.count);
@@ -86,9 +79,18 @@ bool Give(World& world, HeroRecord& hero, const Item& item) {
   if (IsPetItem(item.id)) KeepPet(world, hero, item.id, kHoursOfGivenPet * item.count);
   if (!TakesSlot(item.id)) return true;
 
-  if (!Stow(world, hero, item)) return false;
+  if (PutIntoBags(hero, item).empty()) {
+    SendLetter(world, hero.id, Letter::BagsFull, {item});
+    return false;
+  }
   Collect(hero, item.id, item.count);
   return true;
+}
+
+bool GiveByBagsOrMail(World& world, HeroRecord& hero, const Item& item, Letter letter) {
+  if (TakesSlot(item.id)) return Give(world, hero, item);
+  SendLetter(world, hero.id, letter, {item});
+  return false;
 }
 
 void Collect(HeroRecord& hero, int32_t item_id, int32_t count) {

@@ -1,7 +1,7 @@
 #include "server/stages/Loot.h"
 
 #include "data/records/ClearCounters.h"
-#include "server/rules/Prizes.h"
+#include "server/rules/Item.h"
 #include "tables/Drop.h"
 #include "tables/Item.h"
 #include "tables/Monster.h"

@@ -10,7 +10,6 @@
 #include "records/Quest.h"
 #include "server/Command.h"
 #include "server/rules/Bags.h"
-#include "server/rules/Prizes.h"
 #include "server/rules/Wealth.h"
 
 using engine::ValueList;
@@ -102,7 +101,7 @@ Answer ClaimChest(const Call& call) {
   ValueList items;
   for (const Item& item : OpenBox(world.random, chest.kind)) {
     ValueMap row = item.ToMap();
-    row["mailitem"] = HandOut(world, hero, item, Letter::BagsFull) ? 0 : 1;
+    row["mailitem"] = GiveByBagsOrMail(world, hero, item, Letter::BagsFull) ? 0 : 1;
     items.push_back(std::move(row));
   }
   ++hero.guide_mission->mission_open_mine_chest;

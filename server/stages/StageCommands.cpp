@@ -13,7 +13,6 @@
 #include "server/guilds/Guild.h"
 #include "server/rules/Bags.h"
 #include "server/rules/Post.h"
-#include "server/rules/Prizes.h"
 #include "server/rules/Wealth.h"
 #include "server/stages/Earnings.h"
 #include "server/stages/Entries.h"
@@ -199,7 +198,7 @@ void SweepOnce(World& world, HeroRecord& hero, const StageRow& stage, Sweepings&
     if (item.id == kGold)
       AddGold(world, hero, item.count);
     else
-      HandOut(world, hero, item, Letter::DailyQuest);
+      GiveByBagsOrMail(world, hero, item, Letter::DailyQuest);
     all.items.push_back(ValueMap{
         {"id", item.id}, {"count", item.count}, {"vested", item.vested ? 1 : 0}, {"options", Pack(item.options)}});
   }

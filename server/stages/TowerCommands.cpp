@@ -8,7 +8,6 @@
 #include "records/Stage.h"
 #include "server/Command.h"
 #include "server/rules/Post.h"
-#include "server/rules/Prizes.h"
 #include "server/rules/Ranking.h"
 #include "server/stages/Earnings.h"
 #include "tables/Mine.h"

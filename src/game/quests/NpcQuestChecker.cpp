@@ -89,7 +89,7 @@ std::shared_ptr<ItemInfo> WithItsOptions(const QuestItem& item) {
   return ItemTool::CreateItem(item._item_id, map ? std::make_shared<DBGame_tb_item_option>(map) : nullptr);
 }
 
-bool PutIntoBags(std::shared_ptr<ItemInfo> item, int32_t count) {
+bool ReceiveItem(std::shared_ptr<ItemInfo> item, int32_t count) {
   if (!item || !Inventory::Instance().InsertAllItemToInventory(std::move(item), count, false)) return false;
   Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Inventory, true));
   Handler::Broadcast(Msg::OnChangedInven());
@@ -121,7 +121,7 @@ void TellIfGiftLacksRoom(const Quest& quest) {
 }
 
 void ReceiveFromNpc(const QuestItem& item) {
-  if (PutIntoBags(WithItsOptions(item), item._item_count))
+  if (ReceiveItem(WithItsOptions(item), item._item_count))
     AnnounceItems(ItemLine(item, kUnitAtCompletion));
   else
     Tell(201 /* The bags are full */);
@@ -268,7 +268,7 @@ void GetQuestItem(int32_t questItemKey) {
   std::shared_ptr<ItemInfo> made = WithItsOptions(*item);
   if (ItemTool::IsEquipItem(item->_item_id))
     made = ItemTool::DefaultEquipItemInfo(std::make_shared<EquipInfo>(item->_item_id), item->_item_id);
-  if (PutIntoBags(std::move(made), item->_item_count) && HeroOrNull() && TheHero().tutorial_complete)
+  if (ReceiveItem(std::move(made), item->_item_count) && HeroOrNull() && TheHero().tutorial_complete)
     AnnounceItems(ItemLine(*item, kUnitAtBegin));
 }
 

@@ -166,7 +166,7 @@ void QvClient::Enqueue(PacketQueue& queue, const Value& data) {
 }
 
 // A few wait their turn, a packet a frame. When there are more, others tell more than there are frames.
-static void HandOut(PacketQueue& queue, void (*parse)(const PlayerEvent::EventPacket&)) {
+static void ParseWaiting(PacketQueue& queue, void (*parse)(const PlayerEvent::EventPacket&)) {
   using Clock = std::chrono::steady_clock;
   constexpr size_t kFew = 6;
   const Clock::time_point end = Clock::now() + std::chrono::milliseconds(2);
@@ -178,9 +178,9 @@ static void HandOut(PacketQueue& queue, void (*parse)(const PlayerEvent::EventPa
 }
 
 void QvClient::OnLateFrame() {
-  HandOut(_response_queue_player, Events::ParseData);
-  HandOut(_response_queue_world, Events::ParseWorldData);
-  HandOut(_response_queue_guild, Events::ParseGuildData);
+  ParseWaiting(_response_queue_player, Events::ParseData);
+  ParseWaiting(_response_queue_world, Events::ParseWorldData);
+  ParseWaiting(_response_queue_guild, Events::ParseGuildData);
   AnswerAskers();
 }
 
