@@ -10,6 +10,7 @@
 #include "game/combat/HeroStatus.h"
 #include "game/combat/skills/SkillInfo.h"
 #include "game/dungeon/DungeonInfo.h"
+#include "game/dungeon/DungeonManager.h"
 #include "game/field_pvp/PVPSystemManager.h"
 #include "game/hero/Player.h"
 #include "game/items/inventory/Inventory.h"
@@ -120,16 +121,24 @@ void Invariants::CheckBags() {
 
 // ---- Fighters ----
 
+// Nobody moves a hero or counts its points while it is dead or gone, while a stage is got ready or its end is told, and
+// once a match of the league is decided.
+static bool IsInPlay(const Player& hero) {
+  const DungeonManager* run = DungeonManager::Instance();
+  const bool is_decided = Scene_Base::Is<Scene_PVPNormal>() &&
+                          PVPSystemManager::Instance().GetPVPNormalResult() != PVPSystemManager::EPVPResult::None;
+  return !hero.IsDied_EnterPortal() && !is_decided && (!run || run->GetCurrentStateId() == EDungeonState::Game);
+}
+
 void Invariants::CheckHero() {
   const Player* hero = Player::Instance();
   const HeroStatus* status = hero ? hero->pHeroStatus() : nullptr;
   if (!status) return;
-  Expect(status->_mp >= 0 && status->_mp <= status->pMpMax_Calculated(), "the hero has {0} of {1} mana", status->_mp,
-         status->pMpMax_Calculated());
-  // Once a match of the league is decided, everybody stays as he is.
-  const bool is_decided = PVPSystemManager::Instance().GetPVPNormalResult() != PVPSystemManager::EPVPResult::None;
+  const bool is_in_play = IsInPlay(*hero);
+  Expect(!is_in_play || (status->_mp >= 0 && status->_mp <= status->pMpMax_Calculated()),
+         "the hero has {0} of {1} mana", status->_mp, status->pMpMax_Calculated());
   const bool acts_unasked =
-      hero->GetCurrentStatePlayer() == EPlayerState::Auto && !GameOption::Instance()._isAutoBattle && !is_decided;
+      is_in_play && hero->GetCurrentStatePlayer() == EPlayerState::Auto && !GameOption::Instance()._isAutoBattle;
   Expect(!HasLasted("auto", acts_unasked, 1), "the hero fights by itself, and automatic battle is off");
   Expect(!hero->pAnimator() || hero->pAnimator()->material.grey == 0, "the hero is grey");
   Expect(!Scene_Base::Is<Scene_PVPNormal>() || DungeonInfo::Instance()._dungeonID == 0,
@@ -145,9 +154,10 @@ void Invariants::CheckFighter(const Character& fighter, const MapRoom& room) {
   const float x = fighter.GetPosV2().x;
   const bool is_outside = !(x > room.pLeft() - kSlack && x < room.pRight() + kSlack);
   const auto* monster = fighter.IsMonster() ? dynamic_cast<const Monster*>(&fighter) : nullptr;
-  // One boss waits far off for the hero to come in, and leaps in then.
-  const bool may_be =
-      fighter.IsDied_EnterPortal() || (monster && monster->GetCurrentStateId() == EMonsterState::Waiting);
+  // One boss waits far off for the hero to come in, and leaps in then. So does a hero who hears its first lesson outside.
+  const bool may_be = fighter.IsDied_EnterPortal() ||
+                      (monster && monster->GetCurrentStateId() == EMonsterState::Waiting) ||
+                      (&fighter == Player::Instance() && !IsInPlay(*Player::Instance()));
   Expect(!HasLasted(name, is_outside && !may_be, kPatience), "{0} is outside of its room", name);
   Expect(!HasLasted(name + " lies dead", monster && monster->IsDied(), 2 * kPatience), "{0} lies dead for ever", name);
   for (const auto& buff : fighter.pBuffs().pBuffs())
