@@ -14,6 +14,7 @@
 #include "game/map/objects/MapObjectManager.h"
 #include "game/shop/ADManagerWrapper.h"
 #include "game/village/RegionManager.h"
+#include "game/village/Villagers.h"
 #include "game/village/WorldManager.h"
 #include "game/village/states/RegionStates.h"
 #include "records/Account.h"
@@ -30,61 +31,6 @@
 using namespace engine;
 
 namespace {
-
-constexpr sound BGM_Status{182};  // the statue's
-
-struct NpcMenu {
-  EMapObjectType npc;
-  EUIPanelType panel;
-  sound music = sound::None;              // for as long as it is open
-  EStoreType store = EStoreType::Market;  // the merchant's shop fronts each lead to one stock
-};
-
-const NpcMenu* FindNpcMenu(EMapObjectType npc) {
-  using enum EMapObjectType;
-  static constexpr NpcMenu kMenus[] = {
-      {Alchemist, EUIPanelType::Panel_Alchemist, sound::BGM_Npc_Alchemist},
-      {Merchant, EUIPanelType::Panel_ItemMerchant, sound::BGM_Npc_Merchant},
-      {Shop_Wepone, EUIPanelType::Panel_ItemMerchant, sound::BGM_Npc_Merchant, EStoreType::Weapons},
-      {Shop_Armor, EUIPanelType::Panel_ItemMerchant, sound::BGM_Npc_Merchant, EStoreType::Equipments},
-      {Shop_Potion, EUIPanelType::Panel_ItemMerchant, sound::BGM_Npc_Merchant, EStoreType::Consumable_items},
-      {Statue_Town, EUIPanelType::Panel_Goddess_Statue, BGM_Status},
-      {InnHost, EUIPanelType::Panel_InnHost},
-      {Vagabond, EUIPanelType::Panel_Vagabond, sound::BGM_Npc_Vagabond},
-      {Witchcraft, EUIPanelType::Panel_Witchcraft, sound::BGM_Npc_Witchcraft},
-      {Smithy, EUIPanelType::Panel_Smith, sound::BGM_Smith},
-      {BlackSmith, EUIPanelType::Panel_Smith, sound::BGM_Smith},
-      {Tailor, EUIPanelType::Panel_Tailor, sound::BGM_Npc_Alchemist},
-      {Tailor_Normal, EUIPanelType::Panel_Tailor_Normal, sound::BGM_Npc_Alchemist},
-      {Bard, EUIPanelType::Panel_Bard, sound::BGM_Npc_Alchemist},
-      {Npc_SnowMan, EUIPanelType::Panel_SnowMan},
-      {Npc_Knight, EUIPanelType::Panel_Knight},
-      {Cemetery, EUIPanelType::Panel_Tomb},
-      {Casket, EUIPanelType::Panel_Coffin},
-
-      {Npc_Dwarf_barhostess, EUIPanelType::Panel_Dwarf_PubHost, sound::BGM_Npc_Inn},
-      {Npc_Dwarf_pupinn_extra1, EUIPanelType::Panel_Dwarf_PubExtra1},
-      {Npc_Dwarf_pupinn_extra2, EUIPanelType::Panel_Dwarf_PubExtra2},
-      {Npc_Dwarf_pupinn_extra3, EUIPanelType::Panel_Dwarf_PubExtra3},
-      {Npc_Dwarf_pupinn_extra4, EUIPanelType::Panel_Dwarf_PubExtra4},
-      {Npc_Dwarf_pupinn_extra5, EUIPanelType::Panel_Dwarf_PubExtra5},
-      {Npc_Dwarf_scholar, EUIPanelType::Panel_Dwarf_Scholar, sound::BGM_Npc_Alchemist},
-      {Npc_Dwarf_VillageExtra1, EUIPanelType::Panel_Dwarf_VillageExtra1},
-      {Npc_Dwarf_VillageExtra2, EUIPanelType::Panel_Dwarf_VillageExtra2},
-      {Npc_Dwarf_VillageExtra3, EUIPanelType::Panel_Dwarf_VillageExtra3},
-      {Npc_Dwarf_VillageHead, EUIPanelType::Panel_Dwarf_VillageHead},
-      {Npc_Dwarf_Markers, EUIPanelType::Panel_Dwarf_Makers, sound::BGM_Smith},
-      {DwarfVil_Smity, EUIPanelType::Panel_Dwarf_Makers, sound::BGM_Smith},
-      {Npc_Dwarf_Robot, EUIPanelType::Panel_Dwarf_Robot},
-
-      {Npc_Grinery_Alchemistgirl, EUIPanelType::Panel_Grinery_Alchemistgirl},
-      {Npc_Grinery_Medicinalherb, EUIPanelType::Panel_Grinery_Medicinalherb},
-      {Npc_Grinery_Rookiesoldier, EUIPanelType::Panel_Grinery_Rookiesoldier},
-      {Npc_Grinery_VillageHead, EUIPanelType::Panel_Grinery_VillageHead},
-  };
-  const auto found = std::ranges::find(kMenus, npc, &NpcMenu::npc);
-  return found == std::end(kMenus) ? nullptr : found;
-}
 
 // He has another menu as soon as his spell is broken, whichever figure stands there.
 EMapObjectType TailorAsHeIs() {
@@ -178,27 +124,27 @@ void RegionManager::ShowNpcDialog(EMapObjectType type) {
     case Casket:
       if (RequireLessons()) StartRoutine(CoShowNpcMenu(type));
       return;
-    default: FindNpcMenu(type) ? void(StartRoutine(CoShowNpcMenu(type))) : RemarkOnThing(type);
+    default: FindVillager(type) ? void(StartRoutine(CoShowNpcMenu(type))) : RemarkOnThing(type);
   }
 }
 
 Task<> RegionManager::CoShowNpcMenu(EMapObjectType type) {
-  const NpcMenu* menu = FindNpcMenu(type);
+  const Villager* villager = FindVillager(type);
   Ref<UIPanel_Base> panel;
-  if (menu) panel = co_await UIManager::Instance()->GetPanel(menu->panel);
+  if (villager) panel = co_await UIManager::Instance()->GetPanel(villager->menu);
   if (!panel) co_return;
 
   // Around the statue there is a moment of silence.
   const auto hush = [type] {
     if (type == EMapObjectType::Statue_Town) GameSoundManager::Instance().StopAllMusic(2);
   };
-  if (menu->music != sound::None) {
+  if (villager->music != sound::None) {
     hush();
-    GameSoundManager::Instance().PlayMusic(menu->music);
+    GameSoundManager::Instance().PlayMusic(villager->music);
     panel->eventHide_End = Bind(this, [this, hush] { hush(), PlayRegionMusic(); });
   }
 
-  if (auto* merchant = dynamic_cast<UIPanel_ItemMerchant*>(panel.get())) merchant->_store_type = menu->store;
+  if (auto* merchant = dynamic_cast<UIPanel_ItemMerchant*>(panel.get())) merchant->_store_type = villager->store;
   if (auto* talk = dynamic_cast<UIPanel_NpcMenu*>(panel.get()))
     talk->_eventInnSleep = Bind(this, [this] { ShowNpcDialog(EMapObjectType::InnBed); });
   if (auto* vagabond = dynamic_cast<UIPanel_Vagabond*>(panel.get())) {

@@ -1,20 +1,14 @@
 #include "ui/hud/controls/UIHUD_ActionButton.h"
 
+#include "game/village/Villagers.h"
 #include "ui/hud/UIPanel_HUD.h"
 
 REGISTER_COMPONENT(UIHUD_ActionButton);
 
-// Everything that is in none of these is searched.
+// Whoever has a menu and is in none of these is spoken to, and everything else searched.
 namespace action_kinds {
 using enum EMapObjectType;
 // clang-format off
-constexpr EMapObjectType kTalkKinds[] = {
-    Alchemist, Merchant, InnHost, Vagabond, Witchcraft, Smithy, Tailor, Bard, Tailor_Normal, Npc_Dwarf_barhostess,
-    Npc_Dwarf_pupinn_extra1, Npc_Dwarf_pupinn_extra2, Npc_Dwarf_pupinn_extra3, Npc_Dwarf_pupinn_extra4,
-    Npc_Dwarf_pupinn_extra5, Npc_Dwarf_scholar, Npc_Dwarf_VillageExtra1, Npc_Dwarf_VillageExtra2,
-    Npc_Dwarf_VillageExtra3, Npc_Dwarf_VillageHead, Npc_Dwarf_Markers, Npc_Dwarf_Robot, DwarfVil_Smity,
-    Npc_Grinery_Alchemistgirl, Npc_Grinery_Medicinalherb, Npc_Grinery_Rookiesoldier, Npc_Grinery_VillageHead,
-    BlackSmith, Npc_Knight, Npc_SnowMan, DungeonNpc_GoblinShop};
 constexpr EMapObjectType kTouchKinds[] = {
     Casket, Cemetery, Shop_Wepone, Shop_Armor, Shop_Potion, Statue_Town, Statue_Dungeon, TreasureBox,
     TreasureBox_Gold, TreasureBox_Cursed, BookShelf, Shelf, Stuff, Sack, GemInBrick, ElderBook, Lantern, Garbages,
@@ -30,10 +24,11 @@ constexpr EMapObjectType kAttackKinds[] = {Door_Outside, Common_Village, Common_
 
 void UIHUD_ActionButton::ShowFor(EMapObjectType kind) {
   const auto is_among = [kind](const auto& kinds) { return std::ranges::count(kinds, kind) > 0; };
-  if (is_among(action_kinds::kTalkKinds)) return ShowPicture(_actionTex_Talk);
   if (is_among(action_kinds::kTouchKinds)) return ShowPicture(_actionTex_Touch);
   if (is_among(action_kinds::kDoorKinds)) return ShowPicture(_actionTex_Door);
-  ShowPicture(is_among(action_kinds::kAttackKinds) ? _actionTex_Attack : _actionTex_Search);
+  if (is_among(action_kinds::kAttackKinds)) return ShowPicture(_actionTex_Attack);
+  const bool can_talk = FindVillager(kind) || kind == EMapObjectType::DungeonNpc_GoblinShop;
+  ShowPicture(can_talk ? _actionTex_Talk : _actionTex_Search);
 }
 
 void UIHUD_ActionButton::ShowPicture(const engine::SpritePointer& picture) {

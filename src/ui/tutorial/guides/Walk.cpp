@@ -6,7 +6,7 @@
 #include "game/map/objects/MapObjectManager.h"
 #include "game/quests/NpcQuestChecker.h"
 #include "game/village/RegionManager.h"
-#include "game/village/WorldManager.h"
+#include "game/village/Villagers.h"
 #include "records/Quest.h"
 #include "ui/framework/Screens.h"
 #include "ui/tutorial/guides/Guides.h"
@@ -18,16 +18,6 @@ struct UnfinishedWalk {
   EMapObjectType _saved_quest_npc_type = EMapObjectType::None;
 };
 EMapObjectType& SavedNpc() { return engine::Engine::Current().Get<UnfinishedWalk>()._saved_quest_npc_type; }
-
-// Gives the village in which somebody lives; 0 for none.
-int32_t VillageOf(EMapObjectType npc) {
-  using enum EMapObjectType;
-  if (npc >= Npc_Dwarf_barhostess && npc <= Npc_Dwarf_Robot) return WorldManager::kCoalhearth;
-  if (npc >= Npc_Grinery_Alchemistgirl && npc <= Npc_Grinery_VillageHead) return WorldManager::kGreenmantle;
-  const std::set at_home{Alchemist, Merchant, InnHost,       Vagabond,   Witchcraft, Smithy,     BlackSmith,
-                         Tailor,    Bard,     Tailor_Normal, Npc_Knight, Cemetery,   Statue_Town};
-  return at_home.contains(npc) ? WorldManager::kWickhollow : 0;
-}
 
 // Finds the way out of the hero's room, or from outdoors the way into the house of somebody.
 MapObject* DoorTowards(EMapObjectType npc, int32_t from_room) {
@@ -69,10 +59,10 @@ Task<> Guide::COPlayerMoveToNpcForce(EMapObjectType type, bool opens_menu) {
   if (!IsInVillage() || !Player::Instance()) co_return;
   const Ref<MapObject> npc = MapObjectManager::Instance()->GetStaticRegionObject(type);
   if (!npc) {
-    const int32_t village = VillageOf(type);
-    if (village == 0 || village == TheHero().region) co_return;
+    const Villager* villager = FindVillager(type);
+    if (!villager || villager->village == TheHero().region) co_return;
     SavedNpc() = type;
-    co_return MoveToOtherVillage(village);
+    co_return MoveToOtherVillage(villager->village);
   }
   co_await Until(IsFreeToWalk);
   _panel_hud->CancelPadEvent();
