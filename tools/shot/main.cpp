@@ -1,4 +1,5 @@
 // Draws a panel, or any other layout (a room too), into a picture: shot Panel_MessageBox out.png [WIDTH HEIGHT]
+// or a figure in all its skins: shot MONSTER_DOG out.png
 // "shot all FOLDER" draws every panel that has a layout, and every sample; "shot 'Panel_Player*' FOLDER" some of them.
 #include <filesystem>
 #include <iostream>
@@ -8,6 +9,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Screen.h"
+#include "engine/skeleton/SkeletonRenderer.h"
 #include "engine/storage/Files.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/LayoutFiles.h"
@@ -22,12 +24,29 @@
 
 using namespace engine;
 
+static void ShowFigure(const std::string& name, Engine& engine) {
+  constexpr int32_t kAbreast = 2;
+  const SkeletonLook look = SkeletonLook::Find(name);
+  engine.FindFirst<Camera>()->size = kAbreast * 8.0f / 9;
+  int32_t count = 0;
+  for (const auto& [skin, parts] : look.data->skins) {
+    SceneObject& figure = engine.Create(skin);
+    figure.SetPosition({static_cast<float>(count % kAbreast) - 0.5f, 0.6f - static_cast<float>(count / kAbreast)});
+    auto& renderer = figure.AddComponent<SkeletonRenderer>();
+    renderer.SetLook({.name = name, .data = look.data, .skin = skin});
+    renderer.FitInto({0.9f, 0.9f});
+    ++count;
+  }
+}
+
 static void Show(const std::string& name, Engine& engine) {
   UIManager& ui = engine.Create("UI").AddComponent<UIManager>();
   if (const auto sample = Sample::All().find(name); sample != Sample::All().end()) {
     sample->second->show(ui);
   } else if (const auto panel = journey::PanelNamed(name)) {
     ui.ShowPanel(*panel);
+  } else if (engine.Get<Assets>().Has("skeletons/" + name)) {
+    ShowFigure(name, engine);
   } else {
     const SceneObject* layout = engine.Get<LayoutFiles>().Find(name);
     const bool is_panel = layout && RectTransform::Of(*layout) && !layout->GetComponent<Canvas>();
