@@ -3,6 +3,7 @@
 
 #include "data/PlayedHero.h"
 #include "data/lookups/Reinforce.h"
+#include "data/tables/TableManager.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Player.h"
 #include "game/items/ItemTool.h"
@@ -13,6 +14,8 @@
 #include "journey/Fingers.h"
 #include "journey/Sight.h"
 #include "journey/words/Story.h"
+#include "records/Account.h"
+#include "records/Player.h"
 #include "ui/npc/UIPanel_NpcMenu.h"
 #include "ui/tutorial/Lesson.h"
 
@@ -20,15 +23,18 @@ namespace journey {
 
 // ---- Only if there is something ----
 
+// Also if the player would have to scroll to it.
+static bool IsInList(const std::string& name) {
+  const Target target = FindTarget(name, false);
+  return target.lack.empty() || target.hidden_in;
+}
+
 // Whether it comes up within a moment, in a list perhaps further down, and is not switched off.
 static bool IsThereSoon(Journey& journey, const std::string& name) {
   constexpr double kMoment = 1.5;
   const engine::Clock& clock = journey.engine().clock;
-  for (const double end = clock.real_time + kMoment; clock.real_time < end; journey.Frame()) {
-    const Target target = FindTarget(name, false);
-    const bool is_there = target.lack.empty() || target.hidden_in;
-    if (is_there && !FindTarget(name).lack.ends_with("is switched off")) return true;
-  }
+  for (const double end = clock.real_time + kMoment; clock.real_time < end; journey.Frame())
+    if (IsInList(name) && !FindTarget(name).lack.ends_with("is switched off")) return true;
   return false;
 }
 
@@ -42,6 +48,32 @@ static void GoOnIfThere(Journey& journey, Arguments name) {
   if (IsThereSoon(journey, name.Rest()) != wanted) journey.SkipRest();
 }
 
+// ---- Rows of a list ----
+
+// Taps one free reward of the open pass after the other, until one has not been reached.
+static void ClaimTiers(Journey& journey, Arguments) {
+  for (int32_t tier = 1;; ++tier) {
+    const std::string reward = engine::Format("Tier{0}/_btn_free", tier);
+    if (IsInList(reward + "/_go_check")) continue;
+    if (!IsInList(reward)) return;
+    journey.Do("tap " + reward);
+    journey.Wait(1);
+    if (!IsInList(reward + "/_go_check")) return;
+  }
+}
+
+// Buys that ware in the open exchange of a lobby, if it is there.
+static void BuyInExchange(Journey& journey, Arguments arguments) {
+  constexpr int32_t kMostGoods = 10;
+  const std::string ware = arguments.Rest();
+  journey.Wait(1);
+  for (int32_t number = 1; number <= kMostGoods; ++number) {
+    const std::string good = engine::Format("Good{0}/", number);
+    if (IsInList(good + ware) && IsInList(good + "_btn_buy")) journey.Do("tap " + good + "_btn_buy");
+  }
+  journey.Do("gone Panel_Wait");
+}
+
 // ---- Habits ----
 
 static bool IsStreetCalm() {
@@ -51,14 +83,11 @@ static bool IsStreetCalm() {
          std::ranges::all_of(OpenPanels(), [&](const auto& panel) { return in_the_street.contains(panel); });
 }
 
-// Declines whatever a talk asks, and takes leave.
-static void EndTalk(Journey& journey, const UIPanel_NpcMenu& talk) {
-  if (talk.IsShowYesNoMenu())
-    TapIfThere(journey, "Button_No");
-  else if (talk.IsShowAnswer())
-    TapIfThere(journey, "Answer2");
-  else
-    TapIfThere(journey, talk.IsShowMainMenu() ? "_go_btn_close" : "Line");
+// Declines whatever a talk asks, and takes leave. False if another screen covers it.
+static bool EndTalk(Journey& journey, const UIPanel_NpcMenu& talk) {
+  if (talk.IsShowYesNoMenu()) return TapIfThere(journey, "Button_No");
+  if (talk.IsShowAnswer()) return TapIfThere(journey, "Answer2");
+  return TapIfThere(journey, talk.IsShowMainMenu() ? "_go_btn_close" : "Line");
 }
 
 static void LeaveRun(Journey& journey) {
@@ -74,20 +103,40 @@ static void ComeHome(Journey& journey) {
     if (!UIManager::Instance() || !Curtain().empty() || Lesson::IsAsking()) return false;
     if (IsStreetCalm()) return true;
     if (TapWhatWaits(journey)) return false;
-    if (const UIPanel_NpcMenu* talk = OpenTalk())
-      EndTalk(journey, *talk);
-    else if (!RegionManager::Instance())
-      LeaveRun(journey);
-    else
-      Hold(journey, engine::Key::Back);
+    const UIPanel_NpcMenu* talk = OpenTalk();
+    if (talk && EndTalk(journey, *talk)) return false;
+    RegionManager::Instance() ? Hold(journey, engine::Key::Back) : LeaveRun(journey);
     return false;
   });
+}
+
+using Wealth = std::map<int32_t, int64_t>;  // how many the hero has of each item
+
+static Wealth WealthOfHero() {
+  constexpr int32_t kGold = 1, kSoulStone = 99;
+  Wealth wealth{{kGold, TheHero().gold}, {kSoulStone, TheAccount().Cash()}};
+  for (const auto& slot : Inventory::Instance().pInvenSlots())
+    if (slot->_itemInfo) wealth[slot->ItemKey()] += slot->_item_count;
+  return wealth;
+}
+
+// Tells what a habit has cost and brought.
+static void TellOf(const std::string& habit, double seconds, const Wealth& before) {
+  Wealth change = WealthOfHero();
+  for (const auto& [item, count] : before) change[item] -= count;
+  std::string text = engine::Format("{0}: {1:0.0} min", habit, seconds / 60);
+  for (const auto& [item, count] : change)
+    if (count != 0)
+      text += engine::Format(", {0}{1:N0} {2}", count > 0 ? "+" : "", count, TableManager::GetItemName(item));
+  std::cout << text << std::endl;
 }
 
 static void Attempt(Journey& journey, Arguments name) {
   constexpr double kPatience = 10, kWayHome = 200;
   const std::string habit = name.Word();
   const double patience = std::exchange(journey.patience, kPatience);
+  const double start = journey.engine().clock.real_time;
+  const Wealth before = WealthOfHero();
   try {
     journey.Do("do " + habit);
   } catch (const Failure& failure) {
@@ -98,6 +147,7 @@ static void Attempt(Journey& journey, Arguments name) {
   journey.patience = kWayHome;
   ComeHome(journey);
   journey.Do("settle");  // the card of a daily quest that this has finished takes a while to come up
+  TellOf(habit, journey.engine().clock.real_time - start, before);
   journey.patience = patience;
 }
 
@@ -206,29 +256,34 @@ static void SellSpares(Journey& journey, Arguments) {
   }
 }
 
-// In the merchant's open store: the strongest potions of a kind that he has and the purse allows, until there are enough.
+// In the merchant's open store: buys the strongest potions of which half of the purse pays a few, unless the hero has
+// enough of them or of stronger ones.
 static void StockUp(Journey& journey, Arguments arguments) {
-  const std::string kind = arguments.Word();
-  const auto wanted = static_cast<int32_t>(arguments.Number());
-  const int32_t weakest = kind == "red" ? 1001 : 1011;
-  const Inventory& inventory = Inventory::Instance();
-  int32_t best = 0, missing = 0;
-  for (const auto& ware : inventory.pStoreSlots()) {
-    const int32_t key = ware->ItemKey(), price = ware->_item_buy_price_for_gold;
-    if (key < std::max(weakest, best) || key >= weakest + 10 || price < 1) continue;
-    const int32_t lack = wanted - inventory.GetItemCountInInventory(key);
-    if (int64_t{price} * wanted * 3 > TheHero().gold) continue;
-    best = key;
-    missing = lack;
+  constexpr int32_t kRed = 1001, kBlue = 1011, kSizes = 4, kFew = 20;
+  const int32_t smallest = arguments.Word() == "red" ? kRed : kBlue;
+  auto missing = static_cast<int32_t>(arguments.Number());
+  const Slot_Store* best = nullptr;
+  for (const auto& ware : Inventory::Instance().pStoreSlots()) {
+    const bool is_of_kind = ware->ItemKey() >= smallest && ware->ItemKey() < smallest + kSizes;
+    const int64_t price = ware->_item_buy_price_for_gold;
+    if (is_of_kind && price > 0 && price * kFew * 2 <= TheHero().gold && (!best || best->ItemKey() < ware->ItemKey()))
+      best = ware.get();
   }
+  if (!best) return;
+  for (int32_t size = best->ItemKey(); size < smallest + kSizes; ++size)
+    missing -= Inventory::Instance().GetItemCountInInventory(size);
+  missing = static_cast<int32_t>(std::min<int64_t>(missing, TheHero().gold / 2 / best->_item_buy_price_for_gold));
   if (missing < 10) return;
-  journey.Do(engine::Format("tap _store_slots/Item_{0}", best));
-  journey.Do("tap _btn_buy");
+  for (const std::string& line :
+       {engine::Format("tap _store_slots/Item_{0}", best->ItemKey()), std::string("tap _btn_buy")})
+    journey.Do(line);
   for (; missing >= 10; missing -= 10) journey.Do("tap +10");
   for (const char* line : {"tap _go_btn_purchase", "gone Panel_ItemTrade", "gone Panel_Wait"}) journey.Do(line);
 }
 
 AT_START {
+  AddWord("claim-tiers", ClaimTiers);
+  AddWord("exchange", BuyInExchange);
   AddWord("see-through", SeeRunThrough);
   AddWord("reinforce-worn", ReinforceWhatIsWorn);
   AddWord("sell-spares", SellSpares);
