@@ -10,6 +10,7 @@ static constexpr const char* kHelp = R"(./play                       starts the 
   --frames N                 ends after N frames
   --shots DIR                saves pictures there
   --journey[=NAME]           the game plays all of journeys/, or one, or a FILE.journey, each as a new player
+  --folder DIR               that journey goes on with the files that the last one has left there
   --script FILE              the game plays that journey as you; with -, what you type (docs/journeys.md)
   --showroom                 what the engine can do, page by page
   --channel-host ADDRESS     plays on another server in place of the local one
@@ -27,7 +28,8 @@ std::optional<Options> Options::Parse(std::span<char*> arguments, int& exit_code
   const std::map<std::string_view, std::string*> values{
       {"--frames", &frames},         {"--shots", &options.shots},
       {"--script", &options.script}, {"--channel-host", &options.channel_host},
-      {"--backup", &options.backup}, {"--set", &setting}};
+      {"--backup", &options.backup}, {"--set", &setting},
+      {"--folder", &options.folder}};
   exit_code = 2;
   for (size_t i = 1; i < arguments.size(); ++i) {
     const std::string_view name = arguments[i];

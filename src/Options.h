@@ -7,6 +7,7 @@ struct Options {
   int frames = 0;                      // ends by itself after so many; 0: when the player leaves
   std::string shots;                   // folder for pictures; none: no pictures
   std::optional<std::string> journey;  // of journeys/, played in fresh folders; empty: all of them
+  std::string folder;                  // in which a journey goes on where the last one there has ended
   std::string script;                  // a journey to play in the player's own folders; "-": from standard input
   bool showroom = false;               // the engine's abilities, page by page
   bool serve = false;                  // only the local server, for others to play on

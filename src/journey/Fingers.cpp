@@ -54,11 +54,11 @@ void Drag(Journey& journey, Vec2 from, Vec2 to) {
 }
 
 void Hold(Journey& journey, Key key, double seconds) {
-  Input& input = journey.engine().Get<Input>();
-  input.Press(key);
-  journey.Frame();
-  journey.Wait(seconds);
-  input.Release(key);
+  {
+    const HeldKey held(journey, key);
+    journey.Frame();
+    journey.Wait(seconds);
+  }
   journey.Frame();
 }
 

@@ -10,6 +10,19 @@ engine::Vec2 Reach(Journey& journey, const std::string& name, bool to_press = tr
 void Press(Journey& journey, engine::Vec2 point, double seconds = 0);
 void Drag(Journey& journey, engine::Vec2 from, engine::Vec2 to);
 void Hold(Journey& journey, engine::Key key, double seconds = 0);
+// Keeps a key down for as long as it lives, also when what the hands wait for fails.
+class HeldKey {
+ public:
+  HeldKey(Journey& journey, engine::Key key) : _input(journey.engine().Get<engine::Input>()), _key(key) {
+    _input.Press(key);
+  }
+  HeldKey(const HeldKey&) = delete;
+  ~HeldKey() { _input.Release(_key); }
+
+ private:
+  engine::Input& _input;
+  const engine::Key _key;
+};
 // Writes into the field that has the keyboard, in place of what stands there.
 void Write(Journey& journey, const std::string& text);
 // Presses the one key that takes a fight on: towards the nearest monster or the next door, and there the action.

@@ -121,8 +121,9 @@ Game& Journey::game() {
 }
 
 bool Journey::TryFrame() {
-  const bool goes_on = game().Frame();
+  const bool goes_on = game().Frame(frame_time);
   ++_frames;
+  _minutes += frame_time / 60;
   if (_keeps_own_time) {
     _time_of_day = engine().clock.UtcMilliseconds();
     server::PretendTime(_time_of_day / 1000, utc_offset);

@@ -45,12 +45,15 @@ class Journey {
   // File, number and text of the line that is being played.
   const std::string& Place() const { return _place; }
   uint64_t Frames() const { return _frames; }
+  // How long it has been played.
+  double Minutes() const { return _minutes; }
   // Prints what is on screen, and saves a picture of it.
   void ShowFailure();
 
   // ---- For words ----
 
   Options options;                           // of the next start
+  double frame_time = 1.0 / 60;              // in seconds of the game
   double patience = 30;                      // seconds of the game after which a wait runs out
   std::vector<std::string> expected_errors;  // lines of the log that hold one of these are no failure
   bool has_company = false;                  // another game plays on the server, and keeps its own pace
@@ -63,6 +66,8 @@ class Journey {
   Game& game();
   engine::Engine& engine() { return game().engine(); }
   bool HasStarted() const { return _game != nullptr; }
+  // Lets time pass while it is closed.
+  void Skip(double seconds) { _time_of_day += static_cast<int64_t>(seconds) * 1000; }
   // Closes the game as the player would. The next word launches it again, in the same folders.
   void End() { _game.reset(); }
 
@@ -91,6 +96,7 @@ class Journey {
   double _free_at = 0;  // when the player was last able to see or do something
   int _shots = 0;
   uint64_t _frames = 0;
+  double _minutes = 0;
   int64_t _time_of_day = server::kWednesdayNoon * 1000;  // while it keeps its own; in milliseconds since 1970
 };
 

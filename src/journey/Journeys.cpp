@@ -41,13 +41,16 @@ bool PlayTerminal(const Options& options) {
 
 }  // namespace
 
-FreshFolders::FreshFolders() : _path(std::filesystem::temp_directory_path() / ("journey-" + std::to_string(getpid()))) {
-  std::filesystem::remove_all(_path);
+FreshFolders::FreshFolders(const std::string& kept) : _path(kept), _is_kept(!kept.empty()) {
+  if (!_is_kept) _path = std::filesystem::temp_directory_path() / ("journey-" + std::to_string(getpid()));
+  if (!_is_kept) std::filesystem::remove_all(_path);
   setenv("XDG_DATA_HOME", _path.c_str(), 1);
   setenv("XDG_CONFIG_HOME", _path.c_str(), 1);
 }
 
-FreshFolders::~FreshFolders() { std::filesystem::remove_all(_path); }
+FreshFolders::~FreshFolders() {
+  if (!_is_kept) std::filesystem::remove_all(_path);
+}
 
 bool PlayInFreshFolders(const std::string& name, const Options& options) {
   Options fresh = options;
@@ -57,7 +60,7 @@ bool PlayInFreshFolders(const std::string& name, const Options& options) {
   if (!name.empty()) paths = {{name, paths.contains(name) ? paths.at(name) : name}};
   bool is_well = true;
   for (const auto& [unused, path] : paths) {
-    const FreshFolders folders;
+    const FreshFolders folders(options.folder);
     is_well &= PlayFile(path, fresh);
   }
   return is_well;

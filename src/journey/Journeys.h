@@ -9,11 +9,13 @@ namespace journey {
 // Keeps what the game writes apart from the player's own files from now on, and deletes it in the end.
 class FreshFolders {
  public:
-  FreshFolders();
+  // With a path it is that folder, which stays as it is found and left.
+  explicit FreshFolders(const std::string& kept = "");
   ~FreshFolders();
 
  private:
   std::string _path;
+  bool _is_kept;
 };
 
 // Plays the journey of that name or file, or all if it is empty, each as a new player on a server of its own.

@@ -83,6 +83,7 @@ AT_START {
   AddWord("expect", [](Journey& journey, Arguments error) { journey.expected_errors.push_back(error.Rest()); });
   AddWord("patience", [](Journey& journey, Arguments seconds) { journey.patience = seconds.Number(); });
   AddWord("do", [](Journey& journey, Arguments name) { journey.Play("journeys/steps/" + name.Word() + ".steps"); });
+  AddWord("frame-rate", [](Journey& journey, Arguments rate) { journey.frame_time = 1 / rate.Number(); });
   AddWord("restart", [](Journey& journey, Arguments) { journey.End(); });
 }
 

@@ -235,6 +235,20 @@ static bool IsSpare(const Slot& slot) {
   return place && place->_itemInfo && place->_itemInfo->_baseInfo->_item_level >= row._item_level;
 }
 
+// Whether the bags hold as good a piece for the same place, or the same tool, before it.
+static bool IsSecondInBags(const Slot& slot) {
+  const Table_Item_Base::Values& row = *slot._itemInfo->_baseInfo;
+  const bool is_tool = row._item_type == EItemType::Tool;
+  if (!is_tool && (!slot.Equip() || row._rarity >= EEquipRarity::Legend)) return false;
+  for (const auto& other : Inventory::Instance().pInvenSlots()) {
+    if (other.get() == &slot) return false;
+    const auto* first = other->_itemInfo ? other->_itemInfo->_baseInfo : nullptr;
+    if (!first || first->_item_type != row._item_type || first->_item_level != row._item_level) continue;
+    if (is_tool ? first->_key == row._key : !IsSpare(*other)) return true;
+  }
+  return false;
+}
+
 // In the merchant's open store.
 static void SellSpares(Journey& journey, Arguments) {
   const Inventory& inventory = Inventory::Instance();
@@ -244,7 +258,7 @@ static void SellSpares(Journey& journey, Arguments) {
     for (const auto& slot : inventory.pInvenSlots()) {
       if (slot->_bag_id != bag || !slot->_itemInfo) continue;
       const int32_t number = ++seen[slot->ItemKey()];
-      if (IsSpare(*slot) && number < 10)
+      if ((IsSpare(*slot) || IsSecondInBags(*slot)) && number < 10)
         spares.push_back(engine::Format("tap _inventory_slots/Item_{0}#{1}", slot->ItemKey(), number));
     }
     if (spares.empty()) continue;

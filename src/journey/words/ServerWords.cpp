@@ -151,6 +151,7 @@ static void SkipSeconds(Journey& journey, Arguments arguments) {
 
 // Time passes for everybody, and no frame is played.
 static void SleepDevice(Journey& journey, Arguments seconds) {
+  if (!journey.HasStarted()) return journey.Skip(seconds.Number());
   engine::Clock& clock = journey.engine().clock;
   clock.SetWallClock(clock.UtcMilliseconds() + static_cast<int64_t>(seconds.Number()) * 1000, clock.UtcOffsetSeconds());
   journey.outdated_hero = GlobalData::Instance()._selected_player;

@@ -13,5 +13,20 @@ bool TapWhatWaits(Journey& journey);
 // The talk that is open; none if the hero talks to nobody.
 UIPanel_NpcMenu* OpenTalk();
 bool IsOnTheStreet();
+// False if there is no finger that shows where to tap.
+bool TapAtFinger(Journey& journey);
+
+// Something that a player sets out to do.
+struct Errand {
+  std::string what;
+  std::function<bool()> is_done;  // looked at all the time, also in a stage
+  std::function<void()> go_on;    // one step in the village or on the map, when nothing else waits for a tap
+  int32_t quest_id = 0;           // what talks are about meanwhile
+};
+// Looks at the screen a few times a second, until the errand is done and the hero is back on the street. In stages
+// automatic battle plays.
+void RunErrand(Journey& journey, const Errand& errand);
+Errand ToTakeQuest(Journey& journey, int32_t key);
+Errand ToFinishQuest(Journey& journey, int32_t key);
 
 }  // namespace journey

@@ -28,7 +28,7 @@ bool TapIfThere(Journey& journey, const std::string& name, bool to_press) {
   return target.lack.empty();
 }
 
-static bool TapAtFinger(Journey& journey) { return TapIfThere(journey, "Fingertip", false); }
+bool TapAtFinger(Journey& journey) { return TapIfThere(journey, "Fingertip", false); }
 
 static void TapWidget(Journey& journey, const engine::SceneObject& widget) {
   Press(journey, engine::RectTransform::Of(widget)->ScreenRect().Center());
@@ -87,8 +87,9 @@ static void SearchIfThere(Journey& journey) {
 static void WatchAutomaticBattle(Journey& journey, double seconds_inside) {
   constexpr double kLongestRun = 400;
   SearchIfThere(journey);
-  for (const char* way_out : {"Give up", "Tap to finish", "_btnGotoVill", "Panel_MessageBox/_btnConfirm"})
+  for (const char* way_out : {"Give up", "Tap to finish", "_btnGotoVill"})
     if (TapIfThere(journey, way_out)) return;
+  if (TapIfThere(journey, "Panel_MessageBox/_btnConfirm")) return journey.Wait(5);
   // In a field the finger shows the way home. The portal takes a while to open.
   if (TapAtFinger(journey) || (seconds_inside > kLongestRun && TapIfThere(journey, "Button Battle"))) journey.Wait(5);
 }
@@ -107,29 +108,20 @@ static void TalkOn(Journey& journey, const UIPanel_NpcMenu& talk, int32_t quest_
   }
 }
 
-namespace {
-// Something that a player sets out to do.
-struct Errand {
-  std::string what;
-  std::function<bool()> is_done;
-  std::function<void()> go_on;  // one step in the village or on the map, when nothing else waits for a tap
-  int32_t quest_id = 0;         // what talks are about meanwhile
-};
-}  // namespace
-
-// Looks at the screen a few times a second, until the errand is done and the hero is back on the street.
-static void RunErrand(Journey& journey, const Errand& errand) {
+void RunErrand(Journey& journey, const Errand& errand) {
   const engine::Clock& clock = journey.engine().clock;
   double outside_at = clock.real_time;
   journey.Until(errand.what, [&] {
     journey.Wait(0.4);
     if (!Lesson::IsInDungeon()) outside_at = clock.real_time;
-    if (!UIManager::Instance() || !Curtain().empty() || TapWhatWaits(journey)) return false;
+    if (!UIManager::Instance() || !Curtain().empty()) return false;
+    const bool is_done = errand.is_done();
+    if (TapWhatWaits(journey)) return false;
     if (Lesson::IsInDungeon())
       WatchAutomaticBattle(journey, clock.real_time - outside_at);
     else if (const UIPanel_NpcMenu* talk = OpenTalk())
-      TalkOn(journey, *talk, errand.is_done() ? 0 : errand.quest_id);
-    else if (errand.is_done())
+      TalkOn(journey, *talk, is_done ? 0 : errand.quest_id);
+    else if (is_done)
       return IsOnTheStreet();
     else
       errand.go_on();
@@ -154,28 +146,26 @@ static const Table_NpcQuest::Values& QuestOfKey(Arguments key) {
 }
 
 // The HUD's button for the next quest sets the hero walking to whoever gives it.
-static void TakeFromItsGiver(Journey& journey, Arguments key) {
-  const auto& quest = QuestOfKey(key);
-  const auto visit = [&] {
+Errand ToTakeQuest(Journey& journey, int32_t key) {
+  const auto visit = [&journey] {
     if (IsOnTheStreet()) TapIfThere(journey, "Button_NewQuest");
   };
-  RunErrand(journey, {"the quest to begin", [&] { return Lesson::HasBegun(quest._key); }, visit, quest._key});
+  return {"the quest to begin", [key] { return Lesson::HasBegun(key); }, visit, key};
 }
 
 // A tap on the quest's line of the HUD sets the hero walking, or brings up the finger.
-static void FinishByFinger(Journey& journey, Arguments key) {
+Errand ToFinishQuest(Journey& journey, int32_t key) {
   constexpr double kSecondsToWaitForFinger = 3;
-  const auto& quest = QuestOfKey(key);
-  double tapped_at = 0;
-  const auto follow = [&] {
+  const std::string& title = TableManager::GetString(Table_NpcQuest::GetItem(key)->_quest_title);
+  const auto follow = [&journey, title, tapped_at = 0.0]() mutable {
     const double now = journey.engine().clock.real_time;
     if (TapAtFinger(journey)) tapped_at = now;
     if (now - tapped_at < kSecondsToWaitForFinger || !IsOnTheStreet()) return;
     tapped_at = now;
     for (const std::string& label : Labels())
-      if (label.starts_with(TableManager::GetString(quest._quest_title)) && TapIfThere(journey, label)) break;
+      if (label.starts_with(title) && TapIfThere(journey, label)) break;
   };
-  RunErrand(journey, {"the quest to be paid", [&] { return Lesson::WasPaid(quest._key); }, follow, quest._key});
+  return {"the quest to be paid", [key] { return Lesson::WasPaid(key); }, follow, key};
 }
 
 static void AskLogForWay(Journey& journey, Arguments key) {
@@ -248,8 +238,10 @@ static void SpendAllPoints(Journey& journey, Arguments stats) {
 
 AT_START {
   AddWord("settle", SettleOnTheStreet);
-  AddWord("take-quest", TakeFromItsGiver);
-  AddWord("finish-quest", FinishByFinger);
+  AddWord("take-quest",
+          [](Journey& journey, Arguments key) { RunErrand(journey, ToTakeQuest(journey, QuestOfKey(key)._key)); });
+  AddWord("finish-quest",
+          [](Journey& journey, Arguments key) { RunErrand(journey, ToFinishQuest(journey, QuestOfKey(key)._key)); });
   AddWord("way-of-quest", AskLogForWay);
   AddWord("look-at", [](Journey& journey, Arguments key) { OpenPageOf(journey, static_cast<int32_t>(key.Number())); });
   AddWord("dress", DressInTheBest);

@@ -44,10 +44,13 @@ static void WalkUpTo(Journey& journey, Arguments kind) {
   const float goal = PlaceOfKind(*hero->FindRoom(), kind.Word());
   const float direction = goal < hero->GetPosV2().x ? -1 : 1;
   const engine::Key key = direction < 0 ? engine::Key::Left : engine::Key::Right;
-  auto& input = journey.engine().Get<engine::Input>();
-  input.Press(key);
-  journey.Until("the hero to get there", [&] { return (goal - hero->GetPosV2().x) * direction < 0.05f; });
-  input.Release(key);
+  constexpr double kLongestWalk = 30;
+  const double patience = std::exchange(journey.patience, std::max(journey.patience, kLongestWalk));
+  {
+    const HeldKey held(journey, key);
+    journey.Until("the hero to get there", [&] { return (goal - hero->GetPosV2().x) * direction < 0.05f; });
+  }
+  journey.patience = patience;
   journey.Wait(0.3);
 }
 

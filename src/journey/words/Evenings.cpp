@@ -1,0 +1,348 @@
+// An evening of a diligent player: the story as far as the hero can, and whatever makes him stronger when he cannot.
+#include <iostream>
+
+#include "data/PlayedHero.h"
+#include "data/lookups/DungeonIds.h"
+#include "data/lookups/Stages.h"
+#include "data/tables/TableManager.h"
+#include "engine/value/TextFormat.h"
+#include "game/combat/skills/SkillManager.h"
+#include "game/dungeon/DungeonManager.h"
+#include "game/hero/Player.h"
+#include "game/items/inventory/Inventory.h"
+#include "game/quests/NpcQuestChecker.h"
+#include "journey/Fingers.h"
+#include "journey/Sight.h"
+#include "journey/words/Story.h"
+#include "records/Account.h"
+#include "records/Player.h"
+#include "records/Quest.h"
+#include "tables/Buff.h"
+#include "tables/Item.h"
+#include "ui/stages/StageRules.h"
+#include "ui/tutorial/Lesson.h"
+#include "ui/tutorial/UIPanel_SmartTutorial.h"
+
+namespace journey {
+namespace {
+
+using Stage = Table_Stage_Stage::Values;
+
+// The first stage of the story that the hero has never cleared; none after the last.
+const Stage* NextStageOfStory() {
+  for (int32_t dungeon = kFirstDungeonId; dungeon <= kLastDungeonId; dungeon += kDungeonIdStep)
+    for (const Stage* stage : StagesOfDungeon(dungeon))
+      if (!StageRules::HasClear(dungeon, stage->_stage_no)) return stage;
+  return nullptr;
+}
+
+std::string NameOf(const Stage& stage) {
+  return engine::Format("{0}-{1} (level {2})", StageRules::Chapter(stage._dungeon_id), stage._stage_no,
+                        stage._cover_level);
+}
+
+class Evening {
+ public:
+  Evening(Journey& journey, double minutes) : _journey(journey), _minutes(minutes) {}
+
+  void Play() {
+    ReturnToStreet();
+    while (MinutesPlayed() < _minutes) {
+      Prepare();
+      if (const int32_t quest = QuestToFollow(); quest != 0)
+        FollowQuest(quest);
+      else if (const Stage* stage = StageToPlay())
+        PlayStage(*stage);
+      else
+        Wait();
+    }
+    Prepare();
+    TellOfIt();
+  }
+
+ private:
+  double MinutesPlayed() const { return _journey.Minutes(); }
+
+  void Say(const std::string& text) const {
+    std::cout << engine::Format("  {0:00.0}  level {1}  {2}", MinutesPlayed(), Lesson::Level(), text) << std::endl;
+  }
+
+  // What fails costs a few minutes of the evening, and is told.
+  bool Attempt(const std::string& what, const std::function<void()>& deed) {
+    try {
+      deed();
+      return true;
+    } catch (const Failure& failure) {
+      ++_troubles;
+      Say("TROUBLE with " + what + ": " + failure.what());
+      std::cout << DescribeScreen() << std::flush;
+    }
+    ReturnToStreet();
+    return false;
+  }
+
+  void ReturnToStreet() {
+    for (int32_t tries = 3; tries > 0; --tries) {
+      try {
+        _journey.patience = 500;
+        _journey.Do("home");
+        return;
+      } catch (const Failure& failure) {
+        ++_troubles;
+        Say(std::string("TROUBLE on the way back to the street: ") + failure.what());
+        std::cout << DescribeScreen() << std::flush;
+      }
+      _journey.End();
+      _journey.patience = 60;
+      _journey.Do("do next-evening");
+    }
+    throw Failure("no way leads back to the street");
+  }
+
+  void Prepare() {
+    if (!TheHero().mails.empty()) _journey.Do("attempt empty-mailbox");
+    _journey.patience = 30;
+    Attempt("dressing", [this] { _journey.Do("dress"); });
+    const bool is_knight = TheHero().player_class == static_cast<int32_t>(EClass::Knight);
+    if (TheHero().stat->remain_stat > 0)
+      Attempt("the points", [&] { _journey.Do(is_knight ? "spend-points STR STR CON" : "spend-points INT INT CON"); });
+    if (TheHero().stat->remain_skill_point > 0)
+      Attempt("the perks", [&] { LearnPerks(is_knight ? kSignOfBear : kSignOfCandle); });
+    UnpackAndRead();
+    if (HasFewPotions() && TheHero().gold > _gold_without_potions) {
+      Attempt("the way to the merchant", [this] { _journey.Do("to-wickhollow"); });
+      _journey.Do("attempt stalls");
+      _gold_without_potions = HasFewPotions() ? TheHero().gold : 0;
+    }
+  }
+
+  static bool HasFewPotions() {
+    constexpr int32_t kFew = 10;
+    const int32_t level = Lesson::Level();
+    int32_t count = 0;
+    for (int32_t potion = level < 10 ? 1001 : 1002; potion <= 1004; ++potion)
+      count += Inventory::Instance().GetItemCountInInventory(potion);
+    return count < kFew;
+  }
+
+  // ---- Perks, boxes and books ----
+
+  static constexpr int32_t kSignOfBear = 9, kSignOfCandle = 2;  // for physical and for magic attacks
+
+  // The first perk of a sign, then the way on its left side.
+  void LearnPerks(int32_t sign) {
+    const std::string name = TableManager::GetString(Table_Perk_Group::GetItem(sign)->_name);
+    for (const std::string& line : {std::string("tap Button Skill"), std::string("tap TabPerks"), "tap " + name,
+                                    std::string("panel Panel_SkillManage_Perk_Detail"), std::string("wait 0.5")})
+      _journey.Do(line);
+    int32_t points = TheHero().stat->remain_skill_point;
+    for (const char* perk : {"UISkillManage_PerkSlot", "UISkillManage_PerkSlot#2", "UISkillManage_PerkSlot#4"}) {
+      TapIfThere(_journey, perk);
+      for (; points > 0 && TapIfThere(_journey, "_btnLearn"); --points) _journey.Wait(0.2);
+    }
+    if (TapIfThere(_journey, "_btnSave")) _journey.Do("tap OK");
+    for (const char* line : {"tap Panel_SkillManage_Perk_Detail/_btnClose", "gone Panel_SkillManage_Perk_Detail",
+                             "tap Button Close(Main)", "gone Panel_SkillManage"})
+      _journey.Do(line);
+  }
+
+  void UnpackAndRead() {
+    std::set<int32_t> boxes, books;
+    for (const auto& slot : Inventory::Instance().pInvenSlots()) {
+      const auto* row = slot->_itemInfo ? slot->_itemInfo->_baseInfo : nullptr;
+      if (!row || _not_now.contains(row->_key)) continue;
+      if (row->_item_type == EItemType::GiftBox) boxes.insert(row->_key);
+    }
+    for (const auto& slot : Inventory::Instance().GetInvenSkillBookSlots())
+      if (!_not_now.contains(slot->ItemKey()) && Player::Instance()->_skillmanager->CheckReadSkill(slot.get()) == 0)
+        books.insert(slot->ItemKey());
+    for (const int32_t box : boxes) Use(box, {"tap _btn_use", "tap Tap to go on", "gone Panel_UsingBox"});
+    for (const int32_t book : books)
+      Use(book, {"tap _btn_learnSkill", "panel Panel_Witchcraft", "tap \"" + TableManager::GetItemName(book) + "\"",
+                 "do yes", "keep-tapping Line You have learned"});
+    if (!boxes.empty()) _journey.Do("dress");
+  }
+
+  void Use(int32_t item, const std::vector<std::string>& lines) {
+    _journey.patience = 20;
+    const bool is_well = Attempt(TableManager::GetItemName(item), [&] {
+      _journey.Do("tap Button Inventory");
+      _journey.Do(engine::Format("look-at {0}", item));
+      for (const std::string& line : lines) _journey.Do(line);
+    });
+    if (!is_well) _not_now.insert(item);
+    ReturnToStreet();
+  }
+
+  // ---- Quests ----
+
+  // A quest that asks for somebody's service is no help on the way.
+  static bool LeadsOn(const NpcQuest& quest) {
+    return AimOf(quest._quest_type) != QuestAim::Service || quest._quest_type == EQuestType::Skill_Learn;
+  }
+
+  // What is done comes first, then what runs, then what is offered.
+  int32_t QuestToFollow() const {
+    if (_defeats_to_make_up > 0) return 0;
+    const auto may_follow = [&](const NpcQuest* quest) {
+      return quest && LeadsOn(*quest) && !_given_up.contains(quest->_key);
+    };
+    int32_t running = 0;
+    for (const auto& [id, record] : TheHero().npcquests) {
+      if (!record->is_begin || record->is_taken_reward || !may_follow(Table_NpcQuest::GetItem(id))) continue;
+      if (record->is_complete) return id;
+      if (running == 0) running = id;
+    }
+    if (running != 0) return running;
+    const auto offers = NpcQuestChecker::GetNewTalk_in_NpcChatQuest(EMapObjectType::None);
+    const auto* offered = offers.empty() ? nullptr : Table_NpcQuest::GetItem(offers.front()->_start_quest_id);
+    return may_follow(offered) ? offered->_key : 0;
+  }
+
+  void FollowQuest(int32_t key) {
+    constexpr double kMostMinutes = 12;
+    const double start = MinutesPlayed();
+    const int32_t defeats = _defeats;
+    const auto until_tired = [&](Errand errand) {
+      errand.is_done = [&, is_done = std::move(errand.is_done)] {
+        CountDefeats();
+        return is_done() || _defeats > defeats || MinutesPlayed() > start + kMostMinutes;
+      };
+      _journey.patience = kMostMinutes * 60 + 500;
+      RunErrand(_journey, errand);
+    };
+    const std::string title = TableManager::GetString(Table_NpcQuest::GetItem(key)->_quest_title);
+    const bool is_well = Attempt("the quest " + title, [&] {
+      if (!Lesson::HasBegun(key)) until_tired(ToTakeQuest(_journey, key));
+      if (NpcQuestChecker::NextStep(*Table_NpcQuest::GetItem(key)).deed == QuestStep::PrayAt) _journey.Do("do pray");
+      if (Lesson::HasBegun(key)) until_tired(ToFinishQuest(_journey, key));
+    });
+    const bool was_paid = Lesson::WasPaid(key);
+    Say(engine::Format("quest {0}, {1}: {2} after {3:0.0} min", key, title, was_paid ? "paid" : "left",
+                       MinutesPlayed() - start));
+    if (!was_paid && (_defeats == defeats || !is_well)) _given_up.insert(key);
+    if (_defeats > defeats) _defeats_to_make_up = _defeats - defeats + _defeats / 2;
+  }
+
+  // ---- Stages ----
+
+  static bool HasEntry(const Stage& stage) {
+    const auto* limit = StageRules::EnterLimit(stage);
+    return !limit || limit->stage_remain_limit > 0;
+  }
+
+  // The next of the story; after a defeat the best of those that were cleared, for experience and gear.
+  const Stage* StageToPlay() {
+    const Stage* next = NextStageOfStory();
+    if (next && _defeats_to_make_up == 0 && StageRules::IsOpen(*next) && HasEntry(*next)) return next;
+    const Stage* best = nullptr;
+    for (int32_t dungeon = kFirstDungeonId; dungeon <= kLastDungeonId; dungeon += kDungeonIdStep)
+      for (const Stage* stage : StagesOfDungeon(dungeon))
+        if (StageRules::HasClear(dungeon, stage->_stage_no) && HasEntry(*stage) && !_lost.contains(stage->_key))
+          best = stage;
+    return best;
+  }
+
+  void PlayStage(const Stage& stage) {
+    const double start = MinutesPlayed();
+    const auto clears = [&] { return TheHero().GetStageClearCount(stage._dungeon_id, stage._stage_no); };
+    const float before = clears();
+    const int32_t defeats = _defeats;
+    bool was_inside = false;
+    const auto is_back = [&] {
+      CountDefeats();
+      was_inside |= Lesson::IsInDungeon();
+      return was_inside && !Lesson::IsInDungeon();
+    };
+    double asked_at = -HUGE_VAL;
+    const auto go_there = [&] {
+      const double now = _journey.engine().clock.real_time;
+      if (TapAtFinger(_journey) || now < asked_at + 10) return;
+      if (asked_at > 0 && !IsOnTheStreet()) return Hold(_journey, engine::Key::Back);
+      asked_at = now;
+      engine::Ref(_journey.engine().FindFirst<UIPanel_SmartTutorial>())->GuideStage(&stage, false);
+    };
+    _journey.patience = 900;
+    const bool is_well = Attempt("stage " + NameOf(stage), [&] {
+      RunErrand(_journey, {"the end of the stage", is_back, go_there});
+    });
+    const bool has_won = clears() > before;
+    Say(engine::Format("stage {0}: {1} after {2:0.0} min", NameOf(stage), has_won ? "won" : "lost",
+                       MinutesPlayed() - start));
+    if (has_won) {
+      ++_wins;
+      _lost.erase(stage._key);
+      if (_defeats_to_make_up > 0) --_defeats_to_make_up;
+    } else {
+      if (_defeats == defeats) ++_defeats;  // it was left because it got nowhere
+      _lost.insert(stage._key);
+      _defeats_to_make_up = is_well ? std::min(2 + _defeats / 2, 6) : 1;
+    }
+  }
+
+  void CountDefeats() {
+    const bool is_down = Lesson::IsInDungeon() && DungeonManager::Instance() &&
+                         DungeonManager::Instance()->GetCurrentStateId() == EDungeonState::PlayerDead;
+    if (is_down && !_is_down) ++_defeats;
+    _is_down = is_down;
+  }
+
+  void Wait() {
+    Say("nothing is left to do");
+    _journey.Wait(_minutes * 60);
+  }
+
+  // ---- What came of it ----
+
+  void TellOfIt() const {
+    const Stage* next = NextStageOfStory();
+    std::string gear, legends;
+    for (const auto& slot : Inventory::Instance().pEquipSlots()) {
+      const auto* piece = slot->_itemInfo ? slot->_itemInfo->As<EquipInfo>() : nullptr;
+      if (!piece) continue;
+      gear += engine::Format("{0}{1}", gear.empty() ? "" : " ", piece->_baseInfo->_item_level);
+      if (piece->_reinforce > 0) gear += engine::Format("+{0}", piece->_reinforce);
+      if (piece->_baseInfo->_rarity >= EEquipRarity::Legend) gear += "L";
+    }
+    const auto note_legend = [&](const auto& slot) {
+      if (slot->_itemInfo && slot->_itemInfo->_baseInfo && slot->_itemInfo->_baseInfo->_rarity >= EEquipRarity::Legend)
+        legends += "|" + TableManager::GetItemName(slot->ItemKey());
+    };
+    for (const auto& slot : Inventory::Instance().pEquipSlots()) note_legend(slot);
+    for (const auto& slot : Inventory::Instance().pInvenSlots()) note_legend(slot);
+    std::cout << engine::Format("evening: {0};{1};{2};{3};{4};{5};{6};{7};{8:0}\n", Lesson::Level(),
+                                next ? NameOf(*next) : "all cleared", TheHero().gold, TheAccount().Cash(), gear, _wins,
+                                _defeats, _troubles, MinutesPlayed())
+              << "legends: " << legends << std::endl;
+  }
+
+  Journey& _journey;
+  const double _minutes;  // of the journey, after which the player stops
+  int32_t _wins = 0, _defeats = 0, _troubles = 0;
+  int32_t _defeats_to_make_up = 0;    // easier stages to be won before he tries again
+  std::set<int32_t> _given_up;        // quests that did not go on today
+  std::set<int32_t> _lost;            // stages
+  std::set<int32_t> _not_now;         // boxes and books that could not be used
+  int64_t _gold_without_potions = 0;  // so much was not enough for any
+  bool _is_down = false;
+};
+
+}  // namespace
+
+// The merchant's street, from houses and other villages too.
+static void GoToWickhollow(Journey& journey, Arguments) {
+  constexpr int32_t kWickhollow = 10000;
+  if (TheHero().region != kWickhollow) {
+    for (const char* line : {"tap Button Battle", "panel Panel_MyDungeonList", "tap Wickhollow"}) journey.Do(line);
+    journey.Until("Wickhollow", [] { return TheHero().region == kWickhollow && IsOnTheStreet(); });
+  }
+  if (Player::Instance()->pRoomID() != 0) journey.Do("use Door_To_Village");
+  journey.Do("room 0");
+}
+
+AT_START {
+  AddWord("to-wickhollow", GoToWickhollow);
+  AddWord("evening", [](Journey& journey, Arguments minutes) { Evening(journey, minutes.Number()).Play(); });
+}
+
+}  // namespace journey
