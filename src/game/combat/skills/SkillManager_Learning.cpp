@@ -51,7 +51,7 @@ void AnnounceQuicks() {
   Handler::Broadcast(Msg::OnChangedSkillQuick());
 }
 
-// Notes a skill in the record of the hero being played, where it takes the place of its level before on the buttons.
+// Notes a skill in the record of the hero being played, where it takes the place of its level before, on the buttons too.
 void RecordSkill(int32_t recordId, const Table_Skill_Base::Values& skill) {
   auto* player = HeroOrNull();
   if (!player) return;
@@ -60,7 +60,8 @@ void RecordSkill(int32_t recordId, const Table_Skill_Base::Values& skill) {
   record->player_id = player->id;
   record->skill_id = skill._key;
   record->skill_level = skill._level;
-  player->skills.push_back(std::move(record));
+  const auto before = std::ranges::find(player->skills, recordId, [](const auto& known) { return known->id; });
+  before == player->skills.end() ? player->skills.push_back(std::move(record)) : void(*before = std::move(record));
   if (skill._level > 1) std::ranges::replace(RecordedQuicks(), skill._key - 1, skill._key);
 }
 
