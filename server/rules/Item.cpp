@@ -151,9 +151,13 @@ std::vector<Item> OpenBox(engine::Random& random, int32_t box_item_id, Measure o
     BoxContents contents = ContentsOf(box->_table_name);
     std::erase_if(contents, [&](const BoxContentRow* row) { return row->_box_item_id != box_item_id; });
     for (int32_t left = box->_item_count; left > 0; --left)
-      if (const BoxContentRow* drawn = DrawByWeight(contents, &BoxContentRow::_weight, random))
-        items.push_back(MakeItem(random, MadeToMeasure(drawn->_item_id, opener),
-                                 std::max(random.RangeInclusive(drawn->_count_min, drawn->_count_max), 1)));
+      if (const BoxContentRow* drawn = DrawByWeight(contents, &BoxContentRow::_weight, random)) {
+        Item item = MakeItem(random, MadeToMeasure(drawn->_item_id, opener),
+                             std::max(random.RangeInclusive(drawn->_count_min, drawn->_count_max), 1));
+        // Nobody has worn it yet, so it may be better than forged, but not damaged.
+        if (item.options) item.options->status = std::min(item.options->status, kAsForged);
+        items.push_back(std::move(item));
+      }
   }
   return items;
 }

@@ -1,6 +1,7 @@
 #include "ui/hud/UIPanel_HUD.h"
 
 #include "app/scenes/Scenes.h"
+#include "core/GameOption.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
@@ -156,7 +157,6 @@ void UIPanel_HUD::ShowForMode() {
   const bool is_village = IsInVillage(), is_lesson = Scene_Base::Is<Scene_Tutorial>();
   const bool is_at_home = is_village || is_lesson;
   _btnExitTutorial->SetActive(is_lesson);
-  _go_autobattle_on->SetActive(!is_village);
   _menu_items[static_cast<size_t>(EHudMenuItem::Town)]->GetComponent<CanvasGroup>()->alpha = is_village ? 1 : 0.45f;
   if (is_at_home || Scene_Base::Is<Scene_Dungeon>() || Scene_Base::Is<Scene_PVPNormal>()) {
     _img_player_battle->SetActive(is_at_home);
@@ -202,6 +202,7 @@ void UIPanel_HUD::OnFixedStep() {
   UpdateSkillIcons();
   _status->Update_Status(*hero->pHeroStatus());
   UpdateRoulette();
+  _go_autobattle_on->SetActive(!IsInVillage() && GameOption::Instance()._isAutoBattle);
   _btn_speed->SetActive(_onBtnFieldSpeed2X != nullptr);
   ShowMiniMap();  // a tower builds its next floor in the same scene
 }

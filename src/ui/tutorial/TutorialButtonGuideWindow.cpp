@@ -140,6 +140,7 @@ GuideWindow& GuideWindow::SetTargetProcess(const RectTransform* target, bool sho
   _rect_focus->SetSize(target ? area.Size() * scale + kFrameMargin : Vec2{});
   _frame->SetActive(target != nullptr);
   AimFinger(*_finger, target ? target->ScreenRect() : engine::Rect::Around(object().ToWorld(kBelowTheBubble), {}));
+  for (const auto& ring : _image_timers) ring->object().Parent()->SetPosition(_finger->Position());
   HideTimers();
 
   if (force_idle && Player::Instance()) Player::Instance()->ChangeStateIdle(true);
