@@ -288,9 +288,9 @@ static void StockUp(Journey& journey, Arguments arguments) {
     missing -= Inventory::Instance().GetItemCountInInventory(size);
   missing = static_cast<int32_t>(std::min<int64_t>(missing, TheHero().gold / 2 / best->_item_buy_price_for_gold));
   if (missing < 10) return;
-  for (const std::string& line :
-       {engine::Format("tap _store_slots/Item_{0}", best->ItemKey()), std::string("tap _btn_buy")})
-    journey.Do(line);
+  journey.Do(engine::Format("tap _store_slots/Item_{0}", best->ItemKey()));
+  journey.Do("tap _btn_buy");
+  if (!IsThereSoon(journey, "Panel_ItemTrade")) return;  // the bags are full
   for (; missing >= 10; missing -= 10) journey.Do("tap +10");
   for (const char* line : {"tap _go_btn_purchase", "gone Panel_ItemTrade", "gone Panel_Wait"}) journey.Do(line);
 }

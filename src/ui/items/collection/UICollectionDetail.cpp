@@ -21,6 +21,15 @@ void TellBookChanged(const engine::ValueMap* /*reply*/) {
   ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::UpdateCollection());
 }
 
+// Of an item that the server has not mentioned, none is collected.
+DBGame_tb_player_collection_item RecordOf(int32_t itemId) {
+  for (const auto& record : TheHero().collection_item)
+    if (record->item_id == itemId) return *record;
+  DBGame_tb_player_collection_item none;
+  none.item_id = itemId;
+  return none;
+}
+
 // An item in the book: how many of it are collected, and the button that claims a finished step.
 class UIItem_CollectItem final : public Component {
  public:
@@ -33,7 +42,7 @@ class UIItem_CollectItem final : public Component {
 
   // Draws how far the entry has come, and offers the button once its step is complete.
   void IsCompleteCollection() {
-    const DBGame_tb_player_collection_item record = Record();
+    const DBGame_tb_player_collection_item record = RecordOf(itemId);
     if (record.level < 0) return EditorDebug::LogError("collection Item level error");
     const CollectionStep step = CurrentStep(record);
     itemCountCompleteButton->SetActive(step.CanClaim());
@@ -71,15 +80,6 @@ class UIItem_CollectItem final : public Component {
  private:
   static void OnClickSlot(SlotPointer slot) {
     UIPanel_ItemInformation::Open(Player::Instance(), SlotType::CollectionItem, std::move(slot));
-  }
-
-  // Of an item that the server has not mentioned, none is collected.
-  DBGame_tb_player_collection_item Record() const {
-    for (const auto& record : TheHero().collection_item)
-      if (record->item_id == itemId) return *record;
-    DBGame_tb_player_collection_item none;
-    none.item_id = itemId;
-    return none;
   }
 
   Ref<Text> countText, textItemCollectLevel;
@@ -127,6 +127,17 @@ void UICollectionDetail::ShowItemCollectionWithType(EItemType type) {
   if (!_listView_collect->IsInitialized())
     _listView_collect->Init(0, Bind(this, &UICollectionDetail::OnGetCollectionItem));
   _listView_collect->SetCount(static_cast<int32_t>((itemIdOrder.size() + kEntriesInRow - 1) / kEntriesInRow));
+  ShowWhatCanBeClaimed();
+}
+
+// It would wait out of sight, further down.
+void UICollectionDetail::ShowWhatCanBeClaimed() {
+  constexpr int32_t kRowsAbove = 2;
+  const auto can_claim = [](int32_t item) { return CurrentStep(RecordOf(item)).CanClaim(); };
+  const auto first = std::ranges::find_if(itemIdOrder, can_claim);
+  if (first == itemIdOrder.end()) return;
+  const auto row = static_cast<int32_t>(static_cast<size_t>(first - itemIdOrder.begin()) / kEntriesInRow);
+  _listView_collect->MoveTo(std::max(row - kRowsAbove, 0));
 }
 
 SceneObject* UICollectionDetail::OnGetCollectionItem(ListView& list, int32_t index) {

@@ -16,6 +16,7 @@ class UICollectionDetail final : public Component {
 
  private:
   SceneObject* OnGetCollectionItem(ListView& list, int32_t index);
+  void ShowWhatCanBeClaimed();
 
   Ref<Text> textItemTypeLevel, textExpPercent, textShowStat;
   Ref<Image> imgExpGauge;
