@@ -96,12 +96,17 @@ static void LeaveRun(Journey& journey) {
     if (TapIfThere(journey, way_out)) return journey.Wait(1);
 }
 
-// Closes and leaves what is open, until the hero is free in the street.
+// Closes and leaves what is open, until the hero is free in the street and nothing more comes up.
 static void ComeHome(Journey& journey) {
+  constexpr double kCalmSeconds = 1.5;
+  const engine::Clock& clock = journey.engine().clock;
+  double busy_at = clock.real_time;
   journey.Until("the street", [&] {
     journey.Wait(0.4);
-    if (!UIManager::Instance() || !Curtain().empty() || Lesson::IsAsking()) return false;
-    if (IsStreetCalm()) return true;
+    const bool is_busy = !UIManager::Instance() || !Curtain().empty() || Lesson::IsAsking();
+    if (!is_busy && IsStreetCalm()) return clock.real_time - busy_at > kCalmSeconds;
+    busy_at = clock.real_time;
+    if (is_busy) return false;
     if (TapWhatWaits(journey)) return false;
     const UIPanel_NpcMenu* talk = OpenTalk();
     if (talk && EndTalk(journey, *talk)) return false;
@@ -179,7 +184,7 @@ static void SeeRunThrough(Journey& journey, Arguments) {
   journey.Until("the run to end", [&] {
     journey.Wait(0.1);
     if (RegionManager::Instance()) return Curtain().empty();
-    if (!UIManager::Instance() || !Curtain().empty()) return false;
+    if (!UIManager::Instance() || !Curtain().empty() || TapWhatWaits(journey)) return false;
     for (const char* way_on : {"Give up", "Tap to finish", "_btnGotoVill", "To the village", "Panel_RaidReward/Confirm",
                                "Panel_PlayerReviveWithReward/No", "Panel_MessageBox/_btnConfirm"})
       if (TapIfThere(journey, way_on)) return false;

@@ -4,6 +4,7 @@
 #include "core/time/SecondsSinceStart.h"
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
+#include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "data/lookups/Mine.h"
 #include "data/lookups/Rows.h"
@@ -68,6 +69,7 @@ void UIDungeonStageMine_MenuItem::OnClick_Enter() {
   if (!Lobby::CheckLevel(Constants::MineLevel)) return;
   const auto* limit = Limit();
   if (!limit) return Tell(3102 /* Not open yet. */);
+  if (!IsOpenToEnter(TheHero(), *FindStage(_dungeon_id, _stage_no))) return Tell(233646 /* The gold seam first */);
   if (limit->stage_remain_limit > 0) return _event_click(_dungeon_id, _stage_no);
   Tell(3055 /* Open again in {0} */, TimeUtils::GetRemainTimeString(SecondsToNewDay(), ""));
 }
