@@ -46,7 +46,7 @@ static int32_t TitleOfStore(EStoreType store, int32_t shelf) {
     case Foods: return 1190 /* Kitchen */;
     case BasicSkillBook:
     case NormalSkillBook: return 1191 /* Skill Books */;
-    default: return 1186 /* Potions and Tools; Weapons; Armour */ + std::min(shelf, 2);
+    default: return 1186 /* Everyday Goods; Weapons; Armour */ + std::min(shelf, 2);
   }
 }
 
