@@ -1,5 +1,6 @@
 // The mail boxes of an account and of its heroes.
 #include "core/AtStart.h"
+#include "data/lookups/Mail.h"
 #include "engine/value/Unicode.h"
 #include "records/Account.h"
 #include "records/Stage.h"
@@ -118,10 +119,10 @@ std::set<int32_t> FindReceivers(const Call& call) {
 
 // The result is the number of heroes that the letter has reached.
 Answer WriteToHeroes(const Call& call) {
-  constexpr size_t kLongestTitle = 32, kLongestMessage = 2000;
+  constexpr size_t kLongestTitle = 32;
   constexpr int32_t kLettersADay = 50;
   SentMail& sent = call.world.Book<SentMail>(*call.hero);
-  const std::string title = call.Words("title", kLongestTitle), message = call.Words("message", kLongestMessage);
+  const std::string title = call.Words("title", kLongestTitle), message = call.Words("message", kLongestLetter);
   int32_t reached = 0;
   for (const int32_t id : FindReceivers(call)) {
     if (sent.today >= kLettersADay) break;

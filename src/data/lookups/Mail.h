@@ -3,6 +3,8 @@
 
 // What a letter carries.
 
+inline constexpr int32_t kLongestLetter = 2000;  // in UTF-16 units; the server would cut off what is over
+
 // One of its five places for items: the fields of the record that belong together.
 struct MailPocket {
   int32_t DBGame_tb_mail::*item_id;

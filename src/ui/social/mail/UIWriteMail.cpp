@@ -1,3 +1,4 @@
+#include "data/lookups/Mail.h"
 #include "game/commands/social/MailCommands.h"
 #include "records/Mail.h"
 #include "ui/framework/Screens.h"
@@ -17,9 +18,12 @@ static std::vector<std::string_view> SplitAt(std::string_view text, char separat
   return pieces;
 }
 
+// It leaves room for the answer.
 static std::string QuoteOf(const DBGame_tb_mail& mail) {
-  std::string lines;
-  for (const std::string_view line : SplitAt(mail.message, '\n')) lines.append("// ").append(line).append("\n");
+  constexpr size_t kLongestQuote = kLongestLetter / 2;
+  std::string lines, quoted = Cut(mail.message, kLongestQuote);
+  if (quoted != mail.message) quoted += "…";
+  for (const std::string_view line : SplitAt(quoted, '\n')) lines.append("// ").append(line).append("\n");
   return Utils::ReplaceCursedText(Utils::PlainSigns(TableManager::GetString(
       1056 /* title, sender, day and lines */, mail.title, mail.sender_name, DayText(mail.date_send), lines)));
 }
@@ -31,6 +35,7 @@ static std::string TrimReceivers(const std::string& typed) {
 
 void UIWriteMail::ShowWriteMail(std::string receiver, std::string title, std::string contents) {
   EnableButtons();
+  _message->limit = kLongestLetter;
   _receiver->SetText(std::move(receiver));
   _title->SetText(std::move(title));
   _message->SetText(std::move(contents));
@@ -45,7 +50,7 @@ void UIWriteMail::ShowWriteMail(const DBGame_tb_mail* received_mail, std::functi
 void UIWriteMail::EnableButtons() { engine::SetButtonsInteractable(object(), true); }
 
 void UIWriteMail::OnClick_Send() {
-  constexpr size_t kLongestReceiver = 16, kLongestTitle = 32, kLongestMessage = 65'535;
+  constexpr size_t kLongestReceiver = 16, kLongestTitle = 32;
   PlayButtonSound();
   const std::string receivers = TrimReceivers(_receiver->GetText());
   const auto is_too_long = [](std::string_view name) { return engine::TextLength(name) > kLongestReceiver; };
@@ -54,7 +59,7 @@ void UIWriteMail::OnClick_Send() {
     return FlashReceivers();
   }
   if (engine::TextLength(_title->GetText()) > kLongestTitle) return Tell(1058 /* A title has 32 at most */);
-  if (engine::TextLength(_message->GetText()) > kLongestMessage) return Tell(1059 /* That letter is too long */);
+  if (engine::TextLength(_message->GetText()) > kLongestLetter) return Tell(1059 /* That letter is too long */);
   WebClientController::SendMail(receivers, Utils::CleanWords(_title->GetText()), Utils::CleanWords(_message->GetText()),
                                 Bind(this, &UIWriteMail::TellOutcome));
 }
