@@ -8,6 +8,7 @@
 #include "records/Database.h"
 #include "records/Player.h"
 #include "ui/framework/Screens.h"
+#include "ui/framework/UIManager.h"
 #include "ui/hero/UIPanel_PlayerProperty.h"
 #include "ui/shop/UIPanel_CashShop.h"
 
@@ -16,9 +17,25 @@ namespace WebClientController {
 static int64_t mirrored_requests = 0;
 int64_t CountMirrored() { return mirrored_requests; }
 
+// Covers the screen after a moment, unless the job is stopped before.
+static engine::Job<> CoverLater(bool loading_bar) {
+  constexpr double kPatience = 0.3;
+  const auto cover = [loading_bar] {
+    if (UIManager* panels = UIManager::Instance()) panels->ShowWait(true, loading_bar);
+  };
+  return engine::Engine::Current().scheduler.CallLater(&WebClient::Instance(), kPatience, cover, 0, /*real=*/true);
+}
+
 void Send(Request request, std::function<void(const Reply&)> handle, std::function<void()> finish) {
   if (request.is_mirrored) ++mirrored_requests;
   if (!finish) finish = [] {};
+  if (request.wait.show_loading && request.wait.only_if_slow) {
+    request.wait.show_loading = false;
+    finish = [finish, cover = CoverLater(request.wait.visible_loading_bar)]() mutable {
+      cover.Stop();
+      finish();
+    };
+  }
   const auto received = [path = request.path, handle = std::move(handle), finish](const engine::ValueMap* data) {
     const int64_t soul_stones = TheAccount().Cash();
     try {

@@ -28,11 +28,13 @@ inline std::string Flag(bool is_set) { return is_set ? "1" : "0"; }
 // What the screen shows while a request is on its way.
 struct Wait {
   bool show_loading, visible_loading_bar;
+  bool only_if_slow = false;  // the two above count from the moment when the answer is overdue
 };
 inline constexpr Wait kWaitWithBar{true, true};      // nothing can be touched, and a spinner turns
 inline constexpr Wait kWaitWithoutBar{true, false};  // nothing can be touched
 inline constexpr Wait kQuietWithBar{false, true};    // play goes on
 inline constexpr Wait kQuiet{false, false};
+inline constexpr Wait kWaitIfSlow{true, true, true};  // for questions that nobody has tapped for
 
 struct Request {
   std::string path;

@@ -193,11 +193,12 @@ Task<> UIPanel_HUD::CoCheckGlobalEventPanelAndRoulette() {
 Task<> UIPanel_HUD::CoCheckRouletteInfo() {
   co_await engine::RealSeconds(kSettleSeconds);
   if (!HeroOrNull()) co_return;
-  WebClientController::Roulette_GetInfo(Bind(this, [this](bool) {
+  const auto show = [this](bool) {
     if (!HeroOrNull()) return;
     UpdateRoulette();
     if (TheHero().roulette && CanSpinRoulette(TheHero().roulette->claim_count)) CheckGlobalEventPanel(true);
-  }));
+  };
+  WebClientController::Roulette_GetInfo(Bind(this, show), /*is_tapped_for=*/false);
 }
 
 void UIPanel_HUD::UpdateRoulette() {
@@ -240,10 +241,11 @@ static bool HasPassReward(const WebClientController::Records<DBGame_tb_player_pa
 
 void UIPanel_HUD::CheckSeasonPass() {
   SetNotice(Badge::Pass, false);
-  WebClientController::PassStageClear_Get(Bind(this, [this](const auto& tiers, const auto& right, const auto& season) {
+  const auto show = [this](const auto& tiers, const auto& right, const auto& season) {
     if (right && season)
       SetNotice(Badge::Pass, HasPassReward(tiers, right->paid_pass_stageclear_remains >= 1, season->clear_count));
-  }));
+  };
+  WebClientController::PassStageClear_Get(Bind(this, show), /*is_tapped_for=*/false);
 }
 
 void UIPanel_HUD::CheckCollection() {

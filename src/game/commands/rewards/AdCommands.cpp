@@ -46,14 +46,16 @@ void FreeItemWithAd_Claim(int32_t id, Callback<bool, int32_t> callback) {
 void PassStageClear_Get(
     Callback<Records<DBGame_tb_player_pass_stageclear>, std::shared_ptr<DBGame_tb_player_pass_right>,
              std::shared_ptr<DBGame_tb_player_pass_season>>
-        callback) {
-  Send({"/player/pass_stageclear_get"}, Answer(callback, {}, nullptr, nullptr), [](const Reply& reply, auto& answer) {
-    if (!reply.Has("result") || !reply.Map("pass_season")) return;
-    reply.Update("pass_right", TheHero().pass_right);
-    answer(reply.ListOf<DBGame_tb_player_pass_stageclear>("pass_stageclear"),
-           reply.RecordOf<DBGame_tb_player_pass_right>("pass_right"),
-           reply.RecordOf<DBGame_tb_player_pass_season>("pass_season"));
-  });
+        callback,
+    bool is_tapped_for) {
+  Send({"/player/pass_stageclear_get", Params(), is_tapped_for ? kWaitWithBar : kWaitIfSlow},
+       Answer(callback, {}, nullptr, nullptr), [](const Reply& reply, auto& answer) {
+         if (!reply.Has("result") || !reply.Map("pass_season")) return;
+         reply.Update("pass_right", TheHero().pass_right);
+         answer(reply.ListOf<DBGame_tb_player_pass_stageclear>("pass_stageclear"),
+                reply.RecordOf<DBGame_tb_player_pass_right>("pass_right"),
+                reply.RecordOf<DBGame_tb_player_pass_season>("pass_season"));
+       });
 }
 
 void PassStageClear_Claim(int32_t step, int32_t claim_type, Callback<bool> callback) {

@@ -19,11 +19,12 @@ void FreeItemWithAd_Check(int32_t id, Callback<bool> callback = {});
 // The callback also gets the seconds until the next claim: a day when this one failed.
 void FreeItemWithAd_Claim(int32_t id, Callback<bool, int32_t> callback = {});
 
-// Right and season are none when it failed.
+// Right and season are none when it failed. If nobody has tapped for it, play goes on meanwhile.
 void PassStageClear_Get(
     Callback<Records<DBGame_tb_player_pass_stageclear>, std::shared_ptr<DBGame_tb_player_pass_right>,
              std::shared_ptr<DBGame_tb_player_pass_season>>
-        callback = {});
+        callback = {},
+    bool is_tapped_for = true);
 // `claim_type` is 0 for the step's free reward, 1 for that of an advertisement, 2 for the paid one.
 void PassStageClear_Claim(int32_t step, int32_t claim_type, Callback<bool> callback = {});
 

@@ -15,12 +15,13 @@ static bool ExpectRouletteStatus(const Reply& reply) {
   return status == 1;
 }
 
-void Roulette_GetInfo(Callback<bool> callback) {
-  Send({"/item/roulette_get_info", std::nullopt}, Answer(callback, false), [](const Reply& reply, auto& answer) {
-    if (!ExpectRouletteStatus(reply)) return;
-    reply.Update("roulette", TheHero().roulette);
-    answer(true);
-  });
+void Roulette_GetInfo(Callback<bool> callback, bool is_tapped_for) {
+  Send({"/item/roulette_get_info", std::nullopt, is_tapped_for ? kWaitWithBar : kWaitIfSlow}, Answer(callback, false),
+       [](const Reply& reply, auto& answer) {
+         if (!ExpectRouletteStatus(reply)) return;
+         reply.Update("roulette", TheHero().roulette);
+         answer(true);
+       });
 }
 
 void Roulette_ClaimGift(bool, Callback<bool, std::shared_ptr<RouletteClaimData>> callback) {

@@ -39,6 +39,22 @@ TEST_F(Rewards, EachIsGivenOnceUntilItsTimeComesAgain) {
   for (const auto& reward : kRewards) EXPECT_EQ(Hear<bool>(reward.claim), reward.returns_next_day) << reward.name;
 }
 
+TEST_F(Rewards, WhatNobodyHasTappedForOnlyCoversTheScreenOnceItIsOverdue) {
+  const auto is_covered = [] { return UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_Wait); };
+  Until([&] { return !is_covered(); });
+  int32_t& lag = static_cast<Requests&>(engine.Get<engine::HttpClient>()).longest_lag = 1000;
+  bool is_answered = false;
+  PassStageClear_Get([&](const auto&...) { is_answered = true; }, /*is_tapped_for=*/false);
+  for (int frame = 0; frame < 20; ++frame) {
+    engine.Advance(0.01);
+    EXPECT_FALSE(is_covered());
+  }
+  Until([&] { return is_covered() || is_answered; });
+  EXPECT_FALSE(is_answered);
+  Until([&] { return is_answered && !is_covered(); });
+  lag = 0;
+}
+
 TEST_F(Rewards, ACalendarWaitsForWhoMissesADayAndTheEveningsBeginAnew) {
   std::vector<int32_t> days;
   const auto next_day = [&](bool is_claimed) {
