@@ -42,15 +42,11 @@ void UIGuildBuffLevelUpOrActivate::Refresh(const GuildSkill& skill) {
 
 void UIGuildBuffLevelUpOrActivate::Choose(const GuildSkillAction& action) {
   PlayButtonSound();
-  if (!action) return;
-  action(*_skill);
-  StopRoutines();
-  StartRoutine(CoUpdateGuildInfo());
+  if (action) action(*_skill, Bind(this, [this] { StartRoutine(CoUpdateGuildInfo()); }));
 }
 
-// Waits for the player's yes, which puts a request on its way, and then for that.
+// Shows what has become of the skill once the request is answered.
 Task<> UIGuildBuffLevelUpOrActivate::CoUpdateGuildInfo() {
-  co_await engine::Until([] { return !WebClient::Instance().IsAllTaskDone(); });
   UIManager::Instance()->ShowWait(true);
   co_await engine::RealSeconds(1);
   co_await engine::Until([] { return WebClient::Instance().IsIdle(); });
@@ -118,22 +114,24 @@ void UIGuildConfig_Buff::RefreshIf(bool has_changed) {
   if (has_changed) Refresh();
 }
 
-void UIGuildConfig_Buff::OnClick_Item(const GuildSkill& skill) {
+void UIGuildConfig_Buff::OnClick_Item(const GuildSkill& skill, std::function<void()> sent) {
   AskThen(TableManager::GetString(2221 /* Spend {0:N0} marks on {1} for {2} days? */, skill._needpoint, skill._name,
                                   skill._duration_day),
-          [&skill, done = Bind(this, &UIGuildConfig_Buff::RefreshIf)] {
+          [&skill, sent = std::move(sent), done = Bind(this, &UIGuildConfig_Buff::RefreshIf)] {
             WebClientController::Guild_ActivateSkill(skill, done);
+            sent();
           });
 }
 
-void UIGuildConfig_Buff::OnClick_LevelUp(const GuildSkill& skill) {
+void UIGuildConfig_Buff::OnClick_LevelUp(const GuildSkill& skill, std::function<void()> sent) {
   const auto record = RecordOf(skill);
   if (!record) return Tell(245905 /* Call it down first */);
   if (record->skill_level >= skill._level_max) return Tell(2188 /* This blessing is at its strongest */);
   const int64_t price = int64_t{skill._levelup_needpoint} * record->skill_level;
   AskThen(TableManager::GetString(2222 /* Spend {0:N0} marks to strengthen {1}? */, price, skill._name) + "\n\n" +
               GuildSkillText(skill, record->skill_level + 1),
-          [&skill, done = Bind(this, &UIGuildConfig_Buff::RefreshIf)] {
+          [&skill, sent = std::move(sent), done = Bind(this, &UIGuildConfig_Buff::RefreshIf)] {
             WebClientController::Guild_LevelUpSkill(skill, done);
+            sent();
           });
 }

@@ -5,7 +5,8 @@
 struct DBGame_tb_guild_skill;
 
 using GuildSkill = Table_Guild_GuildSkill::Values;
-using GuildSkillAction = std::function<void(const GuildSkill&)>;
+// Asks the player; after a yes it sends a request, and calls `sent`.
+using GuildSkillAction = std::function<void(const GuildSkill&, std::function<void()> sent)>;
 
 // One skill of the hero's guild at length, with the buttons that wake it and raise it.
 class UIGuildBuffLevelUpOrActivate final : public Component {
@@ -63,8 +64,8 @@ class UIGuildConfig_Buff final : public Component {
   FIELDS(Component, buffItems, _text_guild_points)
 
  private:
-  void OnClick_Item(const GuildSkill& skill);
-  void OnClick_LevelUp(const GuildSkill& skill);
+  void OnClick_Item(const GuildSkill& skill, std::function<void()> sent);
+  void OnClick_LevelUp(const GuildSkill& skill, std::function<void()> sent);
   void RefreshIf(bool has_changed);
 
   std::vector<Ref<UIGuildBuffItem>> buffItems;
