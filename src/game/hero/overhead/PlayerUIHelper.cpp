@@ -97,14 +97,16 @@ Task<> PlayerUIHelper::CoShowEmoticon(int32_t emoticon_id) {
 
 // ---- Chat ----
 
-void PlayerUIHelper::SendRegionChat(const std::string& text) {
+bool PlayerUIHelper::SendRegionChat(const std::string& text) {
   QvClient* realtime = QvClient::Instance();
-  if (text.empty() || (realtime && realtime->PlayerEvent_Chat_ForRegion(Utils::CleanWords(text)))) return;
+  if (text.empty() || (realtime && realtime->PlayerEvent_Chat_ForRegion(Utils::CleanWords(text)))) return true;
   Tell(335 /* The line to the village was cut. */);
+  return false;
 }
 
-void PlayerUIHelper::SendPartyChat(const std::string& text) {
+bool PlayerUIHelper::SendPartyChat(const std::string& text) {
   if (!text.empty()) NetPlayerClient::Instance().PlayerEvent_Party_Chat(Utils::CleanWords(text));
+  return true;
 }
 
 void PlayerUIHelper::ShowChatKeyboard() { OpenKeyboard(&PlayerUIHelper::SendRegionChat); }
@@ -120,10 +122,14 @@ Task<> PlayerUIHelper::CoKeyboard(Sink sink) {
   if (UIManager::GO()) _chat_line = engine().Get<LayoutFiles>().Make("UIChatLine", UIManager::GO());
   if (const Ref<TextInput> field = _chat_line ? _chat_line->GetComponentInChildren<TextInput>() : nullptr) {
     co_await NextFrame();  // the tap that asked for it would count as one beside it
-    if (field) field->Focus();
-    while (field && field->IsFocused()) co_await NextFrame();
-    const bool is_done = engine().Get<Input>().text_line.GetState() == TextLine::State::Submitted;
-    if (field && is_done) (this->*sink)(field->GetText());
+
+    // What nobody would hear stays in the field.
+    for (bool is_unsaid = true; field && is_unsaid;) {
+      field->Focus();
+      while (field && field->IsFocused()) co_await NextFrame();
+      const bool is_entered = engine().Get<Input>().text_line.GetState() == TextLine::State::Submitted;
+      is_unsaid = field && is_entered && !(this->*sink)(field->GetText());
+    }
   }
   if (_chat_line) _chat_line->Destroy();
   ObserverSystem::Handler::Broadcast(OnShowKeyboard(false));

@@ -20,9 +20,9 @@ class PlayerUIHelper final : public engine::Component {
   // Tells the players around.
   void SendEmoticon(int32_t emoticon_id);
 
-  // Both clean the text first; an empty one is dropped.
-  void SendRegionChat(const std::string& text);
-  void SendPartyChat(const std::string& text);
+  // Both clean the text first; an empty one is dropped. False, and a notice, if the line to the others is cut.
+  bool SendRegionChat(const std::string& text);
+  bool SendPartyChat(const std::string& text);
   // Lets the player type a line and sends it. OnShowKeyboard tells when that begins and when it ends.
   void ShowChatKeyboard();
   void ShowPartyChatKeyboard();
@@ -31,7 +31,7 @@ class PlayerUIHelper final : public engine::Component {
   void OnDisabled() override;
 
  private:
-  using Sink = void (PlayerUIHelper::*)(const std::string&);
+  using Sink = bool (PlayerUIHelper::*)(const std::string&);
   engine::Task<> CoShowMonolog(std::string text);
   engine::Task<> CoShowEmoticon(int32_t emoticon_id);
   void CloseEmoticon();

@@ -57,4 +57,15 @@ TEST_F(Overhead, HoweverTypingEndsTheHudHearsOfIt) {
   }
 }
 
+TEST_F(Overhead, ALineThatNobodyHearsStaysInTheField) {
+  helper.ShowChatKeyboard();
+  Pass(0.1f);
+  engine::TextLine& line = engine.Get<engine::Input>().text_line;
+  line.Insert("Hello");
+  line.Press(engine::Key::Enter);
+  Pass(0.1f);
+  ASSERT_TRUE(line.IsOpen());
+  EXPECT_EQ(line.Text(), "Hello");
+}
+
 }  // namespace
