@@ -154,7 +154,8 @@ void Player::RefreshGuildBuffs() {
   const DBGame_tb_guild_skill* speed = HeroOrNull() ? GuildSkillAtWork(EGuildSkill::Speed, TheHero()) : nullptr;
   if (!speed) return;
   const float bonus = GuildSkillBonus(EGuildSkill::Speed, speed->skill_level);
-  _buffs->Add(kGuildSpeed, EBufType::Bf_MoveSpeedRate, {static_cast<float>(speed->remain_sec), bonus}, this);
+  constexpr float kUntilRemoved = 0;  // the server counts it down, also while the game is paused
+  _buffs->Add(kGuildSpeed, EBufType::Bf_MoveSpeedRate, {kUntilRemoved, bonus}, this);
   _buffs->Add(kGuildSpeedInTown, EBufType::Bf_MoveSpeedRate_InTown, {bonus}, this);
 }
 

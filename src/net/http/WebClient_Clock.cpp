@@ -47,6 +47,17 @@ static void BeginNewDay(GlobalData& global) {
     if (const auto* stage = Table_Stage_Stage::GetItem(limit->id)) limit->stage_remain_limit = stage->_limit_enter;
 }
 
+// Tells when one falls asleep: it may be at work on the hero.
+static void CountGuildSkills(const DBGame_GuildInfo& guild, int32_t seconds) {
+  bool has_ended = false;
+  for (const auto& skill : guild.skills) {
+    const bool was_at_work = skill->IsValid();
+    Increase(skill->remain_sec, -seconds);
+    has_ended |= was_at_work && !skill->IsValid();
+  }
+  if (has_ended) Handler::Broadcast(ObserverSystem::Msg::PlayerUpdateGuildBuff());
+}
+
 void WebClient::CountDown(int32_t seconds) {
   GlobalData& global = GlobalData::Instance();
   if (const auto player = global._selected_player) {
@@ -59,7 +70,7 @@ void WebClient::CountDown(int32_t seconds) {
       for (int32_t* remains : {&shop->weapon_remains, &shop->defense_remains, &shop->accessory_remains})
         *remains = std::max(*remains, seconds) - seconds;
     if (player->HasMyGuild()) {
-      for (const auto& skill : player->guild_info->skills) Increase(skill->remain_sec, -seconds);
+      CountGuildSkills(*player->guild_info, seconds);
       if (const auto& depot = player->guild_info->supplydepot)
         for (const Supply& supply : kSupplies) Increase((*depot).*supply.seconds, -seconds);
     }

@@ -356,6 +356,30 @@ TEST_F(WebClientTest, CountsTimersDownEveryThreeSeconds) {
   EXPECT_EQ(badge.count, 2) << "nobody has seen it yet";
 }
 
+TEST_F(WebClientTest, TellsWhenASkillOfTheGuildFallsAsleep) {
+  engine.clock.SetWallClock(1'000'000'000'000, 0);
+  Frames(1);
+  GlobalData::Instance()._selected_player = std::make_shared<DBGame_tb_player>();
+  DBGame_tb_player& player = *GlobalData::Instance()._selected_player;
+  player.guild_info = std::make_shared<DBGame_GuildInfo>();
+  player.guild_info->guild->id = 1;
+  player.guild_info->member_me = std::make_shared<DBGame_tb_guild_member>();
+  player.guild_info->member_me->grade = 1;
+  player.guild_info->skills = {std::make_shared<DBGame_tb_guild_skill>()};
+  player.guild_info->skills[0]->skill_level = 1;
+  player.guild_info->skills[0]->remain_sec = 5;
+
+  struct Heard : ObserverSystem::Listener {
+    void OnEvent(const ObserverSystem::Msg::Base&) override { ++count; }
+    int count = 0;
+  } heard;
+  ObserverSystem::Handler::RegListner(&heard, EType::PlayerUpdateGuildBuff);
+  Frames(155);
+  EXPECT_EQ(heard.count, 0);
+  Frames(300);
+  EXPECT_EQ(heard.count, 1);
+}
+
 TEST_F(WebClientTest, ADeviceThatSleepsOverMidnightWakesInTheNewDay) {
   constexpr int64_t kHour = 3'600'000;
   int64_t now = 1'000'000'000'000;

@@ -2,6 +2,7 @@
 
 #include "app/assets/ResourceManager.h"
 #include "core/Messages.h"
+#include "core/time/SecondsSinceStart.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/Missions.h"
 #include "game/commands/Command.h"
@@ -23,8 +24,8 @@ class UIPanel_AttendanceReward : public UIPanel_Base {
   void Show() override {
     UIPanel_Base::Show();
     if (_time == 0) Init();
-    if (engine().clock.real_time <= _time) return;
-    _time = engine().clock.real_time + 60;
+    if (SecondsSinceStart() < _time) return;
+    _time = SecondsSinceStart() + 60;
     UpdateAttendance(Bind(this, &UIPanel_AttendanceReward::Init));
   }
 

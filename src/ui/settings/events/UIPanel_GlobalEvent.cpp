@@ -1,4 +1,5 @@
 #include "core/Messages.h"
+#include "core/time/SecondsSinceStart.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "data/lookups/Missions.h"
@@ -65,8 +66,8 @@ class UIPanel_GlobalEvent final : public UIPanel_Base {
 
   // Midnight may have passed since the calendars were last read. Asks the server at most once a minute.
   void AskForNewDay() {
-    if (engine().clock.real_time <= _fresh_until) return;
-    _fresh_until = engine().clock.real_time + 60;
+    if (SecondsSinceStart() < _fresh_until) return;
+    _fresh_until = SecondsSinceStart() + 60;
     const auto show = Bind(this, &UIPanel_GlobalEvent::ShowCalendars);
     const DBGame_tb_player& hero = TheHero();
     if (hero.attendance_reward_loop) WebClientController::UpdateAttendanceLoopReward(show);
@@ -98,7 +99,7 @@ class UIPanel_GlobalEvent final : public UIPanel_Base {
     Hide();
   }
 
-  double _fresh_until = 0;             // in real time
+  double _fresh_until = 0;             // by SecondsSinceStart
   std::vector<Ref<SceneObject>> noti;  // the badges, in the order of the buttons
 };
 REGISTER_COMPONENT(UIPanel_GlobalEvent);

@@ -1,6 +1,7 @@
 #include "ui/social/guild/GuildFinding.h"
 
 #include "core/Handler.h"
+#include "core/time/SecondsSinceStart.h"
 #include "data/PlayedHero.h"
 #include "game/commands/social/GuildCommands.h"
 #include "game/realtime/QvClient.h"
@@ -62,8 +63,7 @@ void UIGuildListAll::LoadGuildList(int32_t page) {
   page = std::clamp(page, 1, _max_page);
   if (std::exchange(_cur_page, page) == page) return;
   _text_current_page->SetText(std::to_string(page));
-  if (_guilddata.contains(page) && _guild_refresh_time[page] >= engine().clock.real_time)
-    return ShowGuilds(_guilddata[page]);
+  if (_guilddata.contains(page) && SecondsSinceStart() < _guild_refresh_time[page]) return ShowGuilds(_guilddata[page]);
   WebClientController::Guild_GetAll((page - 1) * kGuildsOnPage, "", "", SQLOrderDirection::TRUE,
                                     Bind(this, [this, page](const std::optional<GuildList>& guilds) {
                                       if (guilds) TakePage(page, *guilds);
@@ -74,7 +74,7 @@ void UIGuildListAll::TakePage(int32_t page, const GuildList& guilds) {
   constexpr double kFreshSeconds = 60;
   if (std::ssize(guilds) >= kGuildsOnPage) {
     _guilddata[page] = guilds;
-    _guild_refresh_time[page] = engine().clock.real_time + kFreshSeconds;
+    _guild_refresh_time[page] = SecondsSinceStart() + kFreshSeconds;
   } else {
     _max_page = std::min(_max_page, page);
   }

@@ -52,7 +52,7 @@ class UIGuildListAll final : public GuildView {
   std::vector<Ref<UIGuildListItem>> _rows;
   Ref<Text> _text_current_page;
   std::map<int32_t, GuildList> _guilddata;        // by page
-  std::map<int32_t, double> _guild_refresh_time;  // until when each is good, in real time
+  std::map<int32_t, double> _guild_refresh_time;  // until when each is good, by SecondsSinceStart
   int32_t _cur_page = 0;                          // 0: none yet
   int32_t _max_page = INT32_MAX;                  // the first that was not full
 };

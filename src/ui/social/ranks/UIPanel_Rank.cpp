@@ -1,5 +1,6 @@
 #include "ui/social/ranks/UIPanel_Rank.h"
 
+#include "core/time/SecondsSinceStart.h"
 #include "data/PlayedHero.h"
 #include "engine/storage/Preferences.h"
 #include "game/commands/account/GrowthCommands.h"
@@ -61,8 +62,8 @@ void UIPanel_Rank::Open(size_t view) {
   _current_view = view;
   for (size_t i = 0; i < _btn_views.size(); ++i) _btn_views[i]->alpha = i == view ? 1 : 0.5f;
   ShowRanking();
-  if (_rankings[view].next_loaded_time >= engine().clock.real_time) return;
-  _rankings[view].next_loaded_time = engine().clock.real_time + kFreshSeconds;
+  if (SecondsSinceStart() < _rankings[view].next_loaded_time) return;
+  _rankings[view].next_loaded_time = SecondsSinceStart() + kFreshSeconds;
   const auto take = [this, view](const WebClientController::RankRows& rows, int32_t my_rank) {
     RankLines lines = std::visit([](const auto& list) { return LinesOf(list); }, rows);
     if (!lines) return;

@@ -41,7 +41,7 @@ class UIPanel_Rank final : public UIPanel_Base {
   struct Ranking {
     std::vector<Line> lines;
     std::optional<int32_t> my_rank;  // none until it has come
-    double next_loaded_time = 0;     // in real time
+    double next_loaded_time = 0;     // by SecondsSinceStart
   };
 
   void Open(size_t view);
