@@ -66,11 +66,11 @@ class Peer : public WebPeer {
   const uint16_t _port;
 };
 
-// Counts a connection among those from its address for as long as it lasts.
+// Counts a connection among those from its household for as long as it lasts.
 struct CountedLine {
-  using Lines = std::map<asio::ip::address, int32_t>;
+  using Lines = std::map<std::string, int32_t>;
 
-  CountedLine(Lines& lines, const asio::ip::address& caller) : count(++lines[caller]), _lines(lines), _caller(caller) {}
+  CountedLine(Lines& lines, const std::string& caller) : count(++lines[caller]), _lines(lines), _caller(caller) {}
   CountedLine(const CountedLine&) = delete;
   ~CountedLine() {
     if (--_lines[_caller] == 0) _lines.erase(_caller);
@@ -80,10 +80,19 @@ struct CountedLine {
 
  private:
   Lines& _lines;
-  const asio::ip::address _caller;
+  const std::string _caller;
 };
 
 }  // namespace
+
+std::string HouseholdOf(const std::string& address) {
+  const asio::ip::address whole = asio::ip::make_address(address);
+  if (whole.is_v4()) return address;
+  if (whole.to_v6().is_v4_mapped()) return asio::ip::make_address_v4(asio::ip::v4_mapped, whole.to_v6()).to_string();
+  auto bytes = whole.to_v6().to_bytes();
+  std::fill(bytes.begin() + 8, bytes.end(), 0);
+  return asio::ip::make_address_v6(bytes).to_string() + "/64";
+}
 
 const std::string* WebRequest::Header(std::string_view name) const {
   for (const auto& [key, value] : headers)
@@ -153,9 +162,8 @@ class WebServer::Impl {
   // One connection, for as many requests as the client sends on it.
   asio::awaitable<void> Serve(Tcp::socket socket) {
     try {
-      const asio::ip::address caller = socket.remote_endpoint().address();
-      const std::string address = caller.to_string();
-      const CountedLine line(_lines, caller);
+      const std::string address = HouseholdOf(socket.remote_endpoint().address().to_string());
+      const CountedLine line(_lines, address);
       if (line.count > _handlers.most_lines) co_return;
       socket.set_option(Tcp::no_delay(true));
       const uint16_t port = socket.local_endpoint().port();

@@ -8,7 +8,7 @@ namespace engine {
 // A request as it arrived.
 struct WebRequest {
   uint16_t port = 0;         // at which it arrived
-  std::string address;       // from which it came; empty when it took no network
+  std::string address;       // from which household it came; empty when it took no network
   std::string method, path;  // the path begins with "/" and has no query
   HttpFields headers;
   std::string body;
@@ -44,7 +44,7 @@ class WebPeer {
 
 struct WebHandlers {
   size_t longest_request = 16 << 20;  // bytes of a body; who sends more loses the line
-  int32_t most_lines = 256;           // open at once from one address; there are no more for it
+  int32_t most_lines = 256;           // open at once from one household; there are no more for it
   std::function<WebReply(const WebRequest&)> request;
   // Whether a WebSocket may be opened at the request's path; without it none may.
   std::function<bool(const WebRequest&)> accept;
@@ -52,6 +52,10 @@ struct WebHandlers {
   std::function<void(const std::shared_ptr<WebPeer>&, std::string text)> text;
   std::function<void(const std::shared_ptr<WebPeer>&, Bytes bytes)> binary;
 };
+
+// What stands for the household that has this address. One with IPv6 has as many addresses as it likes, which begin with
+// the same 64 bits.
+std::string HouseholdOf(const std::string& address);
 
 // A small web server for HTTP and WebSockets. It has a thread of its own, on which all handlers
 // run, so that what they keep needs no locks.

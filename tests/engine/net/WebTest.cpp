@@ -34,6 +34,13 @@ WebReply Echo(const WebRequest& request) {
   return reply;
 }
 
+TEST(Households, HaveOneAddressOrOneBeginning) {
+  EXPECT_EQ(HouseholdOf("203.0.113.7"), "203.0.113.7");
+  EXPECT_EQ(HouseholdOf("::ffff:203.0.113.7"), "203.0.113.7");
+  EXPECT_EQ(HouseholdOf("2001:db8:1:2:3:4:5:6"), HouseholdOf("2001:db8:1:2::1%lo"));
+  EXPECT_NE(HouseholdOf("2001:db8:1:2::1"), HouseholdOf("2001:db8:1:3::1"));
+}
+
 struct Http : testing::Test {
   HttpResponse Ask(const HttpRequest& request) {
     std::optional<HttpResponse> answer;
