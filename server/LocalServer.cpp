@@ -309,7 +309,8 @@ std::optional<ValueMap> LocalServer::Register(const ValueMap& data, const std::s
   if (world.Find(user)) return Result(1);
   Account* account = _last_played->newcomers.Register(world, user, address);
   if (account && world.seasons_heroes) AddSeasonedHeroes(world, *account);
-  return account ? std::optional(Result(1)) : std::nullopt;
+  constexpr int32_t kNoRoom = -1;
+  return account ? Result(1) : ValueMap{{"result", 0}, {"error", kNoRoom}};
 }
 
 std::optional<ValueMap> LocalServer::Login(const ValueMap& data, WebReply& reply) {

@@ -44,12 +44,13 @@ void Outfit(World& world, HeroRecord& hero) {
 }
 
 Answer CreateHero(const Call& call) {
-  constexpr int32_t kNoSlot = -1;
+  constexpr int32_t kNoSlot = -1, kNameTaken = -1;
   const std::string name = call.Text("player_name");
   const auto hero_class = static_cast<EClass>(call.Int("choiceclass"));
   if (std::ssize(call.account.heroes) >= call.account.record->player_slot) return Result(kNoSlot);
   if (hero_class != EClass::Knight && hero_class != EClass::Wizard) return Result(0);
-  if (!IsFitName(name, kLongestName) || call.world.IsNameTaken(name)) return Result(0);
+  if (!IsFitName(name, kLongestName)) return Result(0);
+  if (call.world.IsNameTaken(name)) return ValueMap{{"result", 0}, {"error", kNameTaken}};
 
   HeroRecord& hero = AddNewHero(call.world, call.account, name, hero_class);
   Dress(hero, call);

@@ -55,6 +55,7 @@ void CreatePlayer(engine::ValueMap dictionary, Callback<std::optional<int32_t>> 
            return UIManager::PopupMessageBox(TableManager::GetString(2076 /* All slots are taken */),
                                              EMessageBoxType::ConfirmCancel);
          if (result == -2) return TellInBox(306 /* Not enough soul stones */);
+         if (result == 0 && reply.Int("error") == -1) return TellInBox(347 /* That name is taken */);
          if (result > 0) CountCreation();
          GetAccountCash([result, callback = answer.Postpone()](int64_t, int64_t) { callback(result); });
        });

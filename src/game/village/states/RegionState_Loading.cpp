@@ -3,6 +3,7 @@
 #include "core/Messages.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
+#include "game/commands/Reply.h"
 #include "game/commands/account/AccountCommands.h"
 #include "game/commands/account/CharacterCommands.h"
 #include "game/commands/rewards/AttendanceCommands.h"
@@ -50,6 +51,9 @@ void RegionState_Loading::Register() {
 }
 
 void RegionState_Loading::OnSignup(const ValueMap* reply) {
+  constexpr int32_t kNoRoom = -1;
+  if (WebClientController::Reply(reply).Int("error") == kNoRoom)
+    return GiveUp(260012 /* Too many newcomers just now */);
   reply ? Login() : GiveUp(2091 /* Your name couldn't be written in the village book */);
 }
 

@@ -22,9 +22,10 @@ struct HeroCommands : BelongingsTest {
 };
 
 TEST_F(HeroCommands, AHeroIsMadeChosenAndDeleted) {
-  for (const char* unfit : {"", "ALDRIC", "<b>Bold</b>", "One,Two", "\xC3\x28", "Seventeen letters",
-                            "АIdric" /* a Cyrillic letter, and an I for the l */, "Game Master", "GM Bob"})
+  for (const char* unfit : {"", "<b>Bold</b>", "One,Two", "\xC3\x28", "Seventeen letters", "Game Master", "GM Bob"})
     EXPECT_EQ(Create(unfit), 0) << unfit;
+  for (const char* taken : {"ALDRIC", "АIdric" /* a Cyrillic letter, and an I for the l */})
+    EXPECT_EQ(Create(taken), -1000) << "the command itself says so of " << taken;
   const int32_t id = Create("Anna");
   ASSERT_GT(id, 0);
   EXPECT_EQ(Create("Fourth"), -1000) << "the command itself says that all slots are taken";

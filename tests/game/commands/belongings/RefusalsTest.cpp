@@ -67,6 +67,11 @@ TEST_F(Refusals, SayWhyABookCantBeRead) {
   EXPECT_EQ(reading(kAnyones, 60, 0), TableManager::GetString(200 /* Not enough gold */));
 }
 
+TEST_F(Refusals, SayThatAHerosNameIsTaken) {
+  const engine::ValueMap twin{{"player_name", "Maren"}, {"choiceclass", "3"}};
+  EXPECT_TRUE(Answer([&] { CreatePlayer(twin, {}); }).starts_with(TableManager::GetString(347 /* It is taken */)));
+}
+
 TEST_F(Refusals, SayWhyNobodyBecomesAFriend) {
   const auto asking = [this](const std::string& name) { return Answer([&] { Friend_Request(name); }); };
   EXPECT_EQ(asking("Nobody"), TableManager::GetString(2080 /* Nobody of that name */));
