@@ -5,6 +5,7 @@
 #include "data/tables/TableManager.h"
 #include "engine/core/Finisher.h"
 #include "engine/ui/Ui.h"
+#include "engine/window/Input.h"
 #include "game/hero/Player.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"
@@ -170,6 +171,10 @@ bool GuideWindow::MustStepAside() const {
 void GuideWindow::OnFrame() {
   _content->SetActive(!MustStepAside());
   _finger->SetActive(_interaction);
+  // Only the pad is taught by a press, and some steps with the arrow keys are as good.
+  const auto& input = engine().Get<engine::Input>();
+  const bool walks = input.IsHeld(engine::Key::Left) || input.IsHeld(engine::Key::Right);
+  if (std::exchange(_walks_by_key, walks) && !walks && IsInFront()) OnPointerDown_Inside();
 }
 
 // ---- The bubble ----

@@ -103,6 +103,7 @@ class TutorialButtonGuideWindow final : public Component {
 
   Ref<SceneObject> _target;
   bool _interaction = false;
+  bool _walks_by_key = false;
   engine::Tween _unlocking;
 };
 
