@@ -24,6 +24,7 @@
 #include "ui/items/UIPanel_CollectItem.h"
 #include "ui/quests/UIPanel_QuestLog.h"
 #include "ui/settings/UIPanel_ChangeLocation.h"
+#include "ui/settings/UIPanel_Option.h"
 #include "ui/shop/UIPanel_CashShop.h"
 #include "ui/tutorial/UIPanel_SmartTutorial.h"
 
@@ -69,8 +70,11 @@ bool UIPanel_HUD::Pressed() const {
 void UIPanel_HUD::OnBtnOpenOptionWindow() {
   PlayButtonSound();
   if (RefuseWithBox(InAnyTutorial(), 690 /* The settings can wait */)) return;
+  const bool has_friend_news = NoticeFlag(Badge::Setting);  // nothing else lights it
   SetNotice(Badge::Setting, false);
-  OpenPanel(Panel_Option);
+  OpenPanel<UIPanel_Option>(Panel_Option, [has_friend_news](UIPanel_Option& options) {
+    if (has_friend_news) options.ShowFriendNews();
+  });
 }
 
 void UIPanel_HUD::OnClick_QuestWindow() {

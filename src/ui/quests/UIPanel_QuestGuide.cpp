@@ -111,7 +111,10 @@ void UIPanel_QuestGuide::PointAt(const MapObject& npc) {
   const Vec2 view = CameraManager::Instance()->pMainCamera().WorldToViewport(npc.object().Position().xy());
   const float x = (view.x - 0.5f) * UIManager::HUDRootRectTransform()->Width();
   const float edge = GetScreenWidth() / 2;
-  ShowEdgeArrows(x < -edge, edge < x);
+  // Who is being led somewhere isn't told to turn back.
+  const Player* hero = Player::Instance();
+  const bool is_led = hero && hero->GetCurrentStatePlayer() == EPlayerState::RunTo;
+  ShowEdgeArrows(!is_led && x < -edge, !is_led && edge < x);
   PutAtX(*_gbjGoToNpc_Cursors, std::clamp(x, -edge, edge));
   PutAtX(*_gbjGoToNpc_Down, x);
 }

@@ -102,7 +102,7 @@ void UIPanel_Option::OnStarted() {
 }
 
 void UIPanel_Option::OnEvent(const Msg::Base& msg) {
-  if (msg.As<Msg::OnHUDNotice>()._notice_type == Msg::OnHUDNotice::Friends) _friend_highlight->SetActive(true);
+  if (msg.As<Msg::OnHUDNotice>()._notice_type == Msg::OnHUDNotice::Friends) ShowFriendNews();
 }
 
 void UIPanel_Option::Show() {

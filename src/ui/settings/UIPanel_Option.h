@@ -22,6 +22,8 @@ class UIPanel_Option final : public UIPanel_Base, public ObserverSystem::Listene
   void OnClick_SelectCharacter();
   Task<> OnClick_ChangeChannel();
   void OnClick_Friends();
+  // Until the friends are looked at.
+  void ShowFriendNews() { _friend_highlight->SetActive(true); }
   void OnClick_Coupon() { Open(EUIPanelType::Panel_Coupon); }
   void OnClick_FriendCoupon() { Open(EUIPanelType::Panel_InvateFriend); }
   void OnClick_Quality() { Open(EUIPanelType::Panel_Quality); }

@@ -8,6 +8,7 @@
 #include "data/PlayedHero.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "records/Player.h"
+#include "ui/framework/Reach.h"
 #include "ui/hud/UIPanel_HUD.h"
 #include "ui/items/cells/UIBaseItemSlot.h"
 #include "ui/items/information/UIPanel_ItemInformation.h"
@@ -151,6 +152,7 @@ void UIPanel_SmartTutorial::StartQuestGuides() {
 void UIPanel_SmartTutorial::ShowFinger(size_t index, const SceneObject* target) {
   if (!target) return EditorDebug::Log("target is null ");
   const RectTransform* rect = RectTransform::Of(*target);
+  if (rect && !IsWithinReach(*target)) return HideFinger(index);  // something has opened over it
   _fingers.at(index)->SetActive(true);
   AimFinger(*_fingers[index], rect ? rect->ScreenRect() : engine::Rect::Around(target->Position().xy(), {}));
 }

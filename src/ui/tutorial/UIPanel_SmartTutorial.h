@@ -220,6 +220,9 @@ class UIPanel_SmartTutorial final : public UIPanel_Base, public ObserverSystem::
   Task<> LeadToFirstField();
   Task<> LeadThroughFirstField();
   Task<> Draw(Ref<UIPanel_CashShop> panel_shop, size_t entry, int32_t step, Hint hint);
+  Task<> OpenBags(ETutorialMission mission, Hint hint);
+  // Has the player open a present that lies in the bags.
+  Task<> Unwrap(ETutorialMission mission, Hint bags);
   Task<bool> PutOn(ETutorialMission mission, std::shared_ptr<Slot> target_slot, EEquipment position,
                    DressingHints hints);
   Task<> CloseBags(ETutorialMission mission, Hint hint);

@@ -111,17 +111,19 @@ void UIMarketItem::ShowDiscount(const DBGame_tb_player_auction& listing) {
 void UIMarketItem::ShowOwnersButtons(const DBGame_tb_player_auction& listing) {
   constexpr int32_t kTimeToRegret = 60;
   const int64_t age = int64_t{TheAccount().current_time} - listing.timestamp_date_start;
-  if (age >= kTimeToRegret && age <= kListingSeconds) {
+  const auto offer_change = [this] {
+    _btn_cancel_sell->SetActive(false);
     _btn_change_price->SetActive(true);
-    return _btn_discard->SetActive(true);
-  }
+    _btn_discard->SetActive(true);
+  };
+  if (age >= kTimeToRegret && age <= kListingSeconds) return offer_change();
   const bool is_new = age < kTimeToRegret;
   _btn_cancel_sell->SetActive(true);
   _btn_cancel_sell->GetComponentInChildren<Text>()->SetText(
       TableManager::GetString(is_new ? 578 /* Take back */ : kTimeIsUp));
   if (is_new)
-    _withdrawal_ends = engine().scheduler.CallLater(
-        this, static_cast<double>(kTimeToRegret - age), [this] { _btn_cancel_sell->SetActive(false); }, 0, true);
+    _withdrawal_ends =
+        engine().scheduler.CallLater(this, static_cast<double>(kTimeToRegret - age), offer_change, 0, true);
 }
 
 void UIMarketItem::ShowSale(const DBGame_tb_player_auction_sold& sale) {

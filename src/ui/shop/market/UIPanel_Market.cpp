@@ -94,14 +94,14 @@ void UIPanel_Market::OnClick_Toggle(bool is_on) {
   RefreshRecords(kMarketPage, false);
 }
 
-// A spacer comes first, and after listings and trades a row that loads more.
+// A spacer comes first, and after listings and trades a row that loads more, while there are more.
 void UIPanel_Market::ShowRows(bool from_start, bool scroll_to_end) {
   const UsersMarket& market = Market();
   const bool is_stall = _toggle_sell->IsOn(), is_log = !is_stall && !_toggle_buy->IsOn();
   const size_t entries = is_stall ? market.sell_itemlist.size() + market.sold_itemlist.size()
                          : is_log ? market.logs.size()
                                   : market.buy_itemlist.size();
-  _list->SetCount(static_cast<int32_t>(entries) + (is_stall ? 1 : 2), from_start);
+  _list->SetCount(static_cast<int32_t>(entries) + (is_stall || !_has_more ? 1 : 2), from_start);
   if (scroll_to_end) _list->MoveTo(_list->Count() - 1);
   if (!is_log) SetNoticeText(entries);
 }
@@ -164,9 +164,12 @@ static void DropStaleListings() {
 }
 
 void UIPanel_Market::RefreshItemsInMarket(int32_t limit, bool scroll_to_end) {
-  const auto loaded = Bind(this, [this, scroll_to_end](bool has_come) {
+  const size_t full = Market().buy_itemlist.size() + static_cast<size_t>(limit);
+  const auto loaded = Bind(this, [this, scroll_to_end, full](bool has_come) {
+    const bool has_more = Market().buy_itemlist.size() >= full;
     DropRepeated(Market().buy_itemlist);
     if (!has_come || !_toggle_buy->IsOn()) return;
+    _has_more = has_more;
     DropStaleListings();
     ShowRows(true, scroll_to_end);
   });
@@ -204,9 +207,13 @@ void UIPanel_Market::RefreshMyItemsInMarket(int32_t limit, bool scroll_to_end) {
 
 void UIPanel_Market::RefreshRecords(int32_t limit, bool scroll_to_end) {
   if (!IsFirstOfFrame(_frameCount_RefreshRecords)) return;
-  const auto loaded = Bind(this, [this, scroll_to_end](bool has_come) {
+  const size_t full = Market().logs.size() + static_cast<size_t>(limit);
+  const auto loaded = Bind(this, [this, scroll_to_end, full](bool has_come) {
+    const bool has_more = Market().logs.size() >= full;
     DropRepeated(Market().logs);
-    if (has_come && !_toggle_buy->IsOn() && !_toggle_sell->IsOn()) ShowRows(true, scroll_to_end);
+    if (!has_come || _toggle_buy->IsOn() || _toggle_sell->IsOn()) return;
+    _has_more = has_more;
+    ShowRows(true, scroll_to_end);
   });
   WebClientController::GetAuctionLogs(static_cast<int32_t>(Market().logs.size()), limit, loaded);
 }

@@ -91,6 +91,7 @@ class UIPanel_Market final : public UIPanel_Base {
   Ref<UIModifyMyItem> _modify_window;
   Ref<UIMarketStatistics> _statistics_window;
   uint64_t _frameCount_RefreshMyItemsInMarket = 0, _frameCount_RefreshRecords = 0;
+  bool _has_more = false;  // than the list of goods or trades shows
 
   Ref<SceneObject> _buy_window;
   Ref<Text> _text_buy_name, _text_buy_desc, _text_buy_price;

@@ -20,20 +20,24 @@ static bool IsOfType(int32_t key) {
   return Table_Item_Base::GetItem(key)->_item_type == kType;
 }
 
-// In the order of the toggles.
+// In the order of the toggles; the last takes what belongs to none of these, as the server has it.
 // clang-format off
 static constexpr bool (*kBelongsToCategory[])(int32_t) = {
     ItemTool::IsWeapon,          ItemTool::IsDefenceStuff,     ItemTool::IsAccessory,
     IsOfType<EItemType::Food>,   IsOfType<EItemType::Potion>,  IsOfType<EItemType::Tool>,
     IsOfType<EItemType::Gem>,    IsOfType<EItemType::Ore>,     IsOfType<EItemType::Material>,
-    IsOfType<EItemType::SkillBook>, IsOfType<EItemType::Rune>, IsOfType<EItemType::Booty>};
+    IsOfType<EItemType::SkillBook>, IsOfType<EItemType::Rune>};
 // clang-format on
+
+static size_t CategoryOf(int32_t key) {
+  return static_cast<size_t>(
+      std::ranges::find_if(kBelongsToCategory, [key](auto belongs) { return belongs(key); }) - kBelongsToCategory);
+}
 
 std::vector<int32_t> UIPanel_Market::WantedItems() const {
   std::vector<int32_t> wanted;
   for (const int32_t key : _search_item_ids)
-    for (size_t i = 0; i < std::size(kBelongsToCategory); ++i)
-      if (_search_toggles.at(i)->IsOn() && kBelongsToCategory[i](key)) wanted.push_back(key);
+    if (_search_toggles.at(CategoryOf(key))->IsOn()) wanted.push_back(key);
   return wanted;
 }
 
@@ -74,6 +78,7 @@ void UIPanel_Market::OnClick_OpenSearchConditionPanel() {
 
 void UIPanel_Market::OnClick_ApplySearchConditionPanel(bool isSound) {
   if (isSound) PlayButtonSound();
+  _toggle_buy->SetOnSilently(true);  // there it shows what was found
   SaveSearchCondition();
 }
 

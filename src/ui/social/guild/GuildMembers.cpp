@@ -62,7 +62,9 @@ void UIGuildMemberInfo::Refresh(int32_t player_id) {
   }
   _text_name->SetText(Shown(_member->player_name));
   _text_level->SetText(std::to_string(_member->player_level));
-  _text_grade->SetText(GradeName(_member->grade));
+  const std::string grade = GradeName(_member->grade);
+  const bool asks = _member->grade == kApplicant && grade.empty();
+  _text_grade->SetText(asks ? TableManager::GetString(245033 /* Asks to join */) : grade);
   _text_guild_point->SetText(engine::Format("{0:N0}", _member->guild_point));
   _text_date->SetText(DayText(_member->last_login_time));
   UpdateButtons();

@@ -227,7 +227,8 @@ Task<> Guide::PlayStateHelper_TodayQuestChecker() {
   constexpr double kSecondsBetween = 60;
   while (TheHero().tutorial_complete) {
     co_await Seconds(1);
-    if (engine().clock.real_time < _next_card_at || !IsHudVisible() || Screens().IsShowNpcMenu()) continue;
+    const bool is_free = IsHudVisible() && !Screens().IsShowNpcMenu() && !IsRunningTo();  // a card would end the walk
+    if (engine().clock.real_time < _next_card_at || !is_free) continue;
     const int32_t kind = TakeUnofferedDailyQuest(engine().Get<OfferedDailyQuests>().by_hero[TheHero().id]);
     if (kind == 0) {
       co_await Seconds(2);

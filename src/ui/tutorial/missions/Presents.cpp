@@ -8,6 +8,7 @@
 #include "game/items/inventory/Inventory.h"
 #include "ui/framework/panels/UIPanel_ContentsInformation.h"
 #include "ui/items/ItemScreens.h"
+#include "ui/items/UIPanel_UsingBox.h"
 #include "ui/items/grids/UIInventorySlots.h"
 #include "ui/items/information/UIPanel_ItemInformation.h"
 #include "ui/items/screens/UIPanel_Inventory_WithEquipment.h"
@@ -117,16 +118,47 @@ ETutorialMission Before(ETutorialMission mission) { return ETutorialMission{stat
 
 }  // namespace
 
+Task<> Guide::OpenBags(ETutorialMission mission, Hint hint) {
+  const auto panel_inventory = co_await Fetch<BagScreen>(Panel_Inventory_WithEquipment);
+  if (panel_inventory->IsShow()) co_return;
+  if (IsInVillage()) co_await ClearScreen();
+  co_await Point(GetObjectInHud("Button Inventory"), hint);
+  panel_inventory->Show();
+  Reach(mission, 1);
+  co_await ExpectShown(panel_inventory);
+}
+
+// The smith's thanks come wrapped, and a hero who overlooks them fights on with the first weapon.
+Task<> Guide::Unwrap(ETutorialMission mission, Hint bags) {
+  constexpr float kLongestRattle = 15;
+  const auto slots = Inventory::Instance().pInvenSlots();
+  const auto parcel = std::ranges::find_if(
+      slots, [](const auto& slot) { return slot->_itemInfo && ItemTool::IsGiftBox(slot->ItemKey()); });
+  if (parcel == slots.end()) co_return;
+  co_await OpenBags(mission, bags);
+  const auto panel_inventory = co_await Fetch<BagScreen>(Panel_Inventory_WithEquipment);
+  const auto panel_box = co_await Fetch<UIPanel_UsingBox>(Panel_UsingBox);
+  const Lock way_out = LockButton(CloseButtonOf(*panel_inventory));
+  panel_inventory->InventorySlot()->SelectBag((*parcel)->As<PagedSlot>()->_bag_id);
+  const Ref<UIItemSlot> slot = panel_inventory->InventorySlot()->GetItemSlotById((*parcel)->_id);
+  if (!slot) co_return;
+  co_await Point(slot, {.text = 248190 /* A parcel! */, .place = Vec2{65, 540}});
+  slot->OnBtn();
+  co_await ExpectShown(_panel_iteminformation);
+  co_await Point(_panel_iteminformation->_btn_use);
+  _panel_iteminformation->OnClick_Use();
+  const Ref<SceneObject> hint = panel_box->object().FindDeep("_hint");
+  const bool is_open = co_await Comes([&] { return IsUp(Panel_UsingBox) && IsSeen(hint); }, kLongestRattle);
+  if (!is_open) co_return;
+  co_await Point(hint, {.tap = Anywhere});
+  panel_box->Hide();
+  co_await Settle();
+}
+
 // Has the player put a piece on, and leaves the bags open. False if they do not show the piece, or its place.
 Task<bool> Guide::PutOn(ETutorialMission mission, SlotPointer target_slot, EEquipment position, DressingHints hints) {
+  co_await OpenBags(mission, hints.bags);
   const auto panel_inventory = co_await Fetch<BagScreen>(Panel_Inventory_WithEquipment);
-  if (!panel_inventory->IsShow()) {
-    if (IsInVillage()) co_await ClearScreen();
-    co_await Point(GetObjectInHud("Button Inventory"), hints.bags);
-    panel_inventory->Show();
-    Reach(mission, 1);
-    co_await ExpectShown(panel_inventory);
-  }
   const Lock way_out = LockButton(CloseButtonOf(*panel_inventory));
   panel_inventory->InventorySlot()->SelectBag(target_slot->As<PagedSlot>()->_bag_id);
   const Ref<UIItemSlot> slot_inven = panel_inventory->InventorySlot()->GetItemSlotById(target_slot->_id);
@@ -183,6 +215,7 @@ Task<> Guide::PlayStateHelper_Tutorial_CheckAllItemEquipment() {
                       .piece = {.text = 3404 /* This is better than what you have on */, .place = Vec2{65, 540}},
                       .wear = {},
                       .stats = Hint{3406 /* Every piece makes you a little stronger */, RightBottom, Anywhere}};
+  if (IsInVillage() && !IsDone(ItemEquip_Helm)) co_await Unwrap(ItemEquip_Helm, hints.bags);
   for (const Piece& piece : equipTutorialArray) {
     co_await NextFrame();
     if (!IsDue(piece.mission, Before(piece.mission))) continue;
