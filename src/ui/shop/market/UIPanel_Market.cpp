@@ -103,12 +103,13 @@ void UIPanel_Market::ShowRows(bool from_start, bool scroll_to_end) {
                                   : market.buy_itemlist.size();
   _list->SetCount(static_cast<int32_t>(entries) + (is_stall || !_has_more ? 1 : 2), from_start);
   if (scroll_to_end) _list->MoveTo(_list->Count() - 1);
-  if (!is_log) SetNoticeText(entries);
+  SetNoticeText(entries);
 }
 
 void UIPanel_Market::SetNoticeText(size_t count) {
-  const int32_t text =
-      _toggle_sell->IsOn() ? 246095 /* Nothing lies on your stall */ : 1244 /* No such goods tonight */;
+  const int32_t text = _toggle_sell->IsOn()  ? 246095 /* Nothing lies on your stall */
+                       : _toggle_buy->IsOn() ? 1244   /* No such goods tonight */
+                                             : 246096 /* You haven't traded yet */;
   ShowLabel(_text_notice, count == 0 ? TableManager::GetString(text) : "");
 }
 

@@ -30,8 +30,8 @@ static constexpr bool (*kBelongsToCategory[])(int32_t) = {
 // clang-format on
 
 static size_t CategoryOf(int32_t key) {
-  return static_cast<size_t>(
-      std::ranges::find_if(kBelongsToCategory, [key](auto belongs) { return belongs(key); }) - kBelongsToCategory);
+  return static_cast<size_t>(std::ranges::find_if(kBelongsToCategory, [key](auto belongs) { return belongs(key); }) -
+                             kBelongsToCategory);
 }
 
 std::vector<int32_t> UIPanel_Market::WantedItems() const {
