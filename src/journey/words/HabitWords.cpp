@@ -15,6 +15,7 @@
 #include "journey/Sight.h"
 #include "journey/words/Story.h"
 #include "records/Account.h"
+#include "records/Item.h"
 #include "records/Player.h"
 #include "ui/npc/UIPanel_NpcMenu.h"
 #include "ui/tutorial/Lesson.h"
@@ -228,6 +229,36 @@ static void ReinforceWhatIsWorn(Journey& journey, Arguments arguments) {
   }
 }
 
+static bool IsWorthMending(const Slot& worn) {
+  constexpr int32_t kPlain = 7;
+  const auto piece = worn.Equip();
+  const int32_t condition = piece && piece->_raw_options ? piece->_raw_options->status : 0;
+  const auto repair = condition > kPlain ? FindRepair(*piece->_baseInfo, condition) : std::nullopt;
+  return repair && repair->gold * 2 <= TheHero().gold &&
+         std::ranges::all_of(repair->materials, [](const ItemCount& material) {
+           return Inventory::Instance().GetItemCountInInventory(material.item_id) >= material.count;
+         });
+}
+
+// The dwarfs of Coalhearth do it.
+static void MendWhatIsWorn(Journey& journey, Arguments) {
+  const auto is_worth_it = [](const auto& slot) { return IsWorthMending(*slot); };
+  const auto& worn = Inventory::Instance().pEquipSlots();
+  if (std::ranges::none_of(worn, is_worth_it)) return;
+  for (const char* line :
+       {"tap Button Battle", "panel Panel_MyDungeonList", "tap Coalhearth", "scene WorldRegion", "wait 4", "room 0",
+        "use Npc_Dwarf_Markers", "do menu", "tap Repair", "panel Panel_EquipFix"})
+    journey.Do(line);
+  for (size_t i = 0; i < worn.size(); ++i) {
+    if (!is_worth_it(worn[i])) continue;
+    journey.Do(engine::Format("tap _inventory_slots/Item_{0}", worn[i]->ItemKey()));
+    for (const char* line : {"tap _btn_regist", "gone Panel_ItemInformation", "tap Proceed"}) journey.Do(line);
+    while (is_worth_it(worn[i]))
+      for (const char* line : {"tap Begin", "tap btnClose", "gone Panel_Wait"}) journey.Do(line);
+    journey.Do("tap CloseCard");
+  }
+}
+
 // ---- The merchant ----
 
 // Whether the hero wears something as good in its place, or can never wear it.
@@ -305,6 +336,7 @@ AT_START {
   AddWord("exchange", BuyInExchange);
   AddWord("see-through", SeeRunThrough);
   AddWord("reinforce-worn", ReinforceWhatIsWorn);
+  AddWord("mend-worn", MendWhatIsWorn);
   AddWord("sell-spares", SellSpares);
   AddWord("stock-up", StockUp);
   AddWord("home", [](Journey& journey, Arguments) { ComeHome(journey); });
