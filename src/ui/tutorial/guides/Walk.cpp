@@ -73,11 +73,12 @@ Task<> Guide::COPlayerMoveToNpcForce(EMapObjectType type, bool opens_menu) {
   }
   // Half a step short, so that neither hides the other; on top of who cannot be spoken to from there.
   const float there = npc->GetPosV2().x, here = Player::Instance()->GetPosV2().x;
-  for (const float place : {there + std::clamp(here - there, -kHalfStep, kHalfStep), there}) {
+  for (const float place : {there + (here < there ? -kHalfStep : kHalfStep), there}) {
     co_await RunTo(place);
     co_await Seconds(0.2f);
     if (!Player::Instance() || _panel_hud->CurrentMapObjecType() == type) break;
   }
+  if (Player* hero = Player::Instance()) hero->SetDirection(hero->GetPosV2().x < there ? 1 : -1);
   if (opens_menu) PressAction();
 }
 
