@@ -27,7 +27,7 @@ void UIPanelMineDescription::Show(const DBGame_tb_player_mine_upgrade& seam) {
         percent_more(now->_monster_power_ratio));
     _text_need_item_count->SetText(std::to_string(now->_need_item_count));
   }
-  _text_title->SetText(TableManager::GetString(is_gold ? 90012 /* Deepen the gold seam */ : 90014 /* the star seam */));
+  _text_title->SetText(TableManager::GetString(is_gold ? 90012 /* The gold seam */ : 90014 /* the star seam */));
   _text_desc->SetText(text);
   _go_btn_upgrade->SetActive(now && seam.dungeon_level < HighestMineLevel(seam.dungeon_id, seam.stage_no));
   object().SetActive(true);
