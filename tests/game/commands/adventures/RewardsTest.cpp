@@ -176,4 +176,13 @@ TEST_F(Rewards, SoulStonesFreeAnItemAndUpgradeASkin) {
   EXPECT_EQ(account().Cash(), cash);
 }
 
+TEST_F(Rewards, WhatComesOutOfABoxIsNeverDamaged) {
+  constexpr int32_t kKnightsBag = 20403, kAsForged = 7;
+  OnTheServer([&](server::World& world, server::HeroRecord&) {
+    for (int32_t i = 0; i < 50; ++i)
+      for (const server::Item& item : server::OpenBox(world.random, kKnightsBag))
+        EXPECT_LE(item.options->status, kAsForged);
+  });
+}
+
 }  // namespace
