@@ -47,6 +47,9 @@ class Evening {
 
   void Play() {
     ReturnToStreet();
+    _journey.Wait(5);  // a calendar may open by itself
+    ReturnToStreet();
+    for (const char* line : {"to-wickhollow", "do daily-round"}) Attempt(line, [&] { _journey.Do(line); });
     while (MinutesPlayed() < _minutes) {
       Prepare();
       if (const int32_t quest = QuestToFollow(); quest != 0)
@@ -102,7 +105,9 @@ class Evening {
   void Prepare() {
     if (!TheHero().mails.empty()) _journey.Do("attempt empty-mailbox");
     _journey.patience = 30;
+    const int32_t levels_before = LevelsWorn();
     Attempt("dressing", [this] { _journey.Do("dress"); });
+    if (LevelsWorn() > levels_before) _journey.Do("attempt sharpen");
     const bool is_knight = TheHero().player_class == static_cast<int32_t>(EClass::Knight);
     if (TheHero().stat->remain_stat > 0)
       Attempt("the points", [&] { _journey.Do(is_knight ? "spend-points STR STR CON" : "spend-points INT INT CON"); });
@@ -114,6 +119,13 @@ class Evening {
       _journey.Do("attempt stalls");
       _gold_without_potions = HasFewPotions() ? TheHero().gold : 0;
     }
+  }
+
+  static int32_t LevelsWorn() {
+    int32_t sum = 0;
+    for (const auto& slot : Inventory::Instance().pEquipSlots())
+      if (slot->_itemInfo) sum += slot->_itemInfo->_baseInfo->_item_level;
+    return sum;
   }
 
   static bool HasFewPotions() {
@@ -329,15 +341,22 @@ class Evening {
 
 }  // namespace
 
-// The merchant's street, from houses and other villages too.
+// The merchant's street, from houses and other villages too, whatever comes up on the way.
 static void GoToWickhollow(Journey& journey, Arguments) {
   constexpr int32_t kWickhollow = 10000;
-  if (TheHero().region != kWickhollow) {
-    for (const char* line : {"tap Button Battle", "panel Panel_MyDungeonList", "tap Wickhollow"}) journey.Do(line);
-    journey.Until("Wickhollow", [] { return TheHero().region == kWickhollow && IsOnTheStreet(); });
-  }
-  if (Player::Instance()->pRoomID() != 0) journey.Do("use Door_To_Village");
-  journey.Do("room 0");
+  const auto is_there = [] {
+    return TheHero().region == kWickhollow && Player::Instance() && Player::Instance()->pRoomID() == 0;
+  };
+  const auto go_on = [&journey] {
+    if (!IsOnTheStreet()) return TapIfThere(journey, "Wickhollow") ? void() : Hold(journey, engine::Key::Back);
+    if (TheHero().region != kWickhollow) return void(TapIfThere(journey, "Button Battle"));
+    journey.Do("use Door_To_Village");
+    journey.Wait(2);
+  };
+  do {  // a calendar may open a moment after the arrival
+    RunErrand(journey, {"the street of Wickhollow", is_there, go_on});
+    journey.Wait(2);
+  } while (!IsOnTheStreet());
 }
 
 AT_START {
