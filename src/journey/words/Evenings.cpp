@@ -49,7 +49,8 @@ class Evening {
     ReturnToStreet();
     _journey.Wait(5);  // a calendar may open by itself
     ReturnToStreet();
-    for (const char* line : {"to-wickhollow", "do daily-round"}) Attempt(line, [&] { _journey.Do(line); });
+    for (const char* line : {"to-wickhollow", "do village-round", FightOfTheDay()})
+      Attempt(line, [&] { _journey.Do(line); });
     while (MinutesPlayed() < _minutes) {
       Prepare();
       if (const int32_t quest = QuestToFollow(); quest != 0)
@@ -64,6 +65,13 @@ class Evening {
   }
 
  private:
+  // All of them would take half of the evening.
+  const char* FightOfTheDay() const {
+    constexpr std::array kFights = {"attempt mining", "attempt colossus", "attempt league", "attempt parade"};
+    constexpr int64_t kDay = 86'400'000;
+    return kFights[_journey.engine().clock.UtcMilliseconds() / kDay % kFights.size()];
+  }
+
   double MinutesPlayed() const { return _journey.Minutes(); }
 
   void Say(const std::string& text) const {
