@@ -122,6 +122,7 @@ class Evening {
     if (TheHero().stat->remain_skill_point > 0)
       Attempt("the perks", [&] { LearnPerks(is_knight ? kSignOfBear : kSignOfCandle); });
     UnpackAndRead();
+    MakeRoom();
     if (HasFewPotions() && TheHero().gold > _gold_without_potions) {
       Attempt("the way to the merchant", [this] { _journey.Do("to-wickhollow"); });
       _journey.Do("attempt stalls");
@@ -164,6 +165,22 @@ class Evening {
     for (const char* line : {"tap Panel_SkillManage_Perk_Detail/_btnClose", "gone Panel_SkillManage_Perk_Detail",
                              "tap Button Close(Main)", "gone Panel_SkillManage"})
       _journey.Do(line);
+  }
+
+  // With full bags nobody sells him potions. Another one costs soul stones.
+  void MakeRoom() {
+    constexpr int32_t kFewCells = 6, kPriceOfBag = 300;
+    constexpr size_t kMostBags = 9;
+    const Inventory& inventory = Inventory::Instance();
+    const auto is_empty = [](const auto& slot) { return !slot->_itemInfo; };
+    if (std::ranges::count_if(inventory.pInvenSlots(), is_empty) >= kFewCells) return;
+    if (inventory.pInvenBagIDs().size() >= kMostBags || TheAccount().Cash() < kPriceOfBag) return;
+    Attempt("another bag", [this] {
+      for (const char* line : {"tap Button Inventory", "tap _addBagBtn", "panel Panel_CashShop", "wait 1",
+                               "tap ticket_bag", "tap _btnConfirm", "panel Panel_CashShopItem_PurchasedResult"})
+        _journey.Do(line);
+    });
+    ReturnToStreet();
   }
 
   void UnpackAndRead() {
