@@ -8,6 +8,18 @@ using engine::Renderer;
 using engine::SceneObject;
 using engine::SkeletonRenderer;
 
+SpawnPool::Looks SpawnPool::LooksOf(const SceneObject& source, const SceneObject& copy) {
+  Looks looks;
+  const std::vector<Renderer*> copied = copy.GetComponentsInChildren<Renderer>(true);
+  auto next = copied.begin();
+  for (const Renderer* made : source.GetComponentsInChildren<Renderer>(true)) {
+    next = std::find_if(next, copied.end(), [made](const Renderer* one) { return typeid(*one) == typeid(*made); });
+    if (next == copied.end()) break;
+    looks.emplace_back(made, *next++);
+  }
+  return looks;
+}
+
 void SpawnPool::Preload(const SceneObject& source, int32_t count) {
   Record& record = _records[source.Id()];
   for (int32_t i = 0; i < count; ++i) {
@@ -15,7 +27,7 @@ void SpawnPool::Preload(const SceneObject& source, int32_t count) {
     copy.SetActive(false);
     for (AutoDestroy* end : copy.GetComponentsInChildren<AutoDestroy>(true)) end->OnlyDeactivate = true;
     _prepare(copy);
-    record.copies.push_back({&copy, {}});
+    record.copies.push_back({&copy, {}, LooksOf(source, copy)});
   }
 }
 
@@ -29,28 +41,19 @@ SpawnPool::Copy& SpawnPool::FreeOne(const SceneObject& source, Record& record) {
   return record.copies.back();
 }
 
-// Gives the renderers of a copy the looks of its template again. What was added to it since is left as it is.
-static void RestoreLooks(const SceneObject& source, const SceneObject& copy) {
-  const std::vector<Renderer*> used = copy.GetComponentsInChildren<Renderer>(true);
-  auto next = used.begin();
-  for (const Renderer* made : source.GetComponentsInChildren<Renderer>(true)) {
-    next = std::find_if(next, used.end(), [made](const Renderer* one) { return typeid(*one) == typeid(*made); });
-    if (next == used.end()) return;
-    (*next)->color = made->color;
-    (*next)->material = made->material;
-    if (const auto* skeleton = dynamic_cast<const SkeletonRenderer*>(made))
-      static_cast<SkeletonRenderer*>(*next)->real_time = skeleton->real_time;
-    ++next;
-  }
-}
-
 SceneObject& SpawnPool::Take(const SceneObject& source) {
   Copy& copy = FreeOne(source, _records[source.Id()]);
   SceneObject& object = *copy.object;
   // One that switched itself off has not ended its last spawn yet.
   if (copy.spawn == object.SpawnNumber()) object.EndSpawns();
   copy.spawn = object.SpawnNumber();
-  RestoreLooks(source, object);
+  for (const auto& [made, used] : copy.looks) {
+    if (!used) continue;
+    used->color = made->color;
+    used->material = made->material;
+    if (const auto* skeleton = dynamic_cast<const SkeletonRenderer*>(made))
+      static_cast<SkeletonRenderer&>(*used).real_time = skeleton->real_time;
+  }
   return object;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/SceneObject.h"
+#include "engine/graphics/Renderer.h"
 
 // Copies of templates that are used again instead of being made anew. Those that are inactive are free, and are handed
 // out in turn; when there is none, one more is made.
@@ -20,14 +20,18 @@ class SpawnPool {
   void Clear();
 
  private:
+  // Each renderer of the template that a copy was made with, and the copy's own.
+  using Looks = std::vector<std::pair<const engine::Renderer*, engine::Ref<engine::Renderer>>>;
   struct Copy {
     engine::Ref<engine::SceneObject> object;
     std::optional<uint32_t> spawn;  // the last one that was handed out
+    Looks looks;
   };
   struct Record {
     std::vector<Copy> copies;
     size_t cursor = 0;
   };
+  static Looks LooksOf(const engine::SceneObject& source, const engine::SceneObject& copy);
   Copy& FreeOne(const engine::SceneObject& source, Record& record);
 
   engine::SceneObject* _home;
