@@ -15,7 +15,7 @@ SpawnPool::Looks SpawnPool::LooksOf(const SceneObject& source, const SceneObject
   for (const Renderer* made : source.GetComponentsInChildren<Renderer>(true)) {
     next = std::find_if(next, copied.end(), [made](const Renderer* one) { return typeid(*one) == typeid(*made); });
     if (next == copied.end()) break;
-    looks.emplace_back(made, *next++);
+    looks.push_back({made, *next++, dynamic_cast<const SkeletonRenderer*>(made) != nullptr});
   }
   return looks;
 }
@@ -47,12 +47,12 @@ SceneObject& SpawnPool::Take(const SceneObject& source) {
   // One that switched itself off has not ended its last spawn yet.
   if (copy.spawn == object.SpawnNumber()) object.EndSpawns();
   copy.spawn = object.SpawnNumber();
-  for (const auto& [made, used] : copy.looks) {
+  for (const auto& [made, used, is_skeleton] : copy.looks) {
     if (!used) continue;
     used->color = made->color;
     used->material = made->material;
-    if (const auto* skeleton = dynamic_cast<const SkeletonRenderer*>(made))
-      static_cast<SkeletonRenderer&>(*used).real_time = skeleton->real_time;
+    if (is_skeleton)
+      static_cast<SkeletonRenderer&>(*used).real_time = static_cast<const SkeletonRenderer&>(*made).real_time;
   }
   return object;
 }

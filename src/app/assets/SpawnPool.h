@@ -20,8 +20,12 @@ class SpawnPool {
   void Clear();
 
  private:
-  // Each renderer of the template that a copy was made with, and the copy's own.
-  using Looks = std::vector<std::pair<const engine::Renderer*, engine::Ref<engine::Renderer>>>;
+  struct Look {
+    const engine::Renderer* made;  // the template's renderer
+    engine::Ref<engine::Renderer> used;
+    bool is_skeleton;
+  };
+  using Looks = std::vector<Look>;
   struct Copy {
     engine::Ref<engine::SceneObject> object;
     std::optional<uint32_t> spawn;  // the last one that was handed out
