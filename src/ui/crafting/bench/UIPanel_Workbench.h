@@ -78,6 +78,8 @@ class UIPanel_ItemBench : public UIPanel_Workbench {
   virtual std::optional<int32_t> RefusalOf(const Slot&) const { return {}; }
   // Tells whether a slot holds the kind of thing that the bench is for.
   virtual bool IsWorkpiece(const Slot& slot) const { return slot.Equip() != nullptr; }
+  // The same of what is laid beside it, such as a scroll.
+  virtual bool IsHelper(const Slot&) const { return false; }
 
   // The slot of the item; none while the bench is empty.
   SlotPointer Registered() const;
@@ -86,7 +88,9 @@ class UIPanel_ItemBench : public UIPanel_Workbench {
   // The same by the id of its slot, and turns to its bag.
   void RegisterFromOutside(int32_t itemSlotId, bool equippedItem);
 
-  bool IsRefused(const Slot& slot) const override { return IsWorkpiece(slot) && RefusalOf(slot); }
+  bool IsRefused(const Slot& slot) const override {
+    return IsWorkpiece(slot) ? RefusalOf(slot).has_value() : !IsHelper(slot);
+  }
   void Unregist(const SlotPointer& slot) override;
   void ClearBench() override { _inven_id = _equip_id = -1; }
   void FollowSwap(BagSwap swap) override { swap.Follow(_inven_id); }
@@ -118,7 +122,9 @@ class UIPanel_LinkBench : public UIPanel_Workbench {
   // Lays a piece on the first free place; false if there is none.
   bool Link(const SlotPointer& slot);
 
-  bool IsRefused(const Slot& slot) const override { return slot.Equip() && RefusalOf(*slot._itemInfo->_baseInfo) != 0; }
+  bool IsRefused(const Slot& slot) const override {
+    return !slot.Equip() || RefusalOf(*slot._itemInfo->_baseInfo) != 0;
+  }
   void Regist(const SlotPointer& slot) override;
   void Unregist(const SlotPointer& slot) override;
   void ClearBench() override;

@@ -40,6 +40,8 @@ void UIPanel_EquipUpgrade::Regist(const SlotPointer& slot) {
   Register(*slot);
 }
 
+bool UIPanel_EquipUpgrade::IsHelper(const Slot& slot) const { return ItemTool::IsProtectItem(slot.ItemKey()); }
+
 void UIPanel_EquipUpgrade::OnItemBtn_RegistProtect(const SlotPointer& slot) {
   if (!Registered()) return Tell(1173 /* Put your equipment on the anvil first */);
   if (!ItemTool::IsProtectItem(slot->ItemKey())) return Tell(3064 /* Only a protection scroll goes there */);

@@ -24,6 +24,7 @@ class UIPanel_EquipUpgrade final : public UIPanel_ItemBench {
   void ClearBench() override;
   void FollowSwap(BagSwap swap) override;
   std::optional<int32_t> RefusalOf(const Slot& slot) const override;
+  bool IsHelper(const Slot& slot) const override;
   void Redraw() override;
 
   Ref<UIItemSlot> _slot_boost_protect;

@@ -114,6 +114,8 @@ class UIPanel_Engrave final : public UIPanel_ItemBench {
     return RowIn(slot) && ItemTool::IsRune(slot->ItemKey()) ? slot : nullptr;
   }
 
+  bool IsHelper(const Slot& slot) const override { return ItemTool::IsRune(slot.ItemKey()); }
+
   void Regist(const SlotPointer& slot) override {
     if (slot->Equip()) return Register(*slot);
     ItemTool::IsRune(slot->ItemKey()) ? OnItemBtn_RegistRune(*slot) : Tell(2145 /* Only equipment and runes */);
