@@ -50,6 +50,15 @@ std::string Description(const Table_Skill_Active::Values& skill, const HeroStatu
   return engine::ReplaceAll(text, "#REFLEX", std::to_string(SkillInfo::CalculateReflex(&hero, &skill)));
 }
 
+// What another book makes of a skill that the hero has learned; empty at its highest level.
+std::string NextLevel(const Table_Skill_Base::Values& skill, const HeroStatus& hero) {
+  const auto* next = skill._level > 0 ? Table_Skill_Base::GetItem(skill._key + 1) : nullptr;
+  if (!next || next->_base != skill._base) return {};
+  const auto* active = Table_Skill_Active::GetItem(next->_key);
+  const std::string effect = active ? Description(*active, hero) : TableManager::GetPassiveDesc(next->_key);
+  return "\n" + TableManager::GetString(242950 /* Lv.{0}, from another book: {1} */, next->_level, effect);
+}
+
 // Tells whether it is the first level of a skill that heroes are born with, whose book need not be looked for.
 bool IsInborn(const SkillInfo& skill) {
   const auto is_of = [&](EClass hero_class) {
@@ -68,14 +77,15 @@ void UISkillSheet::Show(const SkillInfo& skill, bool always_with_range) {
     ShowLabel(_rangeType, "");
     _mana->SetText(TableManager::GetString(986 /* Mana */) + ": 0");
     _coolTime->SetText(TableManager::GetString(987 /* Cooldown */) + ": 0");
-    return _desc->SetText(skill._passiveInfo ? TableManager::GetPassiveDesc(skill._passiveInfo->_key) : "");
+    const std::string effect = skill._passiveInfo ? TableManager::GetPassiveDesc(skill._passiveInfo->_key) : "";
+    return _desc->SetText(hero ? effect + NextLevel(*skill._baseInfo, *hero) : effect);
   }
   const bool strikes =
       active->_active_skill_type == EActiveSkillType::Physics || active->_active_skill_type == EActiveSkillType::Magic;
   ShowLabel(_rangeType, strikes || always_with_range ? RangeLine(active->_range_type) : "");
   _mana->SetText(ManaLine(active->_need_mana, hero->_reduce_skill_mp_rate));
   _coolTime->SetText(CoolTimeLine(skill._coolTime, hero->_reduce_skill_time_rate));
-  _desc->SetText(Description(*active, *hero));
+  _desc->SetText(Description(*active, *hero) + NextLevel(*skill._baseInfo, *hero));
 }
 
 // ---- The popup ----
