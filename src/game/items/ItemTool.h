@@ -123,6 +123,8 @@ std::string GetItemTypeString(EItemType type);
 // The word for the condition of an epic weapon or piece of armour, to stand before its name.
 std::string GetStatusString(const ItemInfo& item);
 std::string GetFeelingString(const ItemInfo& item);
+// An item's name as it stands after another word, such as "Cursed": "Long Poker" for "The Long Poker".
+std::string WithoutArticle(const std::string& name);
 // Writes a text in the colour of the item's rarity, with `addPrefix` after the word for its condition.
 void SetItemText(engine::Text& label, const std::string& text, const ItemInfo* item, bool addPrefix = true);
 

@@ -115,9 +115,14 @@ std::string ItemTool::GetFeelingString(const ItemInfo& item) {
   return feeling >= 1 && feeling <= kFeelings ? TableManager::GetString(kFirstWord + feeling - 1) : std::string();
 }
 
+std::string ItemTool::WithoutArticle(const std::string& name) {
+  constexpr std::string_view kArticle = "The ";
+  return name.starts_with(kArticle) ? name.substr(kArticle.size()) : name;
+}
+
 void ItemTool::SetItemText(engine::Text& label, const std::string& text, const ItemInfo* item, bool addPrefix) {
   const std::string prefix = item && addPrefix ? GetStatusString(*item) : std::string();
-  label.SetText(prefix.empty() ? text : prefix + " " + text);
+  label.SetText(prefix.empty() ? text : prefix + " " + WithoutArticle(text));
   const EEquipRarity rarity = item && item->_baseInfo ? item->_baseInfo->_rarity : EEquipRarity::None;
   label.color =
       GlobalColors::OfRarity(rarity == EEquipRarity::None ? EEquipRarity::Common : rarity).value_or(label.color);

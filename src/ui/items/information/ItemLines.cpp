@@ -17,14 +17,15 @@ using engine::Format;
 void ShowName(Text& label, const ItemInfo& item) {
   std::string name = TableManager::GetItemName(item.Key());
   if (item._raw_options && !item._raw_options->maker.empty())
-    name = TableManager::GetString(1097 /* {0}'s {1} */, engine::EscapeMarkup(item._raw_options->maker), name);
+    name = TableManager::GetString(1097 /* {0}'s {1} */, engine::EscapeMarkup(item._raw_options->maker),
+                                   ItemTool::WithoutArticle(name));
   ItemTool::SetItemText(label, name, &item);
   const auto* equip = item.As<EquipInfo>();
   if (!equip || !equip->_cursed) return;
   const bool is_deep = equip->_cursed == 2;
   label.SetText(Format("<color={2}>{0} {1}</color>",
-                       TableManager::GetString(is_deep ? 2129 /* Accursed */ : 2128 /* Cursed */), label.GetText(),
-                       is_deep ? "#D060D0" : "#E8475B"));
+                       TableManager::GetString(is_deep ? 2129 /* Accursed */ : 2128 /* Cursed */),
+                       ItemTool::WithoutArticle(label.GetText()), is_deep ? "#D060D0" : "#E8475B"));
 }
 
 std::string Rune(const RuneOption& rune) {
