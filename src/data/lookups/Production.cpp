@@ -24,6 +24,14 @@ std::vector<ItemCount> MaterialsOf(const Recipe& recipe, int32_t times) {
   return materials;
 }
 
+std::set<EItemType> TypesMadeWith(int32_t item_id) {
+  std::set<EItemType> types;
+  for (const Recipe* recipe : Table_Item_Production::_list)
+    if (std::ranges::count(recipe->_mat, item_id))
+      if (const auto* product = Table_Item_Base::GetItem(recipe->_key)) types.insert(product->_item_type);
+  return types;
+}
+
 int32_t MostProductions(const Recipe& recipe, const std::function<int64_t(int32_t item_id)>& count_of) {
   std::optional<int64_t> most;
   for (size_t i = 0; i < recipe._mat.size(); ++i) {

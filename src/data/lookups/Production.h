@@ -13,6 +13,8 @@ int32_t HighestProductionLevel();
 std::vector<const Recipe*> RecipesOfLevel(int32_t level);
 // What making it so many times uses up.
 std::vector<ItemCount> MaterialsOf(const Recipe& recipe, int32_t times = 1);
+// The types of all that is made with an item.
+std::set<EItemType> TypesMadeWith(int32_t item_id);
 // How often the materials suffice; `count_of` tells how many of an item the hero has.
 int32_t MostProductions(const Recipe& recipe, const std::function<int64_t(int32_t item_id)>& count_of);
 

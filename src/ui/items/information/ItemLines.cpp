@@ -2,6 +2,7 @@
 
 #include "data/GlobalColors.h"
 #include "data/lookups/Items.h"
+#include "data/lookups/Production.h"
 #include "engine/text/Markup.h"
 #include "engine/value/Unicode.h"
 #include "game/combat/HeroStatus.h"
@@ -26,6 +27,18 @@ void ShowName(Text& label, const ItemInfo& item) {
   label.SetText(Format("<color={2}>{0} {1}</color>",
                        TableManager::GetString(is_deep ? 2129 /* Accursed */ : 2128 /* Cursed */),
                        ItemTool::WithoutArticle(label.GetText()), is_deep ? "#D060D0" : "#E8475B"));
+}
+
+std::vector<std::string> Uses(int32_t item_id) {
+  std::vector<std::string> lines;
+  std::string types;
+  for (const EItemType type : TypesMadeWith(item_id))
+    types += (types.empty() ? "" : ", ") + ItemTool::GetItemTypeString(type);
+  if (!types.empty()) lines.push_back(TableManager::GetString(244910 /* For crafting: {0} */, types));
+  if (const int32_t stones = RedSoulstonesOf(item_id))
+    lines.push_back(
+        TableManager::GetString(244911 /* Morwen Ash melts it into red soul stones: {0} for each. */, stones));
+  return lines;
 }
 
 std::string Rune(const RuneOption& rune) {

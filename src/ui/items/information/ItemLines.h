@@ -13,6 +13,8 @@ inline constexpr char kNotApplied[] = "#948DB0";  // the colour of a legend's po
 
 // Writes its name in the colour of its rarity, with its maker, its condition and its curse.
 void ShowName(engine::Text& label, const ItemInfo& item);
+// What a find is good for: "For crafting: Helm, Ring"; nothing for what no maker wants.
+std::vector<std::string> Uses(int32_t item_id);
 std::string Rune(const RuneOption& rune);
 // "Rune space 3/6"
 std::string RuneSpace(const EquipInfo& equip);

@@ -330,6 +330,7 @@ void UIPanel_ItemInformation::UpdateItemInformationETC() {
     if (const auto* rune = Table_Item_Rune::GetItem(row._key))
       lines.push_back(Format("<color=#c0c0c0>{0} {1} </color>", Words(2144 /* Space needed */), rune->_cost));
   }
+  if (!ItemTool::IsAbleToEquip(row)) std::ranges::move(ItemLines::Uses(row._key), std::back_inserter(lines));
   if (const auto equip = _slot->Equip()) {
     AddSmithLines(lines, *equip);
     if (row._class != 0 && !HeroClassName(row._class).empty())
