@@ -74,6 +74,11 @@ std::optional<Vec2> MiddleOnScreen(const SceneObject& object) {
   return std::nullopt;
 }
 
+bool IsSwitchedOff(const Component* listener) {
+  const auto* control = dynamic_cast<const Control*>(listener);
+  return control && !control->IsInteractable();
+}
+
 // Why a press at this point would not get to the object; empty if it would.
 std::string WhyNotPressed(const SceneObject& object, Vec2 point) {
   const SceneObject* hit = object.engine().Get<Ui>().Hit(point);
@@ -81,16 +86,18 @@ std::string WhyNotPressed(const SceneObject& object, Vec2 point) {
   if (!hit) return "takes no finger";
   const Component* listener = PressListenerOf(hit);
   if (!hit->IsBelow(object) && !(listener && listener == PressListenerOf(&object))) return "is covered by " + hit->name;
-  const auto* control = dynamic_cast<const Control*>(listener);
-  return control && !control->IsInteractable() ? "is switched off" : "";
+  return IsSwitchedOff(listener) ? "is switched off" : "";
 }
 
 Target Aim(SceneObject& object, bool to_press) {
   const std::optional<Vec2> point = MiddleOnScreen(object);
   Target target{&object, point.value_or(Vec2{})};
+  ScrollView* view = ViewThatHides(object, target.point);
   if (IsFadedOut(object))
     target.lack = "is not to be seen";
-  else if ((target.hidden_in = ViewThatHides(object, target.point)))
+  else if (view && to_press && IsSwitchedOff(PressListenerOf(&object)))
+    target.lack = "is switched off";
+  else if ((target.hidden_in = view))
     target.lack = "is scrolled out of sight";
   else if (!point || !WholeScreen().Contains(*point))
     target.lack = "is off the screen";

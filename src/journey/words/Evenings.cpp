@@ -1,4 +1,5 @@
 // An evening of a diligent player: the story as far as the hero can, and whatever makes him stronger when he cannot.
+#include <filesystem>
 #include <iostream>
 
 #include "data/PlayedHero.h"
@@ -10,6 +11,8 @@
 #include "game/dungeon/DungeonManager.h"
 #include "game/hero/Player.h"
 #include "game/items/inventory/Inventory.h"
+#include "game/map/MapRoom.h"
+#include "game/map/objects/MapObject.h"
 #include "game/quests/NpcQuestChecker.h"
 #include "journey/Fingers.h"
 #include "journey/Sight.h"
@@ -36,6 +39,36 @@ const Stage* NextStageOfStory() {
   return nullptr;
 }
 
+// What the villages offer beside the daily round: the files of a folder, some of them each evening in turn.
+std::vector<std::string> ErrandsOf(int64_t day) {
+  constexpr int32_t kAnEvening = 3;
+  std::vector<std::string> all, chosen;
+  for (const auto& file : std::filesystem::directory_iterator("journeys/steps/errands"))
+    all.push_back("errands/" + file.path().stem().string());
+  std::ranges::sort(all);
+  for (int32_t i = 0; i < kAnEvening; ++i) chosen.push_back(all[(day * kAnEvening + i) % all.size()]);
+  return chosen;
+}
+
+// The errand on which the hero uses the service that a quest asks for; none for what takes more than a walk.
+const char* ErrandFor(EQuestType service) {
+  switch (service) {
+    case EQuestType::Item_Disassemble: return "errands/smith";
+    case EQuestType::Item_Make: return "errands/craft";
+    case EQuestType::Item_Buy:
+    case EQuestType::Item_Sell: return "stalls";
+    case EQuestType::Item_Warehouse_Put: return "errands/storeroom";
+    case EQuestType::Item_Warehouse_Get: return "errands/coalhearth";
+    case EQuestType::Market_Buy:
+    case EQuestType::Market_Register: return "errands/market";
+    case EQuestType::Soulstone_Buy: return "errands/alchemist";
+    case EQuestType::Soulstone_Use: return "errands/sweep";
+    case EQuestType::Explorer: return "errands/tower";
+    case EQuestType::Character_Training: return "league";
+    default: return nullptr;
+  }
+}
+
 std::string NameOf(const Stage& stage) {
   return engine::Format("{0}-{1} (level {2})", StageRules::Chapter(stage._dungeon_id), stage._stage_no,
                         stage._cover_level);
@@ -49,6 +82,7 @@ class Evening {
     ReturnToStreet();
     _journey.Wait(5);  // a calendar may open by itself
     ReturnToStreet();
+    for (const std::string& errand : ErrandsOfToday()) RunErrandInWickhollow(errand);
     for (const char* line : {"to-wickhollow", "do village-round", FightOfTheDay()})
       Attempt(line, [&] { _journey.Do(line); });
     while (MinutesPlayed() < _minutes) {
@@ -68,8 +102,27 @@ class Evening {
   // All of them would take half of the evening.
   const char* FightOfTheDay() const {
     constexpr std::array kFights = {"attempt mining", "attempt colossus", "attempt league", "attempt parade"};
+    return kFights[Day() % kFights.size()];
+  }
+
+  int64_t Day() const {
     constexpr int64_t kDay = 86'400'000;
-    return kFights[_journey.engine().clock.UtcMilliseconds() / kDay % kFights.size()];
+    return _journey.engine().clock.UtcMilliseconds() / kDay;
+  }
+
+  // They come before the merchant buys what they may need.
+  std::set<std::string> ErrandsOfToday() const {
+    std::set<std::string> errands;
+    for (const auto& [id, record] : TheHero().npcquests)
+      if (record->is_begin && !record->is_taken_reward && WantsService(id))
+        errands.insert(ErrandFor(Table_NpcQuest::GetItem(id)->_quest_type));
+    for (const std::string& errand : ErrandsOf(Day())) errands.insert(errand);
+    return errands;
+  }
+
+  void RunErrandInWickhollow(const std::string& errand) {
+    Attempt("the way to " + errand, [this] { _journey.Do("to-wickhollow"); });
+    _journey.Do("attempt " + errand);
   }
 
   double MinutesPlayed() const { return _journey.Minutes(); }
@@ -213,9 +266,18 @@ class Evening {
 
   // ---- Quests ----
 
-  // A quest that asks for somebody's service is no help on the way.
+  // Not every service that somebody asks for is to be had on one evening.
   static bool LeadsOn(const NpcQuest& quest) {
-    return AimOf(quest._quest_type) != QuestAim::Service || quest._quest_type == EQuestType::Skill_Learn;
+    return AimOf(quest._quest_type) != QuestAim::Service || quest._quest_type == EQuestType::Skill_Learn ||
+           ErrandFor(quest._quest_type);
+  }
+
+  static QuestStep::Deed NextDeed(int32_t quest) {
+    return NpcQuestChecker::NextStep(*Table_NpcQuest::GetItem(quest)).deed;
+  }
+  static bool WantsService(int32_t quest) {
+    return (NextDeed(quest) == QuestStep::Use || NextDeed(quest) == QuestStep::Duel) &&
+           ErrandFor(Table_NpcQuest::GetItem(quest)->_quest_type);
   }
 
   // What is done comes first, then what runs, then what is offered.
@@ -225,12 +287,15 @@ class Evening {
       return quest && LeadsOn(*quest) && !_given_up.contains(quest->_key);
     };
     int32_t running = 0;
+    bool is_busy = false;
     for (const auto& [id, record] : TheHero().npcquests) {
-      if (!record->is_begin || record->is_taken_reward || !may_follow(Table_NpcQuest::GetItem(id))) continue;
+      if (!record->is_begin || record->is_taken_reward) continue;
+      is_busy = true;
+      if (!may_follow(Table_NpcQuest::GetItem(id))) continue;
       if (record->is_complete) return id;
       if (running == 0) running = id;
     }
-    if (running != 0) return running;
+    if (is_busy) return running;  // the HUD leads to the next quest once the last is paid
     const auto offers = NpcQuestChecker::GetNewTalk_in_NpcChatQuest(EMapObjectType::None);
     const auto* offered = offers.empty() ? nullptr : Table_NpcQuest::GetItem(offers.front()->_start_quest_id);
     return may_follow(offered) ? offered->_key : 0;
@@ -251,8 +316,9 @@ class Evening {
     const std::string title = TableManager::GetString(Table_NpcQuest::GetItem(key)->_quest_title);
     const bool is_well = Attempt("the quest " + title, [&] {
       if (!Lesson::HasBegun(key)) until_tired(ToTakeQuest(_journey, key));
-      if (NpcQuestChecker::NextStep(*Table_NpcQuest::GetItem(key)).deed == QuestStep::PrayAt) _journey.Do("do pray");
-      if (Lesson::HasBegun(key)) until_tired(ToFinishQuest(_journey, key));
+      if (NextDeed(key) == QuestStep::PrayAt) _journey.Do("do pray");
+      if (WantsService(key)) RunErrandInWickhollow(ErrandFor(Table_NpcQuest::GetItem(key)->_quest_type));
+      if (Lesson::HasBegun(key) && !WantsService(key)) until_tired(ToFinishQuest(_journey, key));
     });
     const bool was_paid = Lesson::WasPaid(key);
     Say(engine::Format("quest {0}, {1}: {2} after {3:0.0} min", key, title, was_paid ? "paid" : "left",
@@ -372,10 +438,14 @@ static void GoToWickhollow(Journey& journey, Arguments) {
   const auto is_there = [] {
     return TheHero().region == kWickhollow && Player::Instance() && Player::Instance()->pRoomID() == 0;
   };
-  const auto go_on = [&journey] {
+  const auto is_own_house = [] {
+    return std::ranges::count(Player::Instance()->FindRoom()->pMapObjects(), EMapObjectType::House_Door,
+                              &MapObject::pType) > 0;
+  };
+  const auto go_on = [&] {
     if (!IsOnTheStreet()) return TapIfThere(journey, "Wickhollow") ? void() : Hold(journey, engine::Key::Back);
     if (TheHero().region != kWickhollow) return void(TapIfThere(journey, "Button Battle"));
-    journey.Do("use Door_To_Village");
+    journey.Do(is_own_house() ? "use House_Door" : "use Door_To_Village");
     journey.Wait(2);
   };
   do {  // a calendar may open a moment after the arrival

@@ -49,6 +49,15 @@ static void GoOnIfThere(Journey& journey, Arguments name) {
   if (IsThereSoon(journey, name.Rest()) != wanted) journey.SkipRest();
 }
 
+static void GoOnIfOwned(Journey& journey, Arguments arguments) {
+  constexpr int32_t kGold = 1, kSoulStone = 99;
+  const auto item = static_cast<int32_t>(arguments.Number());
+  const int64_t owned = item == kGold        ? TheHero().gold
+                        : item == kSoulStone ? TheAccount().Cash()
+                                             : Inventory::Instance().GetItemCountInInventory(item);
+  if (static_cast<double>(owned) < arguments.Number()) journey.SkipRest();
+}
+
 // ---- Rows of a list ----
 
 // Taps one free reward of the open pass after the other, until one has not been reached.
@@ -79,15 +88,22 @@ static void BuyInExchange(Journey& journey, Arguments arguments) {
 
 static bool IsStreetCalm() {
   const std::set<std::string> in_the_street{"Panel_HUD", "Panel_PlayerProperty", "Panel_SmartTutorial",
-                                            "Panel_LetterBox"};
+                                            "Panel_QuestGuide", "Panel_LetterBox"};
   return IsOnTheStreet() &&
          std::ranges::all_of(OpenPanels(), [&](const auto& panel) { return in_the_street.contains(panel); });
+}
+
+// Where something is offered, it declines.
+static bool TapLastAnswer(Journey& journey) {
+  for (int32_t answer = 8; answer > 0; --answer)
+    if (TapIfThere(journey, engine::Format("Answer{0}", answer))) return true;
+  return false;
 }
 
 // Declines whatever a talk asks, and takes leave. False if another screen covers it.
 static bool EndTalk(Journey& journey, const UIPanel_NpcMenu& talk) {
   if (talk.IsShowYesNoMenu()) return TapIfThere(journey, "Button_No");
-  if (talk.IsShowAnswer()) return TapIfThere(journey, "Answer2");
+  if (talk.IsShowAnswer()) return TapLastAnswer(journey);
   return TapIfThere(journey, talk.IsShowMainMenu() ? "_go_btn_close" : "Line");
 }
 
@@ -108,6 +124,10 @@ static void ComeHome(Journey& journey) {
     if (!is_busy && IsStreetCalm()) return clock.real_time - busy_at > kCalmSeconds;
     busy_at = clock.real_time;
     if (is_busy) return false;
+    if (TapIfThere(journey, "Panel_AskEscape/Stay")) {  // one step back too many
+      journey.Wait(1);
+      return false;
+    }
     if (TapWhatWaits(journey)) return false;
     const UIPanel_NpcMenu* talk = OpenTalk();
     if (talk && EndTalk(journey, *talk)) return false;
@@ -137,22 +157,34 @@ static void TellOf(const std::string& habit, double seconds, const Wealth& befor
   std::cout << text << std::endl;
 }
 
-static void Attempt(Journey& journey, Arguments name) {
+// What is paid meanwhile, for a quest that is done, costs the habit nothing but a second try.
+static void TryHabit(Journey& journey, const std::string& habit, int32_t tries) {
   constexpr double kPatience = 10, kWayHome = 200;
-  const std::string habit = name.Word();
-  const double patience = std::exchange(journey.patience, kPatience);
-  const double start = journey.engine().clock.real_time;
-  const Wealth before = WealthOfHero();
+  journey.patience = kPatience;
+  bool was_interrupted = false;
   try {
     journey.Do("do " + habit);
   } catch (const Failure& failure) {
-    std::cout << "gave up " << habit << " at " << journey.Place() << ": " << failure.what() << " (";
-    for (const std::string& panel : OpenPanels()) std::cout << ' ' << panel;
-    std::cout << " )" << std::endl;
+    was_interrupted = tries > 1 && (Lesson::IsUp(EUIPanelType::Panel_TodayQuestComplete) ||
+                                    Lesson::IsUp(EUIPanelType::Panel_NpcQuestReward));
+    if (!was_interrupted) {
+      std::cout << "gave up " << habit << " at " << journey.Place() << ": " << failure.what() << " (";
+      for (const std::string& panel : OpenPanels()) std::cout << ' ' << panel;
+      std::cout << " )" << std::endl;
+    }
   }
   journey.patience = kWayHome;
   ComeHome(journey);
   journey.Do("settle");  // the card of a daily quest that this has finished takes a while to come up
+  if (was_interrupted) TryHabit(journey, habit, tries - 1);
+}
+
+static void Attempt(Journey& journey, Arguments name) {
+  const std::string habit = name.Word();
+  const double patience = journey.patience;
+  const double start = journey.engine().clock.real_time;
+  const Wealth before = WealthOfHero();
+  TryHabit(journey, habit, 2);
   TellOf(habit, journey.engine().clock.real_time - start, before);
   journey.patience = patience;
 }
@@ -186,6 +218,7 @@ static void SeeRunThrough(Journey& journey, Arguments) {
     journey.Wait(0.1);
     if (RegionManager::Instance()) return Curtain().empty();
     if (!UIManager::Instance() || !Curtain().empty() || TapWhatWaits(journey)) return false;
+    if (TapAwayDefeat(journey)) return false;
     for (const char* way_on : {"Give up", "Tap to finish", "_btnGotoVill", "To the village", "Panel_RaidReward/Confirm",
                                "Panel_PlayerReviveWithReward/No", "Panel_MessageBox/_btnConfirm"})
       if (TapIfThere(journey, way_on)) return false;
@@ -305,6 +338,20 @@ static void SellSpares(Journey& journey, Arguments) {
   }
 }
 
+// On the open bench or stall: puts up to so many pieces there that nobody will wear, each of another kind.
+static void LayOutSpares(Journey& journey, Arguments arguments) {
+  std::set<int32_t> spares;
+  for (const auto& slot : Inventory::Instance().pInvenSlots())
+    if (slot->Equip() && (IsSpare(*slot) || IsSecondInBags(*slot))) spares.insert(slot->ItemKey());
+  auto missing = static_cast<int32_t>(arguments.Number());
+  for (const int32_t spare : spares) {
+    if (--missing < 0) break;
+    journey.Do(engine::Format("look-at {0}", spare));
+    for (const char* line : {"tap _btn_regist", "gone Panel_ItemInformation"}) journey.Do(line);
+  }
+  journey.Wait(1);  // until the bench knows whether it has enough
+}
+
 // In the merchant's open store: buys the strongest potions of which half of the purse pays a few, unless the hero has
 // enough of them or of stronger ones.
 static void StockUp(Journey& journey, Arguments arguments) {
@@ -337,11 +384,16 @@ AT_START {
   AddWord("reinforce-worn", ReinforceWhatIsWorn);
   AddWord("mend-worn", MendWhatIsWorn);
   AddWord("sell-spares", SellSpares);
+  AddWord("lay-out-spares", LayOutSpares);
   AddWord("stock-up", StockUp);
   AddWord("home", [](Journey& journey, Arguments) { ComeHome(journey); });
   AddWord("tap-if", TapIfThereSoon);
   AddWord("only-if", GoOnIfThere<true>);
   AddWord("unless", GoOnIfThere<false>);
+  AddWord("only-with", GoOnIfOwned);
+  AddWord("from-level", [](Journey& journey, Arguments level) {
+    if (Lesson::Level() < level.Number()) journey.SkipRest();
+  });
   AddWord("attempt", Attempt);
 }
 

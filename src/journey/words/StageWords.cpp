@@ -61,9 +61,11 @@ static bool IsAnybodyLeftIn(const MapRoom* room) {
   return room && !std::ranges::all_of(room->pMonsters(), &Monster::IsGone);
 }
 
-// Picks the door into a side room that has monsters, else the one that leads on, else the way back.
+// Picks the door into a side room that has monsters, else the one that leads on, else the way back. Whoever has no key
+// passes over what is locked.
 static const Door* DoorToTake(const MapRoom& room) {
   const auto appeal = [&](const Door* door) {
+    if (door->pIsLock() && !DungeonInfo::Instance()._haveDoorKey) return -2;
     const MapRoom* behind = Map::Instance()->FindRoom(door->pLinkedRoomID());
     if (!behind) return room.pID() == 0 ? -1 : 1;
     if (behind->pID() < room.pID()) return 0;

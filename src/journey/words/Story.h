@@ -10,6 +10,8 @@ namespace journey {
 bool TapIfThere(Journey& journey, const std::string& name, bool to_press = true);
 // Takes one step past a lesson, a line, a reward, a card or a find. False if nothing of the kind waits.
 bool TapWhatWaits(Journey& journey);
+// In a field a tap anywhere leads the fallen home. False if nobody has fallen there.
+bool TapAwayDefeat(Journey& journey);
 // The talk that is open; none if the hero talks to nobody.
 UIPanel_NpcMenu* OpenTalk();
 bool IsOnTheStreet();

@@ -30,6 +30,8 @@ bool TapIfThere(Journey& journey, const std::string& name, bool to_press) {
 
 bool TapAtFinger(Journey& journey) { return TapIfThere(journey, "Fingertip", false); }
 
+bool TapAwayDefeat(Journey& journey) { return TapIfThere(journey, "_imgStageFailed", false); }
+
 static void TapWidget(Journey& journey, const engine::SceneObject& widget) {
   Press(journey, engine::RectTransform::Of(widget)->ScreenRect().Center());
 }
@@ -87,6 +89,7 @@ static void SearchIfThere(Journey& journey) {
 static void WatchAutomaticBattle(Journey& journey, double seconds_inside) {
   constexpr double kLongestRun = 400;
   SearchIfThere(journey);
+  if (TapAwayDefeat(journey)) return;
   for (const char* way_out : {"Give up", "Tap to finish", "_btnGotoVill"})
     if (TapIfThere(journey, way_out)) return;
   if (TapIfThere(journey, "Panel_MessageBox/_btnConfirm")) return journey.Wait(5);
