@@ -21,6 +21,7 @@
 #include "ui/framework/UISound.h"
 #include "ui/hero/sheet/UIPanel_HeroInformation.h"
 #include "ui/hud/UIPanel_HUD.h"
+#include "ui/hud/controls/UIHUD_QuickSlots.h"
 #include "ui/items/UIPanel_CollectItem.h"
 #include "ui/quests/UIPanel_QuestLog.h"
 #include "ui/settings/UIPanel_ChangeLocation.h"
@@ -279,6 +280,7 @@ void UIPanel_HUD::DropDownOnOff() {
 void UIPanel_HUD::HideTown() { townAni->SetBool("OpenTown", false); }
 
 Task<bool> UIPanel_HUD::HideByBackButton() {
+  if (object().GetComponentInChildren<UIHUD_QuickSlots>(true)->ClosePicker()) co_return true;
   const bool is_open = townAni->GetBool("OpenTown");
   HideTown();
   co_return is_open;

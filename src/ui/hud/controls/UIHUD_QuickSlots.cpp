@@ -234,6 +234,12 @@ void UIHUD_QuickSlots::OnClick_CloseQuickslotSetting() {
   ShowQuickslotSetting(false, -1);
 }
 
+bool UIHUD_QuickSlots::ClosePicker() {
+  const bool is_open = _quickslot_setting->IsActive();
+  if (is_open) ShowQuickslotSetting(false, -1);
+  return is_open;
+}
+
 void UIHUD_QuickSlots::ShowQuickslotSetting(bool show, int32_t slotIndex) {
   _select_slot_index = show ? slotIndex : -1;
   _quickslot_setting->SetActive(show);

@@ -53,6 +53,8 @@ class UIHUD_QuickSlots final : public Component, public ObserverSystem::Listener
   const std::vector<Ref<UIHUD_QuickSlot>>& pSlotView() const { return _slots; }
   // Opens or closes the picker, for one slot or (-1) for the first empty one.
   void ShowQuickslotSetting(bool show, int32_t slotIndex);
+  // Closes the picker; false if it was not open.
+  bool ClosePicker();
   void OnClick_OpenQuickslotSetting();
   void OnClick_CloseQuickslotSetting();
 
