@@ -112,6 +112,22 @@ TEST_F(HudTest, AQuickSlotTakesANewPotion) {
   EXPECT_EQ(count_in_slots(), before + 3);
 }
 
+TEST_F(HudTest, NewPotionsGetASlotBackFromWhatHasFilledIt) {
+  constexpr int32_t kRedPotion = 1001;
+  const auto bring = [](int32_t item) {
+    ASSERT_TRUE(Inventory::Instance().InsertAllItemToInventory(std::make_shared<ItemInfo>(item), 3, false));
+    Handler::Broadcast(Msg::OnChangedInven(true));
+  };
+  const auto& slots = hud().object().GetComponentInChildren<UIHUD_QuickSlots>(true)->pSlotInfos();
+  const auto is_in_slots = [&](int32_t item) {
+    return std::ranges::count(slots, item, &UIHUD_QuickSlots::SlotInfo::_itemKey) == 1;
+  };
+  for (const int32_t item : {1301, 1312, 1313, 1314, 1401}) bring(item);
+  EXPECT_TRUE(is_in_slots(1301) && is_in_slots(1401)) << "all five are taken";
+  bring(kRedPotion);
+  EXPECT_TRUE(is_in_slots(kRedPotion) && is_in_slots(1301) && !is_in_slots(1401));
+}
+
 TEST_F(HudTest, APotionGlowsForWhoIsNearDeath) {
   constexpr int32_t kRedPotion = 1001;
   ASSERT_TRUE(Inventory::Instance().InsertAllItemToInventory(std::make_shared<ItemInfo>(kRedPotion), 3, false));

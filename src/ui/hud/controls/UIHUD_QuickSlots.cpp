@@ -164,9 +164,25 @@ void UIHUD_QuickSlots::RefreshSlotInfos() {
     slot._itemCount = slot._itemKey == 0 ? 0 : Inventory::Instance().GetItemCountInInventory(slot._itemKey);
     if (slot._itemCount == 0) slot = {};
   }
-  for (const SlotInfo& item : ItemsForSlots())
+  const std::vector<SlotInfo> items = ItemsForSlots();
+  for (const SlotInfo& item : items)
     if (SlotInfo* empty = SlotWith(0); empty && !SlotWith(item._itemKey)) *empty = item;
+  MakeRoomForPotions(items);
   RefreshViews();
+}
+
+// While a hero is out of potions, other things fill their slots. New ones for HP or MP take the last of these back.
+void UIHUD_QuickSlots::MakeRoomForPotions(const std::vector<SlotInfo>& items) {
+  constexpr EBufType kNeeded[] = {EBufType::Bf_HP_Potion, EBufType::Bf_MP_Potion};
+  for (const EBufType buff : kNeeded) {
+    const auto helps = [buff](const SlotInfo& slot) { return PotionBuffOf(slot._itemKey) == buff; };
+    const auto potion = std::ranges::find_if(items, helps);
+    if (potion == items.end() || std::ranges::any_of(_slotInfos, helps)) continue;
+    const auto filler = std::find_if(_slotInfos.rbegin(), _slotInfos.rend(), [&](const SlotInfo& slot) {
+      return !slot._registered_by_user && !std::ranges::count(kNeeded, PotionBuffOf(slot._itemKey));
+    });
+    if (filler != _slotInfos.rend()) *filler = *potion;
+  }
 }
 
 void UIHUD_QuickSlots::RefreshViews() {
