@@ -27,6 +27,11 @@ void KeepAskCount(const Toggle& ask_count, bool& option) {
   if (std::exchange(option, ask_count.IsOn()) != ask_count.IsOn()) GameOption::Instance().Save();
 }
 
+// The back key takes away the question how many before the screen behind it.
+void GoBack(UIPanel_Base& screen, UIItemAmount& picker) {
+  picker.object().IsActive() ? picker.OnClick_Close() : screen.Hide();
+}
+
 void TurnToOtherSide(UIPanel_Base& from, EUIPanelType to) {
   PlayButtonSound();
   from.Hide();
@@ -40,6 +45,11 @@ class UIPanel_Warehouse_Put final : public UIPanel_WithBags {
     UIPanel_WithBags::Show();
     ShowPart(_item_amount, false);
     _toggle_AskCount->SetOnSilently(GameOption::Instance()._isWareHouse_Put_AskCount);
+  }
+
+  Task<bool> HideByBackButton() override {
+    GoBack(*this, *_item_amount);
+    co_return true;
   }
 
   void Refresh() override {
@@ -183,6 +193,11 @@ class UIPanel_Warehouse_Get final : public UIPanel_Base, public ObserverSystem::
     ObserverSystem::Handler::RemoveListner(this);
     Inventory::Instance().BatchSelectionMode = false;
     UIPanel_Base::Hide();
+  }
+
+  Task<bool> HideByBackButton() override {
+    GoBack(*this, *_item_amount);
+    co_return true;
   }
 
   void OnEvent(const ObserverSystem::Msg::Base&) override { _warehouse_slots->Init(); }
