@@ -85,7 +85,7 @@ constexpr ItemCount kBelongings[] = {
 
 // Whatever was offered on the way to the chapter of his level. Only the tailor still sleeps.
 void TellTaleSoFar(World& world, HeroRecord& hero) {
-  constexpr int32_t kLevelOfChapter = 57, kTailorsCure = 4150;
+  constexpr int32_t kLevelOfChapter = 46, kTailorsCure = 4150;
   for (const QuestOffer* offer : Table_NpcChat_Quest::_list)
     if (offer->_need_level < kLevelOfChapter && offer->_start_quest_id != kTailorsCure)
       PutQuestBehind(world, hero, offer->_start_quest_id);
