@@ -51,9 +51,9 @@ Answer ClaimCollectionStep(const Call& call) {
 Answer RaiseCollectionGroup(const Call& call) {
   for (const auto& group : call.hero->collection_stat) {
     if (EnumName(group->item_type) != call.Text("group") || !CanLevelUp(*group)) continue;
-    const bool has_next = FindCollectionLevel(group->item_type, group->level + 1) != nullptr;
-    if (!has_next && !FindCollectionLevel(group->item_type, kHighestCollectionLevel)) break;
-    group->level = has_next ? group->level + 1 : kHighestCollectionLevel;
+    const CollectionLevel* next = NextCollectionLevel(*group);
+    if (!next) break;
+    group->level = next->_level;
     return WithGroups(*call.hero, {});
   }
   return Result(-1);

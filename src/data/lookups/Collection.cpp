@@ -97,6 +97,12 @@ const CollectionLevel* FindCollectionLevel(EItemType group, int32_t level) {
   return nullptr;
 }
 
+const CollectionLevel* NextCollectionLevel(const DBGame_tb_player_collection_stat& group) {
+  if (group.level == kHighestCollectionLevel) return nullptr;
+  const CollectionLevel* next = FindCollectionLevel(group.item_type, group.level + 1);
+  return next ? next : FindCollectionLevel(group.item_type, kHighestCollectionLevel);
+}
+
 bool CanLevelUp(const DBGame_tb_player_collection_stat& group) {
   const CollectionLevel* level = FindCollectionLevel(group.item_type, group.level);
   return level && group.level != kHighestCollectionLevel && group.exp >= level->_need_exp;

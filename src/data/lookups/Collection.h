@@ -21,6 +21,8 @@ inline constexpr int32_t kHighestCollectionLevel = 999;
 
 // The bonus and the next target of a group at a level; none when there is no such level.
 const CollectionLevel* FindCollectionLevel(EItemType group, int32_t level);
+// The level that follows: one more, and after the last of these the highest. None when no row has it.
+const CollectionLevel* NextCollectionLevel(const DBGame_tb_player_collection_stat& group);
 bool CanLevelUp(const DBGame_tb_player_collection_stat& group);
 // How near the next level is, 0 to 1.
 float CollectionGauge(const DBGame_tb_player_collection_stat& group);

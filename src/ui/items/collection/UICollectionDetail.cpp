@@ -148,11 +148,11 @@ SceneObject* UICollectionDetail::OnGetCollectionItem(ListView& list, int32_t ind
 }
 
 // What the group gives now, and what it would at its next level.
-static std::string EffectText(DBGame_tb_player_collection_stat group) {
+static std::string EffectText(const DBGame_tb_player_collection_stat& group) {
   const CollectionBonus bonus = BonusOf(group);
   const std::string text = engine::Format("{0} + {1}", bonus.name, bonus.value);
-  if (group.level++ == kHighestCollectionLevel) return text;
-  return TableManager::GetString(243904 /* {0}, next {1} */, text, BonusOf(group).value);
+  const CollectionLevel* next = NextCollectionLevel(group);
+  return next ? TableManager::GetString(243904 /* {0}, next {1} */, text, next->_value) : text;
 }
 
 void UICollectionDetail::Refresh() {
