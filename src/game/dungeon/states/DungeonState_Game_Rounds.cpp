@@ -83,7 +83,7 @@ void DungeonState_Game::CelebrateRound(const DBGame_DungeonClear_Result& result)
   }
   ShowGains(result);
   GameSoundManager::Instance().PlaySFXWithTableNoTask(sound::Field_Round_Clear);
-  if (result.exp > 0) Tell(158 /* You gained {0} experience. */, result.exp);
+  if (result.exp > 0) Tell(158 /* You gained {0:N0} experience. */, result.exp);
   Me().RefreshStatus(TheHero().GetDBStat());
 }
 

@@ -290,9 +290,11 @@ void UIPanel_ItemInformation::UpdateBonusHint(const Table_Item_Base::Values& row
 
 void UIPanel_ItemInformation::UpdateLegendOption(const EquipInfo& equip) {
   if (equip._baseInfo->_rarity != EEquipRarity::Legend) return;
-  AddBlock(3007 /* Legendary power */,
-           {ItemTool::GetLegendOptionString(equip.Key(), equip._is_sealed, equip._reinforce, equip._reinforce,
-                                            GlobalColors::_legendOpt, kNotApplied, GlobalColors::_legendOpt_addValue)});
+  Lines lines = {ItemTool::GetLegendOptionString(equip.Key(), equip._is_sealed, equip._reinforce, equip._reinforce,
+                                                 GlobalColors::_legendOpt, kNotApplied,
+                                                 GlobalColors::_legendOpt_addValue)};
+  if (equip._is_sealed) lines.push_back(Words(244907 /* Morwen Ash breaks the seal, for red soul stones. */));
+  AddBlock(3007 /* Legendary power */, lines);
 }
 
 void UIPanel_ItemInformation::UpdateLegendSet(const EquipInfo& equip) {

@@ -221,7 +221,7 @@ Task<> UIPanel_RaidLobby::COProcessQueue() {
     _queue_raid_record.pop_front();
     if (!Raid()) continue;
     TakeHit(hit);
-    _text_network_record->SetText(TableManager::GetString(3191 /* Lv. {0} {1} dealt {2} damage! */, hit.level,
+    _text_network_record->SetText(TableManager::GetString(3191 /* Lv. {0} {1} dealt {2:N0} damage! */, hit.level,
                                                           engine::EscapeMarkup(hit.name), hit.damage));
     DamageAnim();
     co_await engine::Seconds(3);
