@@ -1,11 +1,10 @@
 #include "ui/settings/events/UIPanel_OfflineReward.h"
 
 #include "core/Analytics.h"
+#include "core/Messages.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
-#include "game/combat/HeroStatus.h"
 #include "game/commands/Command.h"
-#include "game/hero/Player.h"
 #include "records/Account.h"
 #include "records/Database.h"
 #include "records/Player.h"
@@ -74,6 +73,7 @@ void UIPanel_OfflineReward::OnClick_Close() {
   hero.backupdata_stat = std::make_shared<DBGame_tb_player_stat>(*hero.stat);
   hero.AddGold(gold);
   hero.AddExp(exp);
-  if (Player* player = Player::Instance()) player->pHeroStatus()->ChangeExp(hero.stat->level, hero.stat->exp);
+  hero.UpdatePlayerStat();
+  ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnChangedPlayerExp());
   ScaleTo(*_wrapper, 0.0f, 0.25f).With(Ease::InBack).RealTime().OnEnd(Bind(this, &UIPanel_OfflineReward::Hide));
 }
