@@ -126,6 +126,16 @@ TEST_F(HudTest, NewPotionsGetASlotBackFromWhatHasFilledIt) {
   EXPECT_TRUE(is_in_slots(1301) && is_in_slots(1401)) << "all five are taken";
   bring(kRedPotion);
   EXPECT_TRUE(is_in_slots(kRedPotion) && is_in_slots(1301) && !is_in_slots(1401));
+
+  constexpr int32_t kLargeRedPotion = 1003;
+  const auto place_of = [&](int32_t item) {
+    return std::ranges::find(slots, item, &UIHUD_QuickSlots::SlotInfo::_itemKey);
+  };
+  const auto place = place_of(kRedPotion);
+  bring(kLargeRedPotion);
+  Inventory::Instance().ReduceInvenItem(*Inventory::Instance().GetInvenSlotByItemId(kRedPotion), 3);
+  Handler::Broadcast(Msg::OnChangedInven(true));
+  EXPECT_EQ(place_of(kLargeRedPotion), place) << "the next potion takes the place of the last";
 }
 
 TEST_F(HudTest, APotionGlowsForWhoIsNearDeath) {

@@ -160,15 +160,23 @@ UIHUD_QuickSlots::SlotInfo* UIHUD_QuickSlots::SlotWith(int32_t itemKey) {
 }
 
 void UIHUD_QuickSlots::RefreshSlotInfos() {
+  const std::vector<SlotInfo> items = ItemsForSlots();
   for (SlotInfo& slot : _slotInfos) {
     slot._itemCount = slot._itemKey == 0 ? 0 : Inventory::Instance().GetItemCountInInventory(slot._itemKey);
-    if (slot._itemCount == 0) slot = {};
+    if (slot._itemCount == 0) slot = NextOfKind(PotionBuffOf(slot._itemKey), items);
   }
-  const std::vector<SlotInfo> items = ItemsForSlots();
   for (const SlotInfo& item : items)
     if (SlotInfo* empty = SlotWith(0); empty && !SlotWith(item._itemKey)) *empty = item;
   MakeRoomForPotions(items);
   RefreshViews();
+}
+
+// The last red potion leaves its place to another that heals, and so does a blue one.
+UIHUD_QuickSlots::SlotInfo UIHUD_QuickSlots::NextOfKind(EBufType buff, const std::vector<SlotInfo>& items) {
+  const auto next = std::ranges::find_if(items, [&](const SlotInfo& item) {
+    return buff != EBufType::None && PotionBuffOf(item._itemKey) == buff && !SlotWith(item._itemKey);
+  });
+  return next == items.end() ? SlotInfo{} : *next;
 }
 
 // While a hero is out of potions, other things fill their slots. New ones for HP or MP take the last of these back.

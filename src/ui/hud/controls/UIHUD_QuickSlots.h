@@ -69,6 +69,7 @@ class UIHUD_QuickSlots final : public Component, public ObserverSystem::Listener
   void Load();
   void Save() const;
   void RefreshSlotInfos();
+  SlotInfo NextOfKind(EBufType buff, const std::vector<SlotInfo>& items);
   void MakeRoomForPotions(const std::vector<SlotInfo>& items);
   void RefreshViews();
   void RefreshCoolTimes();
