@@ -63,6 +63,19 @@ void AddStagesThatDrop(std::vector<const Table_Stage_Stage::Values*>& stages, in
   }
 }
 
+// The same for what monsters carry.
+template <class Table>
+void AddStagesOfCarriers(std::vector<const Table_Stage_Stage::Values*>& stages, int32_t item_id) {
+  const auto carries_it = [item_id](int32_t id) {
+    const auto* monster = Table_Character_Monster::GetItem(id);
+    return monster && monster->_booty_id == item_id;
+  };
+  for (const auto* monsters : Table::_list) {
+    if (!std::ranges::any_of(monsters->_id, carries_it)) continue;
+    if (const auto* stage = RowOf<Table_Stage_Stage>(monsters->_key)) stages.push_back(stage);
+  }
+}
+
 }  // namespace
 
 std::vector<int32_t> BootyOfStage(const Table_Stage_Stage::Values& stage) {
@@ -90,6 +103,10 @@ std::vector<const Table_Stage_Stage::Values*> StagesThatDrop(int32_t item_id) {
   } else {
     AddStagesThatDrop<Table_Stage_DropItem_Reinforce>(stages, item_id);
     AddStagesThatDrop<Table_Stage_DropItem_Etc>(stages, item_id);
+    AddStagesThatDrop<Table_Stage_DropItem_Ore>(stages, item_id);
+    AddStagesOfCarriers<Table_Stage_Monster_Normal>(stages, item_id);
+    AddStagesOfCarriers<Table_Stage_Monster_Elite>(stages, item_id);
+    AddStagesOfCarriers<Table_Stage_Monster_Boss>(stages, item_id);
   }
   const auto* raid = stages.empty() ? nullptr : RowOf<Table_Stage_Stage>(kRaidId + 1);
   if (raid) stages.push_back(raid);

@@ -97,6 +97,9 @@ TEST(Drops, AnItemNamesItsStagesAndTheRaid) {
   Table_Stage_Stage::Clear();
   Table_Stage_DropItem_Reinforce::Clear();
   Table_Stage_DropItem_Etc::Clear();
+  Table_Stage_DropItem_Ore::Clear();
+  Table_Stage_Monster_Normal::Clear();
+  Table_Character_Monster::Clear();
   for (const int32_t stage : {1001, 1002, 15001}) Table_Stage_Stage::Add({._key = stage});
   Table_Item_Base::Add({._key = 60, ._item_type = EItemType::Material});
   Table_Item_Base::Add({._key = 61, ._item_type = EItemType::Material});
@@ -104,6 +107,14 @@ TEST(Drops, AnItemNamesItsStagesAndTheRaid) {
   Table_Stage_DropItem_Reinforce::Add({._key = 1002, ._id = {0, 60}});
   EXPECT_EQ(Keys(StagesThatDrop(60)), (std::vector{1002, 1001, 15001}));
   EXPECT_TRUE(StagesThatDrop(61).empty());
+
+  Table_Item_Base::Add({._key = 62, ._item_type = EItemType::Ore});
+  Table_Item_Base::Add({._key = 63, ._item_type = EItemType::Booty});
+  Table_Stage_DropItem_Ore::Add({._key = 1002, ._id = {62}});
+  Table_Character_Monster::Add({._key = 10001, ._booty_id = 63});
+  Table_Stage_Monster_Normal::Add({{._key = 1001, ._id = {10001}}});
+  EXPECT_EQ(Keys(StagesThatDrop(62)), (std::vector{1002, 15001}));
+  EXPECT_EQ(Keys(StagesThatDrop(63)), (std::vector{1001, 15001}));
 }
 
 TEST(MapObjects, ComeAndGoWithQuests) {
