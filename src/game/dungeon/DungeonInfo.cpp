@@ -186,13 +186,17 @@ void DungeonInfo::TakeRatesOf(const Table_Stage_Stage::Values& stage) {
   _monCriDodRate = stage._criDodRate;
 }
 
-// Whichever boss comes, it has half the hit points of the one that rules a stage of the hero's level.
+// Whichever boss comes, it has half the hit points of the one that rules a stage of the hero's level. It hits harder
+// than that, but never harder than the bosses that such a hero still defeats at home.
 void DungeonInfo::TakeBossRushRates(const DBGame_tb_player_stage& stageInfo) {
+  constexpr int32_t kLevelsAhead = 12;
   _stage_level = HeroOrNull() ? TheHero().stat->level : 1;
   const auto* stage = StageForLevel(_stage_level);
   TakeRatesOf(stage ? *stage : *Table_Stage_Stage::_list[0]);
   _monStandRate *= 0.5f;
   _monPowerRate *= static_cast<float>(_stage_level) * 0.01f + 1;
+  if (const auto* ahead = StageForLevel(_stage_level + kLevelsAhead))
+    _monPowerRate = std::min(_monPowerRate, ahead->_PowerRate);
   if (stageInfo.monster_boss.empty()) return;
   const auto* boss = Table_Character_Monster::GetItem(stageInfo.monster_boss.front()->id);
   const auto* ruler = Table_Character_Monster::GetItem(BossForLevel(_stage_level));

@@ -1,4 +1,5 @@
 #include "data/GlobalData.h"
+#include "data/lookups/Stages.h"
 #include "data/records/NewRecords.h"
 #include "data/tables/TableFolder.h"
 #include "engine/core/Log.h"
@@ -140,6 +141,15 @@ TEST_F(StagePlanTest, TowersGrowByTheFloorAndSomeFloorsWantAKey) {
     EXPECT_NEAR(run._monDefRate, floor.defence, 0.01f);
     EXPECT_NEAR(run._monStandRate, floor.hp, 0.01f);
     EXPECT_EQ(run._monsters.back()->_items.size(), floor.wants_key);
+  }
+}
+
+TEST_F(StagePlanTest, TheParadeHitsHardAndWithinReason) {
+  for (const int32_t level : {10, 39, 60, 81, 98}) {
+    GlobalData::Instance()._selected_player->stat->level = level;
+    ASSERT_TRUE(run.Init(RecordOf(501), false, false));
+    EXPECT_GE(run._monPowerRate, StageForLevel(level)->_PowerRate) << level;
+    EXPECT_LE(run._monPowerRate, StageForLevel(level + 12)->_PowerRate) << level;
   }
 }
 
