@@ -4,6 +4,7 @@
 
 #include "data/PlayedHero.h"
 #include "data/lookups/DungeonIds.h"
+#include "data/lookups/Missions.h"
 #include "data/lookups/Stages.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/TextFormat.h"
@@ -85,6 +86,7 @@ class Evening {
     for (const std::string& errand : ErrandsOfToday()) RunErrandInWickhollow(errand);
     for (const char* line : {"to-wickhollow", "do village-round", FightOfTheDay()})
       Attempt(line, [&] { _journey.Do(line); });
+    FollowMission();
     while (MinutesPlayed() < _minutes) {
       Prepare();
       if (const int32_t quest = QuestToFollow(); quest != 0)
@@ -325,6 +327,25 @@ class Evening {
                        MinutesPlayed() - start));
     if (!was_paid && (_defeats == defeats || !is_well)) _given_up.insert(key);
     if (_defeats > defeats) _defeats_to_make_up = _defeats - defeats + _defeats / 2;
+  }
+
+  // Those that lead to a stage: errands and quests see to the others.
+  void FollowMission() {
+    constexpr double kMostMinutes = 6;
+    const auto* mission = CurrentGuideMission(TheHero());
+    if (!mission || StageOfMission(*mission, TheHero()) == 0) return;
+    const double end = MinutesPlayed() + kMostMinutes;
+    const auto is_over = [&] {
+      return GoalOf(*mission, TheHero(), GuideMissionView::List).progress >= 1 || MinutesPlayed() > end;
+    };
+    _journey.patience = kMostMinutes * 60 + 500;
+    Attempt("a mission", [&] {
+      if (is_over()) return;
+      for (const char* line : {"tap All missions", "tap Panel_GuideMission/_btn_go", "gone Panel_GuideMission"})
+        _journey.Do(line);
+      RunErrand(_journey, {"the mission", is_over, [this] { TapAtFinger(_journey); }});
+    });
+    _journey.Do("attempt missions-of-the-day");
   }
 
   // ---- Stages ----

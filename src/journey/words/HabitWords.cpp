@@ -168,9 +168,8 @@ static void TryHabit(Journey& journey, const std::string& habit, int32_t tries) 
     was_interrupted = tries > 1 && (Lesson::IsUp(EUIPanelType::Panel_TodayQuestComplete) ||
                                     Lesson::IsUp(EUIPanelType::Panel_NpcQuestReward));
     if (!was_interrupted) {
-      std::cout << "gave up " << habit << " at " << journey.Place() << ": " << failure.what() << " (";
-      for (const std::string& panel : OpenPanels()) std::cout << ' ' << panel;
-      std::cout << " )" << std::endl;
+      std::cout << "gave up " << habit << " at " << journey.Place() << ": " << failure.what() << std::endl;
+      std::cout << DescribeScreen() << std::flush;
     }
   }
   journey.patience = kWayHome;
@@ -207,12 +206,15 @@ static bool MeetsNextBoss(Journey& journey) {
   return has_ticket;
 }
 
-// Lets automatic battle play, and takes what it offers at the end, until the hero is back in the village.
-static void SeeRunThrough(Journey& journey, Arguments) {
+// Lets automatic battle play, and takes what it offers at the end, until the hero is back in the village. After so many
+// minutes he turns back.
+static void SeeRunThrough(Journey& journey, Arguments minutes) {
   constexpr double kLongestWayIn = 20;
   const double patience = std::exchange(journey.patience, kLongestWayIn);
   journey.Until("the run to begin", [] { return !RegionManager::Instance() && Curtain().empty(); });
   journey.patience = patience;
+  const engine::Clock& clock = journey.engine().clock;
+  const double end = minutes.IsEmpty() ? HUGE_VAL : clock.real_time + minutes.Number() * 60;
   bool goes_home = false;
   journey.Until("the run to end", [&] {
     journey.Wait(0.1);
@@ -224,7 +226,7 @@ static void SeeRunThrough(Journey& journey, Arguments) {
       if (TapIfThere(journey, way_on)) return false;
     if (UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_AskEnterBossRush))
       goes_home = !MeetsNextBoss(journey);
-    else if (goes_home)
+    else if (goes_home || clock.real_time > end)
       TapIfThere(journey, "Button Battle");
     else
       TakeDoorOnceClear(journey);
@@ -352,6 +354,21 @@ static void LayOutSpares(Journey& journey, Arguments arguments) {
   journey.Wait(1);  // until the bench knows whether it has enough
 }
 
+// On the open bench for grading up: puts a piece that nobody will wear there, and its twin.
+static void LayOutTwins(Journey& journey, Arguments) {
+  std::set<int32_t> seen;
+  const auto is_twin = [&](const auto& slot) {
+    return slot->Equip() && IsSpare(*slot) && !seen.insert(slot->ItemKey()).second;
+  };
+  const auto& slots = Inventory::Instance().pInvenSlots();
+  const auto twin = std::ranges::find_if(slots, is_twin);
+  if (twin == slots.end()) return journey.SkipRest();
+  const int32_t key = (*twin)->ItemKey();
+  journey.Do(engine::Format("bag-of {0}", key));
+  for (const char* place : {"_slot_registed", "#2 _slot_sacrifice_Item"})
+    journey.Do(engine::Format("drag _inventory_slots/Item_{0}{1}{2}", key, *place == '#' ? "" : " ", place));
+}
+
 // In the merchant's open store: buys the strongest potions of which half of the purse pays a few, unless the hero has
 // enough of them or of stronger ones.
 static void StockUp(Journey& journey, Arguments arguments) {
@@ -385,6 +402,7 @@ AT_START {
   AddWord("mend-worn", MendWhatIsWorn);
   AddWord("sell-spares", SellSpares);
   AddWord("lay-out-spares", LayOutSpares);
+  AddWord("lay-out-twins", LayOutTwins);
   AddWord("stock-up", StockUp);
   AddWord("home", [](Journey& journey, Arguments) { ComeHome(journey); });
   AddWord("tap-if", TapIfThereSoon);

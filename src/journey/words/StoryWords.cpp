@@ -85,18 +85,6 @@ static void SearchIfThere(Journey& journey) {
   }
 }
 
-// Won, lost or left because it gets nowhere, the run ends in the village.
-static void WatchAutomaticBattle(Journey& journey, double seconds_inside) {
-  constexpr double kLongestRun = 400;
-  SearchIfThere(journey);
-  if (TapAwayDefeat(journey)) return;
-  for (const char* way_out : {"Give up", "Tap to finish", "_btnGotoVill"})
-    if (TapIfThere(journey, way_out)) return;
-  if (TapIfThere(journey, "Panel_MessageBox/_btnConfirm")) return journey.Wait(5);
-  // In a field the finger shows the way home. The portal takes a while to open.
-  if (TapAtFinger(journey) || (seconds_inside > kLongestRun && TapIfThere(journey, "Button Battle"))) journey.Wait(5);
-}
-
 // Says yes, guesses at riddles, and asks about the quest of that key; for 0 it takes leave.
 static void TalkOn(Journey& journey, const UIPanel_NpcMenu& talk, int32_t quest_id) {
   if (talk.IsShowYesNoMenu()) {
@@ -109,6 +97,31 @@ static void TalkOn(Journey& journey, const UIPanel_NpcMenu& talk, int32_t quest_
     const UINpcQuestAnswer* topic = quest_id != 0 ? talk.FindQuestButton(quest_id) : nullptr;
     TapWidget(journey, topic ? topic->object() : *talk._go_btn_close);
   }
+}
+
+// Automatic battle stops for a moment beside the goblin who sells in dungeons. False if he isn't there.
+static bool HearGoblin(Journey& journey) {
+  if (const UIPanel_NpcMenu* talk = OpenTalk()) return TalkOn(journey, *talk, 0), true;
+  const engine::Ref<Player> hero = Player::Instance();
+  const MapRoom* room = hero ? hero->FindRoom() : nullptr;
+  const MapObject* here = room ? room->GetCollisionMapObj_WithPlayer() : nullptr;
+  if (!here || here->pType() != EMapObjectType::DungeonNpc_GoblinShop) return false;
+  Hold(journey, engine::Key::Up, 0.1);
+  journey.Wait(1);
+  return true;
+}
+
+// Won, lost or left because it gets nowhere, the run ends in the village.
+static void WatchAutomaticBattle(Journey& journey, double seconds_inside) {
+  constexpr double kLongestRun = 400;
+  if (HearGoblin(journey)) return;
+  SearchIfThere(journey);
+  if (TapAwayDefeat(journey)) return;
+  for (const char* way_out : {"Give up", "Tap to finish", "_btnGotoVill"})
+    if (TapIfThere(journey, way_out)) return;
+  if (TapIfThere(journey, "Panel_MessageBox/_btnConfirm")) return journey.Wait(5);
+  // In a field the finger shows the way home. The portal takes a while to open.
+  if (TapAtFinger(journey) || (seconds_inside > kLongestRun && TapIfThere(journey, "Button Battle"))) journey.Wait(5);
 }
 
 void RunErrand(Journey& journey, const Errand& errand) {

@@ -58,6 +58,14 @@ static void CountGuildSkills(const DBGame_GuildInfo& guild, int32_t seconds) {
   if (has_ended) Handler::Broadcast(ObserverSystem::Msg::PlayerUpdateGuildBuff());
 }
 
+// The server forgets them at the same time.
+static void ForgetEndedBuffs(DBGame_tb_player& player) {
+  std::vector<int32_t> ended;
+  for (const auto& [id, buff] : player.buffs)
+    if (buff->endTime <= SecondsSinceStart()) ended.push_back(id);
+  for (const int32_t id : ended) player.buffs.Remove(id);
+}
+
 void WebClient::CountDown(int32_t seconds) {
   GlobalData& global = GlobalData::Instance();
   if (const auto player = global._selected_player) {
@@ -65,6 +73,7 @@ void WebClient::CountDown(int32_t seconds) {
       if (reward && reward->remain_time > 0) reward->remain_time -= seconds;
     if (player->tickets) CountTickets(*player->tickets, seconds);
     for (const auto& pet : player->pets) Increase(pet->remainsec, -seconds);
+    ForgetEndedBuffs(*player);
     if (player->remain_seconds_to_store_refreshing > 0) player->remain_seconds_to_store_refreshing -= seconds;
     if (const auto shop = player->store_items ? player->store_items->renew_player_shop : nullptr)
       for (int32_t* remains : {&shop->weapon_remains, &shop->defense_remains, &shop->accessory_remains})

@@ -327,6 +327,11 @@ TEST_F(WebClientTest, CountsTimersDownEveryThreeSeconds) {
   player.roulette->remain_nexttime = 2.5f;
   player.remain_seconds_to_store_refreshing = 1;
   player.pets.push_back(std::make_shared<DBGame_tb_player_pet>());
+  for (const int32_t seconds : {2, 60}) {
+    DBGame_tb_player_buff buff;
+    buff.remain_seconds = seconds;
+    player.buffs.Set(seconds, buff.Renewed());
+  }
   global._remainTimeOfToday = 100;
   global._database->account = std::make_shared<DBGame_tb_account>();
   global._database->account->current_time = 1000;
@@ -343,6 +348,8 @@ TEST_F(WebClientTest, CountsTimersDownEveryThreeSeconds) {
   EXPECT_EQ(player.tickets->remainsec, 7199);
   EXPECT_EQ(player.remain_seconds_to_store_refreshing, -2);
   EXPECT_EQ(player.pets[0]->remainsec, -3);
+  EXPECT_FALSE(player.buffs.Find(2)) << "the server has forgotten it, too";
+  EXPECT_TRUE(player.buffs.Find(60));
   EXPECT_EQ(global._remainTimeOfToday, 97);
   EXPECT_EQ(global._database->account->current_time, 1003);
   EXPECT_EQ(badge.count, 1);

@@ -99,7 +99,7 @@ void Guide::QuestTrackingStart(EMapObjectType npc) {
   RestartHelperProcess(0);
   if (!TheHero().tutorial_complete) return;  // the missions do their own walking
   _routine_move_to_npc_force = StartRoutine(COPlayerMoveToNpcForce(npc, true));
-  StartRoutine(CoHeedPlayer());
+  if (!_routine_move_to_npc_force.Done()) StartRoutine(CoHeedPlayer());  // else he has left for another village
 }
 
 // Who touches the arrows, or opens a screen, has changed his mind.
