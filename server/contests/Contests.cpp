@@ -46,7 +46,15 @@ Answer ShowPrize(std::vector<RankPrize>& prizes) {
 
 static constexpr int32_t kPause = 6 * kHour;  // between two free refreshes
 
-void Stall::Restock(World& world, const Goods& goods) {
+// Of the gold in a row, which is for a hero of level 50, others get what their level earns in the same time.
+static int32_t GoldFor(Measure hero, int32_t row_count) {
+  constexpr int32_t kLevelOfRows = 50, kRound = 100;
+  return std::max(row_count / kRound * hero.level * hero.level / (kLevelOfRows * kLevelOfRows), 1) * kRound;
+}
+
+void Stall::Restock(const Call& call, const Goods& goods) {
+  const Measure hero = MeasureOf(*call.hero);
+  World& world = call.world;
   constexpr size_t kOffers = 6;
   offers.clear();
   for (Goods left = goods; offers.size() < kOffers;) {
@@ -57,8 +65,9 @@ void Stall::Restock(World& world, const Goods& goods) {
     offer.id = world.NextId();
     offer.need_item_id = drawn->_need_item_id;
     offer.need_item_count = drawn->_need_item_count;
-    offer.reward_item_id = drawn->_reward_item_id;
-    offer.reward_item_count = drawn->_reward_item_count;
+    offer.reward_item_id = ForSmithOf(drawn->_reward_item_id, hero);
+    offer.reward_item_count =
+        drawn->_reward_item_id == kGold ? GoldFor(hero, drawn->_reward_item_count) : drawn->_reward_item_count;
   }
 }
 
@@ -69,7 +78,7 @@ ValueMap Stall::Reply(const Call& call, int32_t code) {
 }
 
 Answer Stall::Show(const Call& call, const Goods& goods) {
-  if (offers.empty()) Restock(call.world, goods);
+  if (offers.empty()) Restock(call, goods);
   return Reply(call, 1);
 }
 
@@ -78,7 +87,7 @@ Answer Stall::Refresh(const Call& call, const Goods& goods, int32_t price) {
   const bool is_free = call.world.clock.SecondsUntil(next_free, kPause) == 0;
   if (!is_free && !SpendSoulStones(call.account, price)) return Reply(call, -1);
   if (is_free) next_free = call.world.clock.Now() + kPause;
-  Restock(call.world, goods);
+  Restock(call, goods);
   ValueMap reply = Reply(call, 1);
   reply["refresh_mode"] = is_free ? kFree : kPaid;
   return reply;

@@ -87,7 +87,7 @@ struct Stall {
   Answer Sell(const Call& call);
 
  private:
-  void Restock(World& world, const Goods& goods);
+  void Restock(const Call& call, const Goods& goods);
   engine::ValueMap Reply(const Call& call, int32_t code);
 };
 

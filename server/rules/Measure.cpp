@@ -34,10 +34,14 @@ bool IsForSmithOf(int32_t item_id, Measure hero) {
   return IsForAnySmith(item_id) && (item_id - kFirstForSmith) % kGrades == GradeOf(hero);
 }
 
+int32_t ForSmithOf(int32_t item_id, Measure hero) {
+  return IsForAnySmith(item_id) ? item_id - (item_id - kFirstForSmith) % kGrades + GradeOf(hero) : item_id;
+}
+
 int32_t MadeToMeasure(int32_t item_id, Measure hero) {
   const auto* item = Table_Item_Base::GetItem(item_id);
   if (!item || hero.level < 1) return item_id;
-  if (IsForAnySmith(item_id)) return item_id - (item_id - kFirstForSmith) % kGrades + GradeOf(hero);
+  if (IsForAnySmith(item_id)) return ForSmithOf(item_id, hero);
   if (!IsEquipment(item_id) || item->_rarity >= EEquipRarity::Legend) return item_id;
   const auto* best = BestEquipment(item->_item_type, hero);
   const bool is_outgrown = best && best->_equip_level > item->_equip_level;

@@ -16,6 +16,8 @@ Measure MeasureOf(const DBGame_tb_player& hero);
 const Table_Item_Base::Values* BestEquipment(EItemType type, Measure hero);
 // Whether it is a whetstone, rivet or polish for what he wears.
 bool IsForSmithOf(int32_t item_id, Measure hero);
+// That of the same kind for what he wears, in place of another grade's; everything else stays what it is.
+int32_t ForSmithOf(int32_t item_id, Measure hero);
 // What he needs in place of an item that he has outgrown or that is for another class: a piece of the same kind that he
 // can wear, the whetstones for it. Everything else stays what it is.
 int32_t MadeToMeasure(int32_t item_id, Measure hero);

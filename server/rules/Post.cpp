@@ -21,6 +21,9 @@ std::shared_ptr<Mail> WriteLetter(Letter letter, int32_t quest_text) {
   return mail;
 }
 
+// What is sent after a hero was his already, or he has paid for it.
+bool IsPresent(Letter letter) { return letter != Letter::Purchase && letter != Letter::BagsFull; }
+
 // All that one letter holds is bound, or none of it.
 Letters WriteLetters(Letter letter, const std::vector<Item>& items, int32_t quest_text) {
   Letters letters{WriteLetter(letter, quest_text)};
@@ -53,7 +56,10 @@ void SendLetter(World& world, int32_t hero_id, Letter letter, const std::vector<
                 const std::string& sender) {
   const auto hero = world.FindHero(hero_id);
   if (!hero || world.IsInhabitant(*hero)) return;
-  for (const auto& mail : WriteLetters(letter, items, quest_text)) {
+  std::vector<Item> contents = items;
+  if (IsPresent(letter))
+    for (Item& item : contents) item.id = ForSmithOf(item.id, MeasureOf(*hero));
+  for (const auto& mail : WriteLetters(letter, contents, quest_text)) {
     mail->sender_name = sender;
     mail->receiver_id = hero->id;
     mail->receiver_name = hero->name;

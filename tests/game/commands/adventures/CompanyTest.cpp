@@ -247,6 +247,17 @@ TEST_F(InCompany, AnExchangeSellsEachOfferOnceAndChargesForHaste) {
   Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
 }
 
+TEST_F(InCompany, AnExchangePaysInGoldWhatAHerosLevelEarns) {
+  const auto find_gold = [] {
+    const auto& offers = hero().pvpnormal_store;
+    const auto offer = std::ranges::find(offers, server::kGold, &DBGame_tb_raid_store::reward_item_id);
+    return offer == offers.end() ? 0 : (*offer)->reward_item_count;
+  };
+  ASSERT_TRUE(Hear<bool>([](auto done) { PVPNormal_Store_GetItems(done); }));
+  while (find_gold() == 0) ASSERT_TRUE(Hear<bool>([](auto done) { PVPNormal_Store_Refresh(done); }));
+  EXPECT_EQ(find_gold(), 28'800) << "at level 60, of 20,000 at level 50";
+}
+
 TEST_F(InCompany, AFightInTheLeagueTakesATryAndEarnsARank) {
   Records<DBGame_tb_player> rivals;
   PVPNormal_GetInfo([&](auto, auto, auto, auto heroes, auto, auto) { rivals = heroes; });

@@ -47,6 +47,14 @@ TEST_F(HomeCommands, ALetterPaysOutOnce) {
   EXPECT_FALSE(Take(Post({{1, 5}, {11000, 1}})));
 }
 
+TEST_F(HomeCommands, WhetstonesThatAreGivenAwaySuitWhatTheHeroWears) {
+  constexpr int32_t kPlainWhetstone = 1380, kForLevel60 = 1382;
+  const int32_t had = Count(kForLevel60);
+  EXPECT_TRUE(Take(Post({{kPlainWhetstone, 3}})));
+  EXPECT_EQ(Count(kForLevel60), had + 3);
+  EXPECT_EQ(Count(kPlainWhetstone), 0);
+}
+
 TEST_F(HomeCommands, TidyingTakesAllAndKeepsWhatPlayersWrote) {
   Arrange([](server::World&, server::HeroRecord& hero) { hero.stat->level = 100, hero.stat->exp = 5'000'000'000; });
   EXPECT_TRUE(Hear<bool>([](auto done) { ClearMailBox(true, true, true, done); }));
