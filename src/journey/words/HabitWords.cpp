@@ -2,6 +2,7 @@
 #include <iostream>
 
 #include "data/PlayedHero.h"
+#include "data/lookups/CashShop.h"
 #include "data/lookups/Reinforce.h"
 #include "data/tables/TableManager.h"
 #include "game/dungeon/DungeonInfo.h"
@@ -17,6 +18,7 @@
 #include "records/Account.h"
 #include "records/Item.h"
 #include "records/Player.h"
+#include "tables/Character.h"
 #include "ui/npc/UIPanel_NpcMenu.h"
 #include "ui/tutorial/Lesson.h"
 
@@ -236,15 +238,29 @@ static void SeeRunThrough(Journey& journey, Arguments minutes) {
 
 // ---- The smith ----
 
-// The first steps break nothing. Half of the purse is kept for potions.
+// The first steps break nothing, and later ones nothing that a scroll protects.
+static bool IsSafe(const ReinforceStep& step) {
+  return step._break_prevention_count == 0 ||
+         Inventory::Instance().GetItemCountInInventory(step._break_prevention_id) >= step._break_prevention_count;
+}
+
+// Half of the purse is kept for potions.
 static bool IsWorthReinforcing(const Slot& worn, int32_t highest) {
   const auto piece = worn.Equip();
   const ReinforceStep* step = piece && piece->_raw_options ? NextReinforceStep(piece->_reinforce) : nullptr;
-  if (!step || step->_merge != 0 || piece->_reinforce >= highest) return false;
+  if (!step || step->_merge != 0 || piece->_reinforce >= highest || !IsSafe(*step)) return false;
   const auto gold = ReinforceGold(*step, *piece->_baseInfo);
   const auto scroll = ReinforceScroll(*piece->_baseInfo);
   return gold && scroll && *gold * 2 <= TheHero().gold &&
          Inventory::Instance().GetItemCountInInventory(scroll->item_id) >= scroll->count;
+}
+
+static void LayScrollBeside(Journey& journey, const ReinforceStep& step) {
+  if (step._break_prevention_count == 0) return;
+  const std::string scroll = engine::Format("Item_{0}", step._break_prevention_id);
+  if (IsInList("_slot_boost_protect/" + scroll)) return;
+  journey.Do(engine::Format("bag-of {0}", step._break_prevention_id));
+  journey.Do("drag _inventory_slots/" + scroll + " _slot_boost_protect");
 }
 
 static void ReinforceWhatIsWorn(Journey& journey, Arguments arguments) {
@@ -258,10 +274,36 @@ static void ReinforceWhatIsWorn(Journey& journey, Arguments arguments) {
     journey.Do(engine::Format("tap _equipment_slots/Item_{0}", worn[i]->ItemKey()));
     for (const char* line : {"tap _btn_reinforce", "panel Panel_EquipUpgrade", "gone Panel_ItemInformation"})
       journey.Do(line);
-    while (is_worth_it(worn[i]))
+    while (is_worth_it(worn[i])) {
+      LayScrollBeside(journey, *NextReinforceStep(worn[i]->Equip()->_reinforce));
       for (const char* line : {"tap Proceed", "tap Begin", "tap btnClose", "gone Panel_Wait"}) journey.Do(line);
+    }
     for (const char* line : {"back", "gone Panel_EquipUpgrade"}) journey.Do(line);
   }
+}
+
+// In the open shop: as many sacks with scrolls as are missing for what is worn, if a quarter of the purse pays each.
+static void BuyScrolls(Journey& journey, Arguments arguments) {
+  constexpr int32_t kProtectionScroll = 1377, kSafeLevel = 3, kScrollsInSack = 2;
+  const auto highest = static_cast<int32_t>(arguments.Number());
+  const auto* sack = FindProduct("resources_3")->basic;
+  int32_t missing = -Inventory::Instance().GetItemCountInInventory(kProtectionScroll);
+  for (const auto& slot : Inventory::Instance().pEquipSlots())
+    if (const auto piece = slot->Equip()) missing += std::max(highest - std::max(piece->_reinforce, kSafeLevel), 0);
+  for (; missing > 0 && int64_t{sack->_price_gold} * 4 <= TheHero().gold; missing -= kScrollsInSack)
+    for (const char* line : {"tap resources_3", "tap Panel_MessageBox/_btnConfirm", "tap Open all", "tap OK",
+                             "gone Panel_CashShopItem_PurchasedResult"})
+      journey.Do(line);
+}
+
+// On the hero's sheet: as many gifts as a quarter of the purse pays each.
+static void GrowGifts(Journey& journey, Arguments) {
+  const auto is_affordable = [] {
+    const auto* next = Table_PlayerUpgrade_cost::GetItem(TheHero().upgrade->level_gold + 1);
+    return next && next->_need_player_level <= Lesson::Level() && int64_t{next->_need_gold} * 4 <= TheHero().gold;
+  };
+  while (is_affordable())
+    for (const char* line : {"tap _btn_upgrade_gold", "see You feel stronger", "gone Panel_Wait"}) journey.Do(line);
 }
 
 static bool IsWorthMending(const Slot& worn) {
@@ -399,6 +441,8 @@ AT_START {
   AddWord("exchange", BuyInExchange);
   AddWord("see-through", SeeRunThrough);
   AddWord("reinforce-worn", ReinforceWhatIsWorn);
+  AddWord("buy-scrolls", BuyScrolls);
+  AddWord("grow-gifts", GrowGifts);
   AddWord("mend-worn", MendWhatIsWorn);
   AddWord("sell-spares", SellSpares);
   AddWord("lay-out-spares", LayOutSpares);

@@ -160,6 +160,10 @@ TEST_F(ShopCommands, DrawsHoldWhatTheBuyerCanUse) {
   }
   for (const auto& stone : draw("resources_2"))
     EXPECT_EQ((stone->item_id - 1380) % 5, 2) << "for items of level 41 to 60";
+  const int64_t gold = hero().gold;
+  EXPECT_EQ(draw("resources_3").at(0)->item_id, 1377) << "a protection scroll";
+  Reload();
+  EXPECT_EQ(hero().gold, gold - 30'000);
   constexpr int32_t kWizard = 3;
   for (const auto& piece : draw("equipment_4")) EXPECT_TRUE(IsForClass(piece->item_id, kWizard)) << piece->item_id;
   Reload();
