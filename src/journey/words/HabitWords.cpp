@@ -323,7 +323,7 @@ static void MendWhatIsWorn(Journey& journey, Arguments) {
   const auto& worn = Inventory::Instance().pEquipSlots();
   if (std::ranges::none_of(worn, is_worth_it)) return;
   for (const char* line : {"tap Button Battle", "panel Panel_MyDungeonList", "tap Coalhearth", "wait 4", "tap Btn_Town",
-                           "tap Tilde Chalk Runes", "do menu", "tap Repair", "panel Panel_EquipFix"})
+                           "tap Tilde Chalk Runes, mending", "do menu", "tap Repair", "panel Panel_EquipFix"})
     journey.Do(line);
   for (size_t i = 0; i < worn.size(); ++i) {
     if (!is_worth_it(worn[i])) continue;
