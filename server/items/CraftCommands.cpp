@@ -154,11 +154,16 @@ Answer ProduceMany(const Call& call) {
 
 // ---- Fusing ----
 
-// Draws a piece for the hero's class whose level is up to ten above `level`, or else as near to that as there is.
-int32_t DrawFused(const Call& call, EEquipRarity rarity, int32_t level) {
+// Draws a piece for the hero's class whose level is up to ten above `level`, or else as near to that as there is. It is
+// none of those that were melted for it.
+int32_t DrawFused(const Call& call, EEquipRarity rarity, int32_t level, const std::vector<Piece>& melted) {
+  const auto is_new = [&](int32_t key) {
+    return std::ranges::none_of(melted, [key](const Piece& piece) { return piece.item._key == key; });
+  };
   std::map<int32_t, std::vector<int32_t>> by_distance;
   for (const auto* item : Table_Item_Base::_list)
-    if (item->_rarity == rarity && IsEquipment(item->_key) && IsForClass(item->_key, call.hero->player_class))
+    if (item->_rarity == rarity && IsEquipment(item->_key) && IsForClass(item->_key, call.hero->player_class) &&
+        is_new(item->_key))
       by_distance[std::abs(item->_item_level - std::clamp(item->_item_level, level, level + 10))].push_back(item->_key);
   return by_distance.empty() ? 0 : DrawOne(by_distance.begin()->second, call.world.random);
 }
@@ -183,7 +188,7 @@ ValueMap Fuse(const Call& call, int32_t count, bool (*fits)(const Table_Item_Bas
   }
   const int32_t fused =
       DrawFused(call, std::min(static_cast<EEquipRarity>(static_cast<int32_t>(rarity) + 1), EEquipRarity::Legend),
-                engine::ToInt32(engine::RoundToEven(static_cast<double>(levels) / count)));
+                engine::ToInt32(engine::RoundToEven(static_cast<double>(levels) / count)), pieces);
   if (fused == 0) return CodedResult(kFailed);
   if (!TakeFromBags(hero, kRedSoulStone, levels)) return CodedResult(kLacksRedSoulStones);
 

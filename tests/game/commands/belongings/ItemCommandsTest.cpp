@@ -149,8 +149,10 @@ TEST_F(ItemCommands, PiecesAreFusedAndTakenApart) {
   EXPECT_TRUE(combine(SlotOf(11520)->_id));
   EXPECT_EQ(coats[0]->_itemInfo->_baseInfo->_rarity, EEquipRarity::Epic);
   EXPECT_EQ(Count(kRedStones), 2000 - 5 * 32);
-  EXPECT_TRUE(Hear<bool>(
-      [](auto done) { Item_Make_Legend(SlotOf(16010)->_id, SlotOf(16020)->_id, SlotOf(16110)->_id, done); }));
+  const auto legend = SlotOf(16010);
+  EXPECT_TRUE(
+      Hear<bool>([&](auto done) { Item_Make_Legend(legend->_id, SlotOf(16020)->_id, SlotOf(16110)->_id, done); }));
+  EXPECT_FALSE(std::ranges::count(std::array{0, 16010, 16020, 16110}, legend->ItemKey())) << "a new one";
   EXPECT_TRUE(Hear<bool>([](auto done) { item_change_to_redsoulstone(*SlotOf(1801), done); }));
   EXPECT_TRUE(Hear<bool>([](auto done) { item_soulstone_to_redsoulstone(10, done); }));
 
