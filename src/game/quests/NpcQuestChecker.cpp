@@ -117,14 +117,14 @@ bool HandOver(std::span<const int32_t> keys) {
 void TellIfGiftLacksRoom(const Quest& quest) {
   const QuestItem* gift = quest._quest_type == EQuestType::TakeItem_FromNpc ? ItemOf(quest._params[0]) : nullptr;
   if (gift && !Inventory::Instance().CheckInsertAllItemToInventory(gift->_item_id, gift->_item_count))
-    Tell(201 /* Your bags are full */);
+    TellOfFullBags(201 /* Your bags are full */);
 }
 
 void ReceiveFromNpc(const QuestItem& item) {
   if (ReceiveItem(WithItsOptions(item), item._item_count))
     AnnounceItems(ItemLine(item, kUnitAtCompletion));
   else
-    Tell(201 /* The bags are full */);
+    TellOfFullBags(201 /* The bags are full */);
 }
 
 // Behind a short fade, the enchanted tailor becomes himself again.

@@ -8,6 +8,15 @@
 void Tell(const std::string& line) { UIManager::ShowSimpleErrorMsg(line); }
 void TellInBox(std::string message) { UIManager::PopupMessageBox(std::move(message)); }
 
+void TellOfFullBags(int32_t text) {
+  const auto open_bags = [](bool confirmed) {
+    if (confirmed) OpenPanel(EUIPanelType::Panel_Inventory_WithEquipment);
+  };
+  if (UIManager* panels = UIManager::Instance())
+    panels->ShowMessageBox(TableManager::GetString(text), EMessageBoxType::ConfirmCancel, open_bags,
+                           TableManager::GetString(246904 /* To the bags */));
+}
+
 bool RequireLessons() {
   if (!TheHero().tutorial_complete) Tell(3219 /* After the lessons */);
   return TheHero().tutorial_complete;

@@ -21,6 +21,9 @@ void TellInBox(int32_t text, const Arguments&... arguments) {
   TellInBox(TableManager::GetString(text, arguments...));
 }
 
+// Tells that the bags have no room, in a box that leads to them.
+void TellOfFullBags(int32_t text);
+
 // Turns a new hero away, and tells why, if it answers false: what stands behind it opens after the first lessons.
 bool RequireLessons();
 

@@ -148,7 +148,7 @@ Task<> UIPanel_NpcMenu::ApplyQuest() {
   const int32_t quest_id = offer->_start_quest_id;
   if (!NpcQuestChecker::HasRoomForGiftsOf(quest_id)) {
     ShowMainMenu();
-    co_return TellInBox(3162 /* Your bags are too full */);
+    co_return TellOfFullBags(3162 /* Your bags are too full */);
   }
 
   engine::Job<std::pair<bool, int32_t>> answer;

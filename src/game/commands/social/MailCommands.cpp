@@ -206,8 +206,9 @@ void GetMailProcess(DBGame_tb_mail& maildata) {
 
 static bool TakeAttachments(const Reply& reply, MailBox box, int32_t row_id) {
   if (!reply.IsSuccess()) {
-    TellRefusal(reply.Code(),
-                {{-1, 350 /* No such letter */}, {-2, 351 /* Nothing is left */}, {-3, 352 /* Bags are full */}},
+    constexpr int32_t kNoRoom = -3;
+    if (reply.Code() == kNoRoom) return TellOfFullBags(352 /* Your bags are full */), false;
+    TellRefusal(reply.Code(), {{-1, 350 /* No such letter */}, {-2, 351 /* Nothing is left */}},
                 353 /* That didn't work */);
     return false;
   }
@@ -229,12 +230,12 @@ void GetItem_InAccountMail(int32_t row_id, Callback<bool> callback) {
 void GetItem_InPlayerMail(int32_t row_id, Callback<bool> callback) {
   Send(MailRequest("/mail/player/item", row_id, kWaitWithBar), Answer(callback, false),
        [row_id](const Reply& reply, auto& answer) {
-         constexpr int32_t kAlreadyTaken = 401;
+         constexpr int32_t kAlreadyTaken = 401, kNoRoom = 50;
          if (reply.Has("result")) return answer(TakeAttachments(reply, HeroMailBox, row_id));
          const auto mail = FindMail(HeroMailBox, row_id);
          if (mail && reply.Int("error") == kAlreadyTaken) mail->date_get_item = 1;
-         TellRefusalInBox(reply.Int("error"),
-                          {{kAlreadyTaken, 361}, {50, 362 /* Bags are full */}, {16, 360 /* Can't be claimed */}},
+         if (reply.Int("error") == kNoRoom) return TellOfFullBags(362 /* Your bags are full */);
+         TellRefusalInBox(reply.Int("error"), {{kAlreadyTaken, 361}, {16, 360 /* Can't be claimed */}},
                           202 /* That didn't work */);
        });
 }
@@ -286,7 +287,7 @@ static void TellAfterTidying(bool wanted_items, bool has_changed) {
   const auto holds_goods = [](const auto& mail) { return HoldsGoods(*mail); };
   if (wanted_items &&
       (std::ranges::any_of(AccountMailBox(), holds_goods) || std::ranges::any_of(HeroMailBox(), holds_goods)))
-    Tell(352 /* Your bags are full */);
+    TellOfFullBags(352 /* Your bags are full */);
   else if (has_changed)
     Tell(1038 /* All done */);
 }

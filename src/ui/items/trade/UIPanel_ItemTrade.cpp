@@ -66,7 +66,9 @@ void UIPanel_ItemTrade::InitItemBuy(std::shared_ptr<Slot_Store> product, SlotPoi
   _inven_item = nullptr;
   Begin(*_store_item, MostToBuy(*_store_item), std::move(onFinished));
   if (_amount->Most() >= 1) return;
-  Tell(201 /* Your bags are full */);
+  Inventory::Instance()._storePermission == StorePermission::BuyOnly
+      ? TellOfFullBags(201 /* Your bags are full */)
+      : TellInBox(246905 /* Your bags are full. Sell something from them here */);
   Hide();
 }
 
