@@ -30,10 +30,20 @@ UIOneLineNotice* UIOneLineNotice::Make(std::string_view layout) {
   return made->GetComponent<UIOneLineNotice>();
 }
 
+// A line that has yet to be read need not come once more: after many rewards at once it would lie over later screens.
+bool UIOneLineNotice::IsWaiting(std::string_view text) {
+  const UIManager* manager = UIManager::Instance();
+  return manager && std::ranges::any_of(manager->object().Children(), [=](const auto& child) {
+           const auto* notice = child->template GetComponent<UIOneLineNotice>();
+           return notice && notice->_begins >= manager->engine().clock.real_time && notice->pText() == text;
+         });
+}
+
 void UIOneLineNotice::Spawn_UIOneLineNotice(std::string text, float startY) {
   Notices& notices = Current();
   const double now = engine::Engine::Current().clock.real_time;
   if (text == notices._last_formatted_notice && now < notices._time_for_formatted_notice) return;
+  if (IsWaiting(text)) return;
   notices._last_formatted_notice = text;
   notices._time_for_formatted_notice = now + 1;
   UIOneLineNotice* notice = Make("UIOneLineNotice");
@@ -74,6 +84,7 @@ void UIOneLineNotice::SetText(std::string text, float startY, int32_t notice_cou
   moving.object().SetLocalPosition({0, startY, 0});
 
   const float delay = static_cast<float>(notice_count) * kDistance;
+  _begins = engine().clock.real_time + delay;
   // Whatever opens meanwhile can be read.
   const auto keep_clear = [this, &moving] {
     const float way = KeepsClear::WayAround(moving.ScreenRect());

@@ -5,7 +5,7 @@
 // It goes on while the game is paused.
 class UIOneLineNotice final : public Component {
  public:
-  // One after the other, 1.5 s apart. The same text is not repeated within a second.
+  // One after the other, 1.5 s apart. The same text is not repeated within a second, nor while it waits for its turn.
   static void Spawn_UIOneLineNotice(std::string text, float startY = 0);
   static void Spawn_CollectingGoldNotice(int64_t gold);
   static void Spawn_CollectingExpNotice(int64_t exp);
@@ -21,9 +21,11 @@ class UIOneLineNotice final : public Component {
 
  private:
   static UIOneLineNotice* Make(std::string_view layout);
+  static bool IsWaiting(std::string_view text);
   void PlayShine();
 
   Ref<RectTransform> _rect_wrapper;  // what moves, with the text in it
   Ref<Text> _text;
-  Ref<Image> _shine;  // may glint when it is there; none: it does not
+  Ref<Image> _shine;   // may glint when it is there; none: it does not
+  double _begins = 0;  // real time at which it fades in
 };

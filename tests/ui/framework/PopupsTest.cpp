@@ -143,8 +143,8 @@ TEST_F(PopupsTest, NoticesFollowEachOther) {
     return texts;
   };
   engine.clock.time_scale = 0;
-  for (const char* text : {"a", "b", "b"}) ui.ShowSimpleErrorMsg(text);
-  EXPECT_EQ(engine.FindAll<UIOneLineNotice>().size(), 2u) << "the same text is not repeated at once";
+  for (const char* text : {"a", "b", "b", "a"}) ui.ShowSimpleErrorMsg(text);
+  EXPECT_EQ(engine.FindAll<UIOneLineNotice>().size(), 2u) << "no text is repeated at once, or while it waits";
   Wait(1);
   EXPECT_EQ(shown(), "a");
   Wait(1);
