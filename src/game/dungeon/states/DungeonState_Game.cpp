@@ -7,6 +7,7 @@
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
+#include "game/buffs/CharacterBuffs.h"
 #include "game/combat/hits/HitManager.h"
 #include "game/combat/skills/SkillManager.h"
 #include "game/commands/adventures/QuestCommands.h"
@@ -271,6 +272,12 @@ void DungeonState_Game::OnBtnAction() {
 
 void DungeonState_Game::OnAllPlayerDied() { pFsm().ChangeState(EDungeonState::PlayerDead, false); }
 
+// Whoever has won no longer dies of what still burns.
+static void EndWounds(Player& hero) {
+  for (const EBufType wound : {EBufType::Blood, EBufType::Burn, EBufType::Poison})
+    for (const std::string& key : hero.pBuffs().Remove_WithType(wound)) Together::TellBuffGone(hero, key);
+}
+
 // A living monster tells its death too when it is only cleared away; that is no kill.
 void DungeonState_Game::OnCharacterDie(Character* character) {
   if (!character || character->pEntityType() != EEntityType::Monster) return;
@@ -284,7 +291,9 @@ void DungeonState_Game::OnCharacterDie(Character* character) {
       Handler::Broadcast(Msg::OnUpdateNpcQuest(0, quest, 0, progress));
     });
   }
-  if (status.MonsterType() == EMonsterType::Boss) StartRoutine(CoAfterBoss());
+  if (status.MonsterType() != EMonsterType::Boss) return;
+  EndWounds(Me());
+  StartRoutine(CoAfterBoss());
 }
 
 Task<> DungeonState_Game::CoAfterBoss() {
@@ -325,6 +334,7 @@ void DungeonState_Game::OnAchieveGoal() {
   clearDungeon = true;
   _has_asked_for_portal = false;
   curTimeAfterClearDungeon = GameOption::Instance()._isAutoBattle ? 4 : 10;
+  EndWounds(Me());
 }
 
 void DungeonState_Game::OnFrame() {
