@@ -2,6 +2,7 @@
 #include "app/scenes/Scenes.h"
 #include "core/EditorDebug.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/Items.h"
 #include "game/commands/account/ServiceCommands.h"
 #include "game/items/ItemTool.h"
 #include "game/items/inventory/Inventory.h"
@@ -92,7 +93,8 @@ void UIPanel_ItemInformation::ShowBagButtons() {
     _btn_use->SetActive(ItemTool::IsUsableOnInventoryWindow(row._key));
   }
   _btn_discard->SetActive(true);
-  _btn_learnSkill->SetActive(row._item_type == EItemType::SkillBook && IsInVillage());
+  _btn_learnSkill->SetActive(row._item_type == EItemType::SkillBook && IsInVillage() &&
+                             IsForClass(row._key, TheHero().player_class));
 }
 
 void UIPanel_ItemInformation::ShowSmithButton() {
