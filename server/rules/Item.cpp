@@ -156,6 +156,8 @@ std::vector<Item> OpenBox(engine::Random& random, int32_t box_item_id, Measure o
                              std::max(random.RangeInclusive(drawn->_count_min, drawn->_count_max), 1));
         // Nobody has worn it yet, so it may be better than forged, but not damaged.
         if (item.options) item.options->status = std::min(item.options->status, kAsForged);
+        // A second piece like it would be of no use.
+        if (item.options && contents.size() > 1) std::erase(contents, drawn);
         items.push_back(std::move(item));
       }
   }

@@ -176,12 +176,17 @@ TEST_F(Rewards, SoulStonesFreeAnItemAndUpgradeASkin) {
   EXPECT_EQ(account().Cash(), cash);
 }
 
-TEST_F(Rewards, WhatComesOutOfABoxIsNeverDamaged) {
+TEST_F(Rewards, ThePiecesOfABoxAreWholeAndNoTwoAlike) {
   constexpr int32_t kKnightsBag = 20403, kAsForged = 7;
   OnTheServer([&](server::World& world, server::HeroRecord&) {
-    for (int32_t i = 0; i < 50; ++i)
-      for (const server::Item& item : server::OpenBox(world.random, kKnightsBag))
+    for (int32_t i = 0; i < 50; ++i) {
+      std::set<int32_t> pieces;
+      for (const server::Item& item : server::OpenBox(world.random, kKnightsBag)) {
         EXPECT_LE(item.options->status, kAsForged);
+        EXPECT_TRUE(pieces.insert(item.id).second);
+      }
+      EXPECT_EQ(pieces.size(), 3u);
+    }
   });
 }
 
