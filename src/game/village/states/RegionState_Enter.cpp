@@ -59,6 +59,13 @@ struct StartingPlace {
   float x;
 };
 
+// Where a hero stands of whom the device knows nothing: not all on one spot, where their names would cover each other.
+float FirstPlaceOf(const DBGame_tb_player& hero) {
+  constexpr int32_t kPlaces = 3;  // below the gate, in front of nobody
+  constexpr float kFirst = 0.8f, kWidthOfName = 0.4f;
+  return kFirst + kWidthOfName * static_cast<float>(hero.id % kPlaces);
+}
+
 // A new hero wakes in the inn, and stays there until its first quest is done. All others stand where they last stood.
 StartingPlace StartingPlaceOf(const DBGame_tb_player& hero, const Map& map) {
   constexpr int32_t kInn = 1, kCellOfWaking = 4;
@@ -68,7 +75,7 @@ StartingPlace StartingPlaceOf(const DBGame_tb_player& hero, const Map& map) {
 
   StartingPlace place{kInn, 7};
   if (has_begun || is_marked(ETutorialMission::MoveToNpcForQuest1010_Step1))
-    place = {VillagePlace::Room(), VillagePlace::X(1)};
+    place = {VillagePlace::Room(), VillagePlace::X(FirstPlaceOf(hero))};
   if (!WorldManager::IsVillage(hero.region)) place.room = 0;
   if (hero.stat->level == 1 && !is_marked(ETutorialMission::Quest1010_Rewarded)) {
     if (!has_begun) place = {kInn, map.GetPos(kInn, kCellOfWaking).x};
