@@ -100,14 +100,17 @@ void WebClient::CountTickets(DBGame_tb_player_tickets& tickets, int32_t seconds)
   Player_GetTickets();
 }
 
+// When only the clock asks, the player is not kept waiting.
 void WebClient::Player_GetTickets(std::function<void()> callback) {
-  Post("/player/get_tickets", ValueMap{{"update", "1"}}, [callback = std::move(callback)](const ValueMap* data) {
+  const bool somebody_waits = callback != nullptr;
+  const auto received = [callback = std::move(callback)](const ValueMap* data) {
     const auto player = GlobalData::Instance()._selected_player;
     const ValueMap* tickets = data ? data->FindMap("result") : nullptr;
     if (player && tickets && tickets->Contains("bossrush_remains"))
       player->tickets = std::make_shared<DBGame_tb_player_tickets>(tickets);
     if (callback) callback();
-  });
+  };
+  Post("/player/get_tickets", ValueMap{{"update", "1"}}, received, somebody_waits);
 }
 
 void WebClient::CountRoulette(float& remaining, int32_t seconds) {

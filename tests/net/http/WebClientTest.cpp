@@ -354,6 +354,7 @@ TEST_F(WebClientTest, CountsTimersDownEveryThreeSeconds) {
   EXPECT_EQ(global._database->account->current_time, 1003);
   EXPECT_EQ(badge.count, 1);
   EXPECT_EQ(LastPath(), "/player/get_tickets");
+  EXPECT_NE(wait, "bar") << "only the clock has asked";
   Answer(Reply({{"data", ValueMap{{"result", ValueMap{{"bossrush_remains", 2}, {"remainsec", 50}}}}}}));
   EXPECT_EQ(player.tickets->bossrush_remains, 2);
 
