@@ -62,6 +62,8 @@ constexpr std::pair<GameSound, GameSound> kPlain[] = {
 auto AskForClip(sound key) { return ResourceManager::Instance().AssetRefContainer().Sound.TryGetTableSound(key); }
 auto AskForClip(GameSound key) { return ResourceManager::Instance().AssetRefContainer().Sound.TryGetGameSound(key); }
 
+bool IsVoice(GameSound id) { return id >= GameSound::voice_deffendA; }
+
 template <class F>
 void VisitTagged(Engine& engine, std::string_view tag, F visit) {
   engine.Visit<AudioSource>(true, [&](AudioSource& source) {
@@ -223,7 +225,7 @@ GameSound GameSoundManager::PickClip(GameSound soundid) {
   int32_t shift = 0;
   if (choice->is_voice) {
     auto* hero = HeroOrNull();
-    if (!hero || _voice_delay >= 0) return GameSound::None;
+    if (!hero) return GameSound::None;
     if (hero->gender != 2) shift = kFromWomanToMan;
   }
   return static_cast<GameSound>(shift + engine().effect_random.RangeInclusive(static_cast<int32_t>(choice->first),
@@ -236,11 +238,12 @@ void GameSoundManager::PlaySFX(GameSound soundid, float delay, float pitch, floa
 
 Task<> GameSoundManager::CoPlaySFX(GameSound soundid, float delay, float pitch, float multi_volume_ratio, bool isLoop) {
   if (!MayPlay(false)) co_return;
+  if (IsVoice(soundid) && _voice_delay >= 0) co_return;  // the last line is still heard
   const GameSound picked = PickClip(soundid);
   Clip clip;
   if (picked != GameSound::None) clip = co_await LoadAudio(picked);
   if (!clip) co_return EditorDebug::LogWarning("Sound id " + EnumName(soundid) + " is null");
-  if (soundid >= GameSound::voice_deffendA) _voice_delay = kVoicePause * static_cast<float>(clip->Seconds());
+  if (IsVoice(soundid)) _voice_delay = kVoicePause * static_cast<float>(clip->Seconds());
 
   AudioSource& source = *SourceFor(clip);
   const bool is_click = soundid == GameSound::ui_btn_action || soundid == GameSound::ui_btn_common;
