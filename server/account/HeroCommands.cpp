@@ -32,6 +32,7 @@ void Dress(HeroRecord& hero, const Call& call) {
     const auto* part = Table_Character_Customizing::GetItem(call.Int("deco" + std::to_string(++place)));
     if (part && part->_parts == static_cast<ECharPartsType>(place)) *worn = part->_key;
   }
+  if (const int32_t gender = call.Int("gender"); gender == 1 || gender == 2) hero.gender = gender;
 }
 
 // What the first missions take for granted: a weapon in the hand, a few potions, and the price of more.

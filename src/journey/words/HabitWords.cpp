@@ -396,19 +396,19 @@ static void LayOutSpares(Journey& journey, Arguments arguments) {
   journey.Wait(1);  // until the bench knows whether it has enough
 }
 
-// On the open bench for grading up: puts a piece that nobody will wear there, and its twin.
+// On the open bench for grading up: puts a piece that nobody will wear there, and its twin from the same bag.
 static void LayOutTwins(Journey& journey, Arguments) {
-  std::set<int32_t> seen;
+  std::set<std::pair<int32_t, int32_t>> seen;
   const auto is_twin = [&](const auto& slot) {
-    return slot->Equip() && IsSpare(*slot) && !seen.insert(slot->ItemKey()).second;
+    return slot->Equip() && IsSpare(*slot) && !seen.insert({slot->_bag_id, slot->ItemKey()}).second;
   };
   const auto& slots = Inventory::Instance().pInvenSlots();
   const auto twin = std::ranges::find_if(slots, is_twin);
   if (twin == slots.end()) return journey.SkipRest();
   const int32_t key = (*twin)->ItemKey();
-  journey.Do(engine::Format("bag-of {0}", key));
-  for (const char* place : {"_slot_registed", "#2 _slot_sacrifice_Item"})
-    journey.Do(engine::Format("drag _inventory_slots/Item_{0}{1}{2}", key, *place == '#' ? "" : " ", place));
+  journey.Do(engine::Format("tap _inventory_slots/Bag{0}", (*twin)->_bag_id + 1));
+  journey.Do(engine::Format("drag _inventory_slots/Item_{0} _slot_registed", key));
+  journey.Do(engine::Format("drag _inventory_slots/Item_{0}#2 _slot_sacrifice_Item", key));
 }
 
 // In the merchant's open store: buys the strongest potions of which half of the purse pays a few, unless the hero has

@@ -48,6 +48,7 @@ class UIPanel_Tailor final : public UIPanel_CraftingNpc {
     if (!mirror) co_return ShowMainMenu();
     mirror->pTweenFade(true);
     mirror->Show();
+    mirror->SetGender(TheHero().gender);
     mirror->pTweenFade(false);
     mirror->_eventCancel = Bind(this, &UIPanel_Tailor::GiveUp);
     mirror->_eventConfirm = Bind(this, [this, mirror] {

@@ -73,7 +73,9 @@ TEST_F(HeroCommands, ANewNameTakesAScrollAndANewLookGold) {
   EXPECT_FALSE(Hear<bool>([](auto done) { ChangePlayerName("Maren", done); }));
   EXPECT_TRUE(Hear<bool>([](auto done) { ChangePlayerName("Osric", done); }));
   EXPECT_FALSE(Hear<bool>([](auto done) { ChangePlayerName("Cedric", done); }));
-  EXPECT_TRUE(Hear<bool>([](auto done) { CustomizePlayer({}, done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { CustomizePlayer({{"gender", 2}}, done); }));
+  OnTheServer([](server::World&, server::HeroRecord& hero) { EXPECT_EQ(hero.gender, 2); });
+  hero().gender = 2;
   Reload();
   EXPECT_EQ(Count(1322), 0);
   EXPECT_EQ(hero().gold, gold - 1000);
