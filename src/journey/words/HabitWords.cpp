@@ -3,8 +3,11 @@
 
 #include "data/PlayedHero.h"
 #include "data/lookups/CashShop.h"
+#include "data/lookups/Items.h"
 #include "data/lookups/Reinforce.h"
+#include "data/lookups/Skills.h"
 #include "data/tables/TableManager.h"
+#include "game/combat/skills/SkillManager.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Player.h"
 #include "game/items/ItemTool.h"
@@ -411,6 +414,17 @@ static void LayOutTwins(Journey& journey, Arguments) {
   journey.Do(engine::Format("drag _inventory_slots/Item_{0}#2 _slot_sacrifice_Item", key));
 }
 
+// False when the bags are full.
+static bool AskForWare(Journey& journey, int32_t item) {
+  journey.Do(engine::Format("tap _store_slots/Item_{0}", item));
+  journey.Do("tap _btn_buy");
+  return IsThereSoon(journey, "Panel_ItemTrade");
+}
+
+static void Purchase(Journey& journey) {
+  for (const char* line : {"tap _go_btn_purchase", "gone Panel_ItemTrade", "gone Panel_Wait"}) journey.Do(line);
+}
+
 // In the merchant's open store: buys the strongest potions of which half of the purse pays a few, unless the hero has
 // enough of them or of stronger ones.
 static void StockUp(Journey& journey, Arguments arguments) {
@@ -428,12 +442,33 @@ static void StockUp(Journey& journey, Arguments arguments) {
   for (int32_t size = best->ItemKey(); size < smallest + kSizes; ++size)
     missing -= Inventory::Instance().GetItemCountInInventory(size);
   missing = static_cast<int32_t>(std::min<int64_t>(missing, TheHero().gold / 2 / best->_item_buy_price_for_gold));
-  if (missing < 10) return;
-  journey.Do(engine::Format("tap _store_slots/Item_{0}", best->ItemKey()));
-  journey.Do("tap _btn_buy");
-  if (!IsThereSoon(journey, "Panel_ItemTrade")) return;  // the bags are full
+  if (missing < 10 || !AskForWare(journey, best->ItemKey())) return;
   for (; missing >= 10; missing -= 10) journey.Do("tap +10");
-  for (const char* line : {"tap _go_btn_purchase", "gone Panel_ItemTrade", "gone Panel_Wait"}) journey.Do(line);
+  Purchase(journey);
+}
+
+// The next level of a skill that a book teaches; none if it is known whole, or the hero can't read the book yet.
+static const Table_Skill_Base::Values* NextLevelIn(const Slot_Store& ware) {
+  const auto* book = Table_Item_SkillBook::GetItem(ware.ItemKey());
+  if (!book || book->_need_level > Lesson::Level()) return nullptr;
+  if (FirstStatTooLow(*ware._itemInfo->_baseInfo, StatsOf(*TheHero().stat))) return nullptr;
+  const int32_t group = Table_Skill_Base::GetItem(book->_skill_key)->_base;
+  const auto known = Player::Instance()->_skillmanager->GetHighestSkillInSkillGroup(group);
+  return FindSkillLevel(group, known ? known->_skillInfo->_baseInfo->_level + 1 : 1);
+}
+
+// In the witch's open store: one more book of each skill whose next level a tenth of the purse pays.
+static void BuyBooks(Journey& journey, Arguments) {
+  std::vector<int32_t> books;
+  for (const auto& ware : Inventory::Instance().pStoreSlots()) {
+    const auto* next = NextLevelIn(*ware);
+    if (!next || Inventory::Instance().GetItemCountInInventory(ware->ItemKey()) > 0) continue;
+    const auto* active = Table_Skill_Active::GetItem(next->_key);
+    const int64_t price = ware->_item_buy_price_for_gold + (active ? active->_need_cost : 0);
+    if (price * 10 <= TheHero().gold) books.push_back(ware->ItemKey());
+  }
+  for (const int32_t book : books)
+    if (AskForWare(journey, book)) Purchase(journey);
 }
 
 AT_START {
@@ -448,6 +483,7 @@ AT_START {
   AddWord("lay-out-spares", LayOutSpares);
   AddWord("lay-out-twins", LayOutTwins);
   AddWord("stock-up", StockUp);
+  AddWord("buy-books", BuyBooks);
   AddWord("home", [](Journey& journey, Arguments) { ComeHome(journey); });
   AddWord("tap-if", TapIfThereSoon);
   AddWord("only-if", GoOnIfThere<true>);
