@@ -49,6 +49,7 @@ int32_t MoveIn(World& world, int32_t number) {
   hero.introduction = kIntroductions[static_cast<size_t>(number) % std::size(kIntroductions)];
   DressAtRandom(world, *hero.deco);
   Train(world, hero, level);
+  LearnAnyPerk(world, hero);
   hero.stat->fame = level * world.random.RangeInclusive(5, 20);
   hero.stat->produce_level = 1 + world.random.RangeInclusive(0, level / 12);
   AddGold(world, hero, int64_t{level} * level * world.random.RangeInclusive(40, 160));

@@ -115,6 +115,7 @@ std::string FreeName(const World& world, const std::string& wanted) {
 void AddSeasonedHero(World& world, Account& account, const std::string& name, EClass hero_class) {
   HeroRecord& hero = AddNewHero(world, account, FreeName(world, name), hero_class);
   Train(world, hero, kSeasonedLevel);
+  LearnAnyPerk(world, hero);
   hero.stat->remain_stat = 5;
   TellTaleSoFar(world, hero);
   for (const ItemCount& item : kBelongings) Give(world, hero, MakeItem(world.random, item.item_id, item.count));
@@ -138,7 +139,8 @@ void PutQuestBehind(World& world, HeroRecord& hero, int32_t quest_id) {
 
 void AddPlainHero(World& world, Account& account, EClass hero_class, int32_t level) {
   HeroRecord& hero = AddNewHero(world, account, FreeName(world, "Plain"), hero_class);
-  Train(world, hero, level);
+  Train(world, hero, level, 3);
+  LearnSignOfClass(hero);
   for (const auto* mine : StagesOfDungeon(kMineId))
     if (mine->_cover_level < level) hero.SetClearStage(kMineId, mine->_stage_no, 0);
   const int32_t size = level < 10 ? 0 : level < 30 ? 1 : level < 60 ? 2 : 3;

@@ -15,13 +15,14 @@ namespace server {
 namespace {
 
 // Most points go into what the class fights with.
-void SpendPoints(HeroRecord& hero) {
+void SpendPoints(HeroRecord& hero, int32_t share_of_health) {
   DBGame_tb_player_stat& stat = *hero.stat;
-  const int32_t points = std::exchange(stat.remain_stat, 0), side = points / 8;
+  const int32_t points = std::exchange(stat.remain_stat, 0), health = points / share_of_health, speed = points / 8;
   stat.total_stat += points;
-  stat.constitution += side;
-  stat.dexterity += side;
-  (hero.player_class == static_cast<int32_t>(EClass::Wizard) ? stat.intelligence : stat.strength) += points - 2 * side;
+  stat.constitution += health;
+  stat.dexterity += speed;
+  (hero.player_class == static_cast<int32_t>(EClass::Wizard) ? stat.intelligence : stat.strength) +=
+      points - health - speed;
 }
 
 void Equip(World& world, HeroRecord& hero) {
@@ -54,17 +55,15 @@ void LearnSkills(World& world, HeroRecord& hero) {
   hero.guide_mission->mission_learn_skill = static_cast<int32_t>(hero.skills.size());
 }
 
-// The first tree stays untouched, for the player to try out.
-void LearnFirstPerk(World& world, HeroRecord& hero) {
-  const auto trees = PerkTrees();
-  if (trees.size() < 2 || hero.stat->remain_skill_point < 1) return;
-  const Table_Perk::Values* root = PerksOfTree(trees[1 + world.random.Below(trees.size() - 1)]->_key).front();
+void LearnPerk(HeroRecord& hero, const Table_Perk::Values& row) {
+  int32_t& left = hero.stat->remain_skill_point;
+  if (left < 1 || hero.perks.Find(row._key)) return;
   auto perk = std::make_shared<DBGame_tb_player_perk>();
-  perk->id = perk->perk_id = root->_key;
+  perk->id = perk->perk_id = row._key;
   perk->player_id = hero.id;
-  perk->point = std::min(root->_max_point, hero.stat->remain_skill_point);
-  hero.stat->remain_skill_point -= perk->point;
-  hero.guide_mission->mission_perk = perk->point;
+  perk->point = std::min(row._max_point, left);
+  left -= perk->point;
+  hero.guide_mission->mission_perk += perk->point;
   hero.perks.Set(perk->perk_id, perk);
 }
 
@@ -85,12 +84,26 @@ void ClearStages(HeroRecord& hero, DBGame_tb_player_playing_stat& done) {
 
 }  // namespace
 
-void Train(World& world, HeroRecord& hero, int32_t level) {
+// The first tree stays untouched, for the player to try out.
+void LearnAnyPerk(World& world, HeroRecord& hero) {
+  const auto trees = PerkTrees();
+  if (trees.size() < 2) return;
+  LearnPerk(hero, *PerksOfTree(trees[1 + world.random.Below(trees.size() - 1)]->_key).front());
+}
+
+void LearnSignOfClass(HeroRecord& hero) {
+  constexpr int32_t kSignOfCandle = 2, kSignOfBear = 9;  // for magic and for physical attacks
+  const bool is_wizard = hero.player_class == static_cast<int32_t>(EClass::Wizard);
+  int32_t learnt = -1;  // of each of its groups, only one perk can be had
+  for (const auto* perk : PerksOfTree(is_wizard ? kSignOfCandle : kSignOfBear))
+    if (std::exchange(learnt, perk->_sub_group) != perk->_sub_group) LearnPerk(hero, *perk);
+}
+
+void Train(World& world, HeroRecord& hero, int32_t level, int32_t share_of_health) {
   RaiseToLevel(hero, level);
-  SpendPoints(hero);
+  SpendPoints(hero, share_of_health);
   Equip(world, hero);
   LearnSkills(world, hero);
-  LearnFirstPerk(world, hero);
   ClearStages(hero, world.Book<Lifetime>(hero).done);
   hero.tutorial_complete = true;
   std::ranges::fill(hero.tutorial, HeroRecord::TUTORIAL_COMPLETE);
