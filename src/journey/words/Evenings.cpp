@@ -246,7 +246,8 @@ class Evening {
       if (row->_item_type == EItemType::GiftBox) boxes.insert(row->_key);
     }
     for (const auto& slot : Inventory::Instance().GetInvenSkillBookSlots())
-      if (!_not_now.contains(slot->ItemKey()) && Player::Instance()->_skillmanager->CheckReadSkill(slot.get()) == 0)
+      if (!_not_now.contains(slot->ItemKey()) && Player::Instance()->_skillmanager->CheckReadSkill(slot.get()) == 0 &&
+          PriceOfReading(*slot).value_or(0) <= TheHero().gold)
         books.insert(slot->ItemKey());
     for (const int32_t box : boxes) Use(box, {"tap _btn_use", "tap Tap to go on", "gone Panel_UsingBox"});
     for (const int32_t book : books)

@@ -447,25 +447,25 @@ static void StockUp(Journey& journey, Arguments arguments) {
   Purchase(journey);
 }
 
-// The next level of a skill that a book teaches; none if it is known whole, or the hero can't read the book yet.
-static const Table_Skill_Base::Values* NextLevelIn(const Slot_Store& ware) {
-  const auto* book = Table_Item_SkillBook::GetItem(ware.ItemKey());
-  if (!book || book->_need_level > Lesson::Level()) return nullptr;
-  if (FirstStatTooLow(*ware._itemInfo->_baseInfo, StatsOf(*TheHero().stat))) return nullptr;
+std::optional<int32_t> PriceOfReading(const Slot& slot) {
+  const auto* book = Table_Item_SkillBook::GetItem(slot.ItemKey());
+  if (!book || book->_need_level > Lesson::Level()) return std::nullopt;
+  if (FirstStatTooLow(*slot._itemInfo->_baseInfo, StatsOf(*TheHero().stat))) return std::nullopt;
   const int32_t group = Table_Skill_Base::GetItem(book->_skill_key)->_base;
   const auto known = Player::Instance()->_skillmanager->GetHighestSkillInSkillGroup(group);
-  return FindSkillLevel(group, known ? known->_skillInfo->_baseInfo->_level + 1 : 1);
+  const auto* next = FindSkillLevel(group, known ? known->_skillInfo->_baseInfo->_level + 1 : 1);
+  if (!next) return std::nullopt;
+  const auto* active = Table_Skill_Active::GetItem(next->_key);
+  return active ? active->_need_cost : 0;
 }
 
 // In the witch's open store: one more book of each skill whose next level a tenth of the purse pays.
 static void BuyBooks(Journey& journey, Arguments) {
   std::vector<int32_t> books;
   for (const auto& ware : Inventory::Instance().pStoreSlots()) {
-    const auto* next = NextLevelIn(*ware);
-    if (!next || Inventory::Instance().GetItemCountInInventory(ware->ItemKey()) > 0) continue;
-    const auto* active = Table_Skill_Active::GetItem(next->_key);
-    const int64_t price = ware->_item_buy_price_for_gold + (active ? active->_need_cost : 0);
-    if (price * 10 <= TheHero().gold) books.push_back(ware->ItemKey());
+    const auto price = PriceOfReading(*ware);
+    if (!price || Inventory::Instance().GetItemCountInInventory(ware->ItemKey()) > 0) continue;
+    if ((*price + ware->_item_buy_price_for_gold) * 10 <= TheHero().gold) books.push_back(ware->ItemKey());
   }
   for (const int32_t book : books)
     if (AskForWare(journey, book)) Purchase(journey);

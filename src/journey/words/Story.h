@@ -1,6 +1,7 @@
 #pragma once
 #include "journey/Journey.h"
 
+class Slot;
 class UIPanel_NpcMenu;
 
 // What words about a player's evening share.
@@ -17,6 +18,9 @@ UIPanel_NpcMenu* OpenTalk();
 bool IsOnTheStreet();
 // False if there is no finger that shows where to tap.
 bool TapAtFinger(Journey& journey);
+
+// The gold that the next level of a skill costs, by the book in a slot. None if there is none, or the hero can't read it yet.
+std::optional<int32_t> PriceOfReading(const Slot& slot);
 
 // Something that a player sets out to do.
 struct Errand {
