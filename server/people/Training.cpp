@@ -92,10 +92,8 @@ void LearnAnyPerk(World& world, HeroRecord& hero) {
 }
 
 void LearnSignOfClass(HeroRecord& hero) {
-  constexpr int32_t kSignOfCandle = 2, kSignOfBear = 9;  // for magic and for physical attacks
-  const bool is_wizard = hero.player_class == static_cast<int32_t>(EClass::Wizard);
   int32_t learnt = -1;  // of each of its groups, only one perk can be had
-  for (const auto* perk : PerksOfTree(is_wizard ? kSignOfCandle : kSignOfBear))
+  for (const auto* perk : PerksOfTree(PerkTreeOfClass(hero.player_class)))
     if (std::exchange(learnt, perk->_sub_group) != perk->_sub_group) LearnPerk(hero, *perk);
 }
 

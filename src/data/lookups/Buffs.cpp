@@ -2,6 +2,7 @@
 
 #include "core/EnumName.h"
 #include "data/lookups/Rows.h"
+#include "enums/Combat.h"
 
 namespace {
 
@@ -39,5 +40,11 @@ std::vector<const Table_Perk_Group::Values*> PerkTrees() {
 }
 
 const std::vector<const Table_Perk::Values*>& PerksOfTree(int32_t tree) { return g_perks[tree]; }
+
+int32_t PerkTreeOfClass(int32_t player_class) {
+  constexpr int32_t kSignOfCandle = 2, kSignOfBear = 9;
+  return player_class == static_cast<int32_t>(EClass::Wizard) ? kSignOfCandle : kSignOfBear;
+}
+
 const Table_Perk_Group::Values* PerkTreeBefore(int32_t tree) { return Leaf(tree, false); }
 const Table_Perk_Group::Values* PerkTreeAfter(int32_t tree) { return Leaf(tree, true); }

@@ -7,6 +7,8 @@ const Table_Buff::Values* FindBuff(EBufType type);
 // The perk trees on offer, in their order.
 std::vector<const Table_Perk_Group::Values*> PerkTrees();
 const std::vector<const Table_Perk::Values*>& PerksOfTree(int32_t tree);
+// The tree that makes the attacks of a class stronger: wizards study the sign of the candle, others that of the bear.
+int32_t PerkTreeOfClass(int32_t player_class);
 // The tree that leafing to the left or to the right from `tree` leads to, round and round. None without
 // trees.
 const Table_Perk_Group::Values* PerkTreeBefore(int32_t tree);

@@ -3,6 +3,7 @@
 #include <iostream>
 
 #include "data/PlayedHero.h"
+#include "data/lookups/Buffs.h"
 #include "data/lookups/DungeonIds.h"
 #include "data/lookups/Missions.h"
 #include "data/lookups/Stages.h"
@@ -175,7 +176,7 @@ class Evening {
     if (TheHero().stat->remain_stat > 0)
       Attempt("the points", [&] { _journey.Do(is_knight ? "spend-points STR STR CON" : "spend-points INT INT CON"); });
     if (TheHero().stat->remain_skill_point > 0)
-      Attempt("the perks", [&] { LearnPerks(is_knight ? kSignOfBear : kSignOfCandle); });
+      Attempt("the perks", [this] { LearnPerks(PerkTreeOfClass(TheHero().player_class)); });
     UnpackAndRead();
     MakeRoom();
     if (HasFewPotions() && TheHero().gold > _gold_without_potions) {
@@ -202,8 +203,6 @@ class Evening {
   }
 
   // ---- Perks, boxes and books ----
-
-  static constexpr int32_t kSignOfBear = 9, kSignOfCandle = 2;  // for physical and for magic attacks
 
   // The first perk of a sign, then the way on its left side.
   void LearnPerks(int32_t sign) {
@@ -245,10 +244,13 @@ class Evening {
       if (!row || _not_now.contains(row->_key)) continue;
       if (row->_item_type == EItemType::GiftBox) boxes.insert(row->_key);
     }
-    for (const auto& slot : Inventory::Instance().GetInvenSkillBookSlots())
-      if (!_not_now.contains(slot->ItemKey()) && Player::Instance()->_skillmanager->CheckReadSkill(slot.get()) == 0 &&
-          PriceOfReading(*slot).value_or(0) <= TheHero().gold)
-        books.insert(slot->ItemKey());
+    int64_t purse = TheHero().gold;
+    for (const auto& slot : Inventory::Instance().GetInvenSkillBookSlots()) {
+      const int32_t price = PriceOfReading(*slot).value_or(0);
+      if (_not_now.contains(slot->ItemKey()) || price > purse) continue;
+      if (Player::Instance()->_skillmanager->CheckReadSkill(slot.get()) != 0) continue;
+      if (books.insert(slot->ItemKey()).second) purse -= price;
+    }
     for (const int32_t box : boxes) Use(box, {"tap _btn_use", "tap Tap to go on", "gone Panel_UsingBox"});
     for (const int32_t book : books)
       Use(book, {"tap _btn_learnSkill", "panel Panel_Witchcraft", "tap \"" + TableManager::GetItemName(book) + "\"",
