@@ -54,9 +54,9 @@ std::string LocalServer::WorldFolder(const Settings& settings) {
   return folder == "none" ? "" : folder.empty() ? PersistentFolder() + "/server" : folder;
 }
 
-LocalServer::Realm::Realm(const char* name, const Options& options)
+LocalServer::Realm::Realm(const char* file, const char* name, const Options& options)
     : name(name),
-      world(options.folder.empty() ? "" : options.folder + "/" + LowerCase(name) + ".sqlite"),
+      world(options.folder.empty() ? "" : options.folder + "/" + file + ".sqlite"),
       newcomers(options.new_accounts) {
   world.payload_key = options.payload_key;
   world.payload_vector = options.payload_vector;

@@ -61,7 +61,7 @@ class LocalServer {
 
  private:
   struct Realm {
-    Realm(const char* name, const Options& options);
+    Realm(const char* file, const char* name, const Options& options);
     // Runs a transaction; ahead of a world's very first one its inhabitants move in.
     bool Transact(const std::function<void()>& work);
 
@@ -95,7 +95,8 @@ class LocalServer {
 
   const Options _options;
   Troubles _troubles;
-  Realm _realms[2]{{"Wickhollow", _options}, {"Coalhearth", _options}};
+  // Players choose between their names, which are no places: all heroes begin in Wickhollow, and no road joins the two.
+  Realm _realms[2]{{"wickhollow", "Candlelight", _options}, {"coalhearth", "Moonlight", _options}};
   Realm* _last_played = _realms;
   std::unique_ptr<engine::WebServer> _web;  // ends first: its thread uses all of the above
   std::jthread _herder;                     // lets the field monsters act, while there are any
