@@ -55,7 +55,7 @@ Answer CreateHero(const Call& call) {
 
   HeroRecord& hero = AddNewHero(call.world, call.account, name, hero_class);
   Dress(hero, call);
-  AddAnswers(*hero.stat, call);
+  AddAnswersOfClass(*hero.stat, hero_class);
   AddInbornSkills(call.world, hero);
   Outfit(call.world, hero);
   SendLetter(call.world, hero.id, Letter::Welcome,

@@ -84,16 +84,29 @@ void AddInbornSkills(World& world, HeroRecord& hero) {
   }
 }
 
+static void AddAnswer(DBGame_tb_player_stat& stat, const Table_Character_Build::Values& row) {
+  stat.strength += row._inc_str;
+  stat.intelligence += row._inc_int;
+  stat.dexterity += row._inc_dex;
+  stat.wisdom += row._inc_wis;
+  stat.constitution += row._inc_con;
+  stat.luck += row._inc_luk;
+}
+
 void AddAnswers(DBGame_tb_player_stat& stat, const Call& call) {
+  for (const auto* row : Table_Character_Build::_list)
+    if (call.Int("answer" + std::to_string(row->_question_id + 1)) == row->_answer_id) AddAnswer(stat, *row);
+}
+
+void AddAnswersOfClass(DBGame_tb_player_stat& stat, EClass hero_class) {
+  const auto weapon =
+      hero_class == EClass::Wizard ? &Table_Character_Build::Values::_inc_int : &Table_Character_Build::Values::_inc_str;
+  std::map<int32_t, const Table_Character_Build::Values*> answers;
   for (const auto* row : Table_Character_Build::_list) {
-    if (call.Int("answer" + std::to_string(row->_question_id + 1)) != row->_answer_id) continue;
-    stat.strength += row->_inc_str;
-    stat.intelligence += row->_inc_int;
-    stat.dexterity += row->_inc_dex;
-    stat.wisdom += row->_inc_wis;
-    stat.constitution += row->_inc_con;
-    stat.luck += row->_inc_luk;
+    const auto*& best = answers[row->_question_id];
+    if (!best || row->*weapon > best->*weapon) best = row;
   }
+  for (const auto& [question, answer] : answers) AddAnswer(stat, *answer);
 }
 
 }  // namespace server

@@ -21,5 +21,7 @@ std::shared_ptr<DBGame_tb_player_skill> AddSkill(World& world, HeroRecord& hero,
 void AddInbornSkills(World& world, HeroRecord& hero);
 // Strengthens what the call's answers to the interview stand for.
 void AddAnswers(DBGame_tb_player_stat& stat, const Call& call);
+// The same for a new hero, whom nobody asks: his answers are those that help him to fight as his class does.
+void AddAnswersOfClass(DBGame_tb_player_stat& stat, EClass hero_class);
 
 }  // namespace server

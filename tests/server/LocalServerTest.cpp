@@ -16,6 +16,7 @@
 #include "records/Database.h"
 #include "records/Player.h"
 #include "server/LocalServer.h"
+#include "server/rules/NewHero.h"
 
 using namespace engine;
 using server::LocalServer;
@@ -145,6 +146,14 @@ TEST_F(LocalServerTest, ANewPlayerComesToTheVillage) {
   EXPECT_EQ(events, "");
   for (const std::string& secret : {old_token, GlobalData::Instance()._encrypt_key2})
     EXPECT_FALSE(log.Contains(secret));
+}
+
+TEST_F(LocalServerTest, AHeroIsBornStrongInWhatHisClassFightsWith) {
+  DBGame_tb_player_stat knight, wizard;
+  server::AddAnswersOfClass(knight, EClass::Knight);
+  server::AddAnswersOfClass(wizard, EClass::Wizard);
+  EXPECT_GT(knight.strength, knight.intelligence);
+  EXPECT_GT(wizard.intelligence, wizard.strength);
 }
 
 TEST_F(LocalServerTest, WhatWasLostIsAnsweredAgainAndNotDoneAgain) {
