@@ -116,7 +116,6 @@ void UIPanel_HUD::Update_ActionInfo(bool force) {
   if (const auto* door = dynamic_cast<const Door*>(thing); door && !LetsPass(*door)) thing = nullptr;
   if (!thing || (dynamic_cast<const AvailableInterativeMapObject*>(thing) && !CallsForAction(thing))) {
     _action_button->ShowAttack();
-    if (thing) return;
     // Who walks away from the stairs no longer looks down them.
     if (_mapObjType == EMapObjectType::Door_Down) ViewStairs(EMapObjectType::None, _mapObjType);
     _mapObjType = _prev_mapObjType = EMapObjectType::None;

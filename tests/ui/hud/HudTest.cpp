@@ -3,8 +3,9 @@
 #include "engine/window/Input.h"
 #include "game/items/ItemInfo.h"
 #include "game/items/inventory/Inventory.h"
+#include "game/map/objects/Door.h"
 #include "tables/Item.h"
-#include "tests/game/Arena.h"
+#include "tests/game/map/Cellar.h"
 #include "ui/hud/UIPanel_HUD.h"
 #include "ui/hud/UIPanel_Log.h"
 #include "ui/hud/controls/UIHUD_QuickSlots.h"
@@ -16,7 +17,7 @@ using ObserverSystem::Handler;
 namespace Msg = ObserverSystem::Msg;
 
 // The HUD over the arena, and all that it tells the hero.
-struct HudTest : Arena, ObserverSystem::Listener {
+struct HudTest : Cellar, ObserverSystem::Listener {
   using Events = std::vector<EType>;
 
   void SetUp() override {
@@ -80,6 +81,19 @@ TEST_F(HudTest, LockedControlsTellNothing) {
   player.Tap("Button_Right");
   player.Tap("Button_Action");
   EXPECT_EQ(heard, Events());
+}
+
+TEST_F(HudTest, WhoWalksFromTheStairsToAnEmptyChestNoLongerLooksDownThem) {
+  AddRoom({0, -3});
+  const auto stairs = Await(objects.SpawnDoor(EMapObjectType::Door_Down, 0, 4, 1, 4, false));
+  const auto& chest = Put<TreasureBox>(kChest, 6);
+  const auto height = [] { return CameraManager::Instance()->pMainCamera().object().LocalPosition().y; };
+  StepTo(stairs->GetPosV2().x);
+  Pass(5);
+  EXPECT_LT(height(), 0);
+  StepTo(chest.GetPosV2().x);
+  Pass(1);
+  EXPECT_EQ(height(), 0);
 }
 
 TEST_F(HudTest, ABadgeFollowsItsNotice) {

@@ -5,6 +5,7 @@
 #include "data/lookups/Missions.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/tween/TweenPlayer.h"
+#include "engine/value/TextFormat.h"
 #include "game/commands/account/StatCommands.h"
 #include "ui/hero/HeroScreens.h"
 
@@ -102,7 +103,7 @@ void UIPlayerStat::UpdateRow(int32_t type) {
   const AchievementStepRow* step = NextAchievementStep(type, claimed_steps);
   const bool is_complete = !step || claimed_steps >= step->_key;
   UIStatItem& row = *_stat_items[type];
-  row.UpdateText(std::to_string(counter), is_complete ? "" : std::to_string(step->_target_value));
+  row.UpdateText(engine::Format("{0:N0}", counter), is_complete ? "" : engine::Format("{0:N0}", step->_target_value));
   row.ShowComplete(is_complete);
   row.ShowRewardButton(!is_complete && CanClaim(*step, counter, claimed_steps));
 }

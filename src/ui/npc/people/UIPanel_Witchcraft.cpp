@@ -96,8 +96,8 @@ void UIPanel_Witchcraft::ShowSkillBooks(bool change_books_only) {
   _isShowSkillBooks = true;
   const auto books = BooksInBags();
   if (books.empty()) {
-    Tell(3172 /* You have no skill books. */);
-    return NpcTalk(895 /* Not one book in that bag? */, ThenMainMenu());
+    Tell(3172 /* You have no skill book that you can read. */);
+    return NpcTalk(895 /* Not one book for you in that bag? */, ThenMainMenu());
   }
   if (_book_offset >= books.size()) _book_offset = 0;
   const size_t end = std::min(_book_offset + kBooksOnAPage, books.size());
