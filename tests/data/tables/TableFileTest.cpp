@@ -157,9 +157,9 @@ TEST(TableList, RowsStayWhereTheyAre) {
 
 TEST(TableLoaderList, HasEveryTableInItsOrder) {
   const auto& tables = TableLoaderList::Instance().Tables();
-  ASSERT_FALSE(tables.empty());
-  EXPECT_EQ(tables.front()->pFileName, "Table_AttendanceReward_Daily.bytes");
-  EXPECT_EQ(tables.back()->pFileName, "Table_World_Rooms.bytes");
+  ASSERT_GE(tables.size(), 2u);
+  EXPECT_EQ(tables[0]->pFileName, "Table_AttendanceReward_Daily.bytes");
+  EXPECT_EQ(tables[1]->pFileName, "Table_AttendanceReward.bytes");
   std::set<std::string> names;
   for (const auto& table : tables) names.insert(table->pFileName);
   EXPECT_EQ(names.size(), tables.size()) << "each once";
