@@ -76,6 +76,7 @@ engine::ValueMap Call::Deciphered(std::string_view key) const {
                                               engine::AsBytes(world.payload_vector), *cipher)
                            : std::nullopt;
   const auto object = text ? engine::ReadJson(engine::AsText(*text), {.depth = 2, .values = 16}) : std::nullopt;
+  if (!object) engine::LogWarning("server", "a game has another payload_key than the server: nobody can play on it");
   return object && object->Map() ? *object->Map() : engine::ValueMap();
 }
 

@@ -81,7 +81,7 @@ int32_t ReadChoice(const Call& call) {
 
 Answer SelectHero(const Call& call) {
   const auto hero = call.account.heroes.Find(ReadChoice(call));
-  if (!hero) return ValueMap{{"id", 0}};
+  if (!hero) return ValueMap();
   call.account.record->player_id = hero->id;
   if (call.world.IsFirstToday(hero->id, "login")) ++call.world.Book<Lifetime>(*hero).done.stat_login;
   return ValueMap{{"id", hero->id}, {"token", call.world.RenewToken(call.account)}};

@@ -173,12 +173,20 @@ TEST_F(LocalServerTest, NobodyPlaysForAnother) {
   Begin();
   const int32_t id = CreateHero("Anna");
   local->Visit([&](server::World& world) { world.Register("somebody").heroes.Set(7, world.FindHero(id)); });
-  EXPECT_EQ(*SelectHero(7)->Find("id"), 0);
+  EXPECT_FALSE(SelectHero(7)->Contains("id"));
   EXPECT_FALSE(Ask("/player/get", {{"player_id", "7"}})->Contains("player"));
 
   client()._jwt_token = "made up";
   EXPECT_FALSE(Ask("/account"));
   EXPECT_EQ(events, "error logout ");
+}
+
+TEST_F(LocalServerTest, TheLogTellsWhyAGameWithAnotherKeyCannotPlay) {
+  Begin();
+  const int32_t id = CreateHero("Anna");
+  local->Visit([](server::World& world) { world.payload_key = "SomebodyElsesKey"; });
+  EXPECT_FALSE(SelectHero(id)->Contains("id"));
+  EXPECT_TRUE(log.Contains("payload_key"));
 }
 
 TEST_F(LocalServerTest, AnotherDeviceIsNamedOnlyIfThereWasOne) {

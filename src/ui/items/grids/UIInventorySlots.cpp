@@ -136,7 +136,7 @@ void UIInventorySlots::OnClick_BeginBatchSelect() {
 void UIInventorySlots::StartToSelecting() {
   OnClick_CancelBatchSelect_NotSound();
   _batch_select_wrapper->SetSelecting(true);
-  Tell(1985 /* Tap the items you want */);
+  Tell(1985 /* Tap each item to choose it */);
   if (_role.type == SlotType::Warehouse_Inventory) Tell(1111 /* Choose what to store */);
   if (_role.type == SlotType::Disassemble_Inventory) StartRoutine(CoCheckBatchSelect());
 }
