@@ -99,8 +99,8 @@ void AddAnswers(DBGame_tb_player_stat& stat, const Call& call) {
 }
 
 void AddAnswersOfClass(DBGame_tb_player_stat& stat, EClass hero_class) {
-  const auto weapon =
-      hero_class == EClass::Wizard ? &Table_Character_Build::Values::_inc_int : &Table_Character_Build::Values::_inc_str;
+  const auto weapon = hero_class == EClass::Wizard ? &Table_Character_Build::Values::_inc_int
+                                                   : &Table_Character_Build::Values::_inc_str;
   std::map<int32_t, const Table_Character_Build::Values*> answers;
   for (const auto* row : Table_Character_Build::_list) {
     const auto*& best = answers[row->_question_id];
