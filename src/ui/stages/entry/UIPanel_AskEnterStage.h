@@ -18,6 +18,7 @@ class UIPanel_AskEnterStage final : public UIPanel_Base {
 
   // Confirming leaves it on screen: the stage's scene takes it away.
   void Init(const Stage* stage, Answer answer = {});
+  bool IsAbout(const Stage* stage) const { return _stageInfo == stage; }
   void Show() override;
   void Hide() override;
   bool IsShow() const override { return UIPanel_Base::IsShow() && !_slide.IsRunning(); }

@@ -133,7 +133,8 @@ SceneObject* Guide::NextInList(const StageWay& way) const {
   if (!IsAnyListOpen()) return map.object().FindDeep(way.entrance)->FindDeep("Icon");
   if (!way.list->IsRunning()) return nullptr;
   if (way.list == map._stages_mine.get()) return NextInMine(*map._stages_mine);
-  if (_panel_askenterstage->IsRunning()) return _panel_askenterstage->_go_btn_enter.get();
+  if (const auto& question = _panel_askenterstage; question->IsRunning())
+    return question->IsAbout(way.stage) ? question->_go_btn_enter.get() : nullptr;
   if (way.list == map._stages_boss.get()) return NextAmongBosses(*map._stages_boss, *way.stage);
   const auto entry_or_tab = [&](const auto& list, int32_t first_dungeon) {
     const Component* entry = EntryOf(list._stages, *way.stage);
