@@ -133,6 +133,7 @@ Task<> UIPanel_DungeonClear::CoUpdateExp() {
                                                            {_exp_difficult_amount, _result->exp_bonus},
                                                            {_exp_total_amount, _result->exp}}};
   for (const auto& [label, amount] : rows) label->SetText("0");
+  _exp_exporer_amount->object().Parent()->SetActive(_result->exp_explorer > 0);  // few servers pay for that
   if (!IsSuccess()) co_return;
   co_await engine::RealSeconds(1);
   const auto tick = [] { PlayUISound(Results::kUI_StageResult_ExpCounting); };
