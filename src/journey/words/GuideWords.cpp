@@ -4,6 +4,7 @@
 #include "game/combat/CharacterStatus.h"
 #include "game/dungeon/DungeonManager.h"
 #include "game/hero/Player.h"
+#include "game/hero/states/PlayerState_Auto.h"
 #include "game/items/inventory/Inventory.h"
 #include "journey/Fingers.h"
 #include "journey/Sight.h"
@@ -37,7 +38,8 @@ static void FightAndDrink(Journey& journey) {
   const CharacterStatus& hero = Player::Instance()->pStatus();
   if (hero._hp < hero.pHpMax_Calculated() / 2)
     if (const Target potion = FindTarget("QuickSlot_Source0"); potion.lack.empty()) Press(journey, potion.point);
-  PressOneKey(journey);
+  // Automatic battle goes its own way: whoever pulls the hero another one at the same time makes him stand still.
+  PlayerState_Auto::IsWanted() ? journey.Wait(0.1) : PressOneKey(journey);
 }
 
 // Patience is for each step, not for the whole way.
