@@ -94,6 +94,14 @@ class [[nodiscard]] Task {
 // one that was opened by hand:  Job<int> job;  Ask([job](int n) mutable { job.Finish(n); });  co_await job;
 template <class T = void>
 class Job {
+  struct State {
+    bool done = false;
+    std::optional<std::conditional_t<std::is_void_v<T>, bool, T>> value;
+    std::exception_ptr error;
+    std::weak_ptr<Routine> routine;
+    std::vector<std::pair<std::weak_ptr<Routine>, uint64_t>> waiters;
+  };
+
  public:
   Job() : _state(std::make_shared<State>()) {}
 
@@ -126,7 +134,7 @@ class Job {
   }
 
   struct Awaiter {
-    std::shared_ptr<typename Job::State> state;
+    std::shared_ptr<State> state;
     bool await_ready() const { return state->done; }
     template <class P>
     void await_suspend(std::coroutine_handle<P> parent) {
@@ -149,13 +157,6 @@ class Job {
   std::shared_ptr<Routine> CurrentRoutine() const { return _state->routine.lock(); }
 
  private:
-  struct State {
-    bool done = false;
-    std::optional<std::conditional_t<std::is_void_v<T>, bool, T>> value;
-    std::exception_ptr error;
-    std::weak_ptr<Routine> routine;
-    std::vector<std::pair<std::weak_ptr<Routine>, uint64_t>> waiters;
-  };
   std::shared_ptr<State> _state;
 };
 
