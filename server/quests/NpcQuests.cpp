@@ -4,6 +4,7 @@
 #include "data/lookups/MapObjects.h"
 #include "data/lookups/NpcChat.h"
 #include "data/lookups/Quests.h"
+#include "data/lookups/Reinforce.h"
 #include "enums/Combat.h"
 #include "records/Account.h"
 #include "records/Player.h"
@@ -186,6 +187,27 @@ void SendQuestRewards(World& world, const HeroRecord& hero, const NpcQuest& ques
   if (!items.empty()) SendLetter(world, hero.id, Letter::DailyQuest, items, quest._reward_message);
 }
 
+// Whether the hero has two equal pieces that are ready for their next grade, or a letter that brings them.
+bool HasTwins(const HeroRecord& hero) {
+  std::set<std::pair<int32_t, int32_t>> seen;
+  const auto is_second = [&](const Item& item) {
+    const ReinforceStep* step = item.options ? NextReinforceStep(item.options->reinforce_level) : nullptr;
+    return step && step->_merge != 0 && !seen.insert({item.id, item.options->reinforce_level}).second;
+  };
+  const auto lies_in = [&](const auto& row) { return is_second(ItemIn(*row.second)); };
+  return std::ranges::any_of(hero.inventory, lies_in) || std::ranges::any_of(hero.equipment, lies_in) ||
+         std::ranges::any_of(hero.mails,
+                             [&](const auto& mail) { return std::ranges::any_of(UntakenItemsOf(*mail), is_second); });
+}
+
+// A later errand and a mission want a grade-up. Whoever has parted with the smith's twins before that gets them again.
+void SendTwinsAgain(World& world, HeroRecord& hero) {
+  constexpr int32_t kQuestOfTwins = 6010;
+  const auto quest = hero.GetNpcQuest(kQuestOfTwins);
+  if (quest && quest->is_taken_reward && hero.guide_mission->mission_gradeup == 0 && !HasTwins(hero))
+    SendQuestRewards(world, hero, *Table_NpcQuest::GetItem(kQuestOfTwins));
+}
+
 // Whoever has been helped writes a letter, once the last wick burns. Its texts and its present have the key of who writes.
 void SendLettersOfThanks(World& world, const HeroRecord& hero) {
   std::set<EMapObjectType> helped;
@@ -266,6 +288,7 @@ AT_START {
       {"/npcquest/kill_monster", ForHero(CountQuestKill)},
       {"/relationship_with_objects/update", ForHero(CountVisit)},
   });
+  Whenever().new_day.Add(SendTwinsAgain);
   Whenever().loading.Add([](World& world, HeroRecord& hero, ValueMap& map) {
     for (const NpcQuest* quest : RunningQuests(hero))
       UpdateProgress(world, hero, *quest, *hero.GetNpcQuest(quest->_key));

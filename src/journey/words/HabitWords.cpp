@@ -350,6 +350,16 @@ static bool IsSpare(const Slot& slot) {
   return place && place->_itemInfo && place->_itemInfo->_baseInfo->_item_level >= row._item_level;
 }
 
+// Whether it is one of two equal pieces in a bag that are ready for their next grade.
+static bool IsTwin(const Slot_Inven& slot) {
+  const auto piece = slot.Equip();
+  const ReinforceStep* step = piece ? NextReinforceStep(piece->_reinforce) : nullptr;
+  return step && step->_merge != 0 && std::ranges::any_of(Inventory::Instance().pInvenSlots(), [&](const auto& other) {
+           return other.get() != &slot && other->_bag_id == slot._bag_id && other->ItemKey() == slot.ItemKey() &&
+                  other->Equip()->_reinforce == piece->_reinforce;
+         });
+}
+
 // Whether the bags hold as good a piece for the same place, or the same tool, before it.
 static bool IsSecondInBags(const Slot& slot) {
   const Table_Item_Base::Values& row = *slot._itemInfo->_baseInfo;
@@ -373,7 +383,7 @@ static void SellSpares(Journey& journey, Arguments) {
     for (const auto& slot : inventory.pInvenSlots()) {
       if (slot->_bag_id != bag || !slot->_itemInfo) continue;
       const int32_t number = ++seen[slot->ItemKey()];
-      if ((IsSpare(*slot) || IsSecondInBags(*slot)) && number < 10)
+      if ((IsSpare(*slot) || IsSecondInBags(*slot)) && !IsTwin(*slot) && number < 10)
         spares.push_back(engine::Format("tap _inventory_slots/Item_{0}#{1}", slot->ItemKey(), number));
     }
     if (spares.empty()) continue;
@@ -389,7 +399,7 @@ static void SellSpares(Journey& journey, Arguments) {
 static void LayOutSpares(Journey& journey, Arguments arguments) {
   std::set<int32_t> spares;
   for (const auto& slot : Inventory::Instance().pInvenSlots())
-    if (slot->Equip() && (IsSpare(*slot) || IsSecondInBags(*slot))) spares.insert(slot->ItemKey());
+    if (slot->Equip() && (IsSpare(*slot) || IsSecondInBags(*slot)) && !IsTwin(*slot)) spares.insert(slot->ItemKey());
   auto missing = static_cast<int32_t>(arguments.Number());
   for (const int32_t spare : spares) {
     if (--missing < 0) break;
@@ -399,14 +409,10 @@ static void LayOutSpares(Journey& journey, Arguments arguments) {
   journey.Wait(1);  // until the bench knows whether it has enough
 }
 
-// On the open bench for grading up: puts a piece that nobody will wear there, and its twin from the same bag.
+// On the open bench for grading up: puts a piece there that is ready for it, and its twin from the same bag.
 static void LayOutTwins(Journey& journey, Arguments) {
-  std::set<std::pair<int32_t, int32_t>> seen;
-  const auto is_twin = [&](const auto& slot) {
-    return slot->Equip() && IsSpare(*slot) && !seen.insert({slot->_bag_id, slot->ItemKey()}).second;
-  };
   const auto& slots = Inventory::Instance().pInvenSlots();
-  const auto twin = std::ranges::find_if(slots, is_twin);
+  const auto twin = std::ranges::find_if(slots, [](const auto& slot) { return IsTwin(*slot); });
   if (twin == slots.end()) return journey.SkipRest();
   const int32_t key = (*twin)->ItemKey();
   journey.Do(engine::Format("tap _inventory_slots/Bag{0}", (*twin)->_bag_id + 1));

@@ -29,6 +29,9 @@ void UIPanel_EquipGradeUp::OnItemBtn(EItemButtonType button, const SlotPointer& 
 
 void UIPanel_EquipGradeUp::Regist(const SlotPointer& slot) {
   if (!slot->Equip()) return Tell(1172 /* Only equipment belongs on the anvil */);
+  const SlotPointer piece = Registered();
+  const bool lacks_twin = !FindSlot(sacrifice_inven_id, sacrifice_equip_id);
+  if (lacks_twin && slot != piece && AreTwins(piece, slot)) return OnItemBtn_RegistGradeUp(slot);
   const ReinforceStep* step = NextReinforceStep(slot->Equip()->_reinforce);
   if (!step) return Tell(3126 /* This can't get any better */);
   if (step->_merge == 0) return Tell(3128 /* Reinforce it a little more first */);
