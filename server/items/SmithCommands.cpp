@@ -4,7 +4,7 @@
 #include "data/lookups/Constants.h"
 #include "data/lookups/Production.h"
 #include "data/lookups/Quests.h"
-#include "data/lookups/Reinforce.h"
+#include "data/lookups/SmithStep.h"
 #include "data/records/ClearCounters.h"
 #include "data/records/ItemOptions.h"
 #include "engine/value/Json.h"
@@ -50,22 +50,6 @@ std::optional<ReinforceOutcome> PayForStep(const Call& call, const Piece& piece,
   return std::nullopt;
 }
 
-// The values of random options include the bonus of the piece's level. This gives one as it is at another level.
-std::shared_ptr<ItemRandomOption> AtLevel(ItemRandomOption option, int32_t from, int32_t to) {
-  if (const auto* row = option._tableInfo)
-    option._value += ItemTool::CalculateReinforceOption(row->_equip_option, option._value, to) -
-                     ItemTool::CalculateReinforceOption(row->_equip_option, option._value, from);
-  return std::make_shared<ItemRandomOption>(option);
-}
-
-void RaiseLevel(const Piece& piece) {
-  const int32_t level = ++piece.options.reinforce_level;
-  for (int32_t* attack :
-       {&piece.options.att_min_phy, &piece.options.att_max_phy, &piece.options.att_min_mag, &piece.options.att_max_mag})
-    *attack = ItemTool::Hardened(piece.item._item_type, *attack);
-  for (auto& option : piece.options.options->options) option = AtLevel(*option, level - 1, level);
-}
-
 void CountReinforcing(const Call& call) {
   HeroRecord& hero = *call.hero;
   CountDeed(hero, Deed::Reinforcing);
@@ -99,7 +83,7 @@ Answer Reinforce(const Call& call) {
   // The first steps, for which there is no protection, break nothing.
   const bool is_safe = is_protected || protection.count == 0 || piece->options.runes->HasRune(kRuneOfTheAnvil);
   if (is_protected) TakeFromBags(hero, protection.item_id, protection.count);
-  if (succeeds) RaiseLevel(*piece);
+  if (succeeds) ItemTool::TakeStep(piece->item._item_type, piece->options);
   const ValueMap reply = Reinforced(succeeds ? kReinforced : is_safe ? kSpared : kDestroyed, *piece);
   if (!succeeds && !is_safe) Shatter(call, *piece);
   return reply;
@@ -115,7 +99,7 @@ Answer GradeUp(const Call& call) {
     return CodedResult(kLacksTwin);
   if (const auto refusal = PayForStep(call, *piece, *step)) return CodedResult(*refusal);
   twin->destroy();
-  RaiseLevel(*piece);
+  ItemTool::TakeStep(piece->item._item_type, piece->options);
   ++call.hero->guide_mission->mission_gradeup;
   NoteService(*call.hero, EQuestType::Item_Evolve);
   return Reinforced(kReinforced, *piece);
@@ -183,7 +167,7 @@ Answer Reform(const Call& call) {
   if (CountInBags(*call.hero, DustOf(piece->item)) < *dust) return Result(kLacksDust);
   if (!SpendGold(call.world, *call.hero, *gold)) return Result(kTooDear);
   TakeFromBags(*call.hero, DustOf(piece->item), *dust);
-  options[index] = AtLevel(*drawn, 0, piece->options.reinforce_level);
+  options[index] = ItemTool::AtLevel(*drawn, 0, piece->options.reinforce_level);
   ++piece->options.reform;
   return ValueMap{{"result", 1}, {"item_options", engine::WriteJson(piece->options.ToMap())}};
 }

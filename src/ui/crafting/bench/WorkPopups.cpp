@@ -64,27 +64,21 @@ std::shared_ptr<EquipInfo> StatSheetPopup::OpenOn(const SlotPointer& slot, std::
   return equip;
 }
 
-void StatSheetPopup::ShowStats(const EquipInfo& equip, bool shows_growth) {
-  const auto show = [shows_growth](Text& label, std::string value, bool is_there, bool has_changed, int32_t growth) {
-    if (shows_growth && has_changed)
-      value += Format(growth >= 0 ? " <color=#6FBF5F>(+{0})</color>" : " <color=#FF9A8F>({0})</color>", growth);
-    label.SetText(is_there ? value : "<color=#948DB0>0</color>");
+void StatSheetPopup::ShowStats(const EquipInfo& equip, const EquipInfo& before) {
+  using Value = int32_t EquipInfo::*;
+  const auto show = [&](Text& label, Value value, Value max = nullptr) {
+    const int32_t now = equip.*value, growth = now - before.*value;
+    std::string text = std::to_string(now) + (max ? Format(" - {0}", equip.*max) : "");
+    if (growth != 0)
+      text += Format(growth > 0 ? " <color=#6FBF5F>(+{0})</color>" : " <color=#FF9A8F>({0})</color>", growth);
+    label.SetText(now != 0 && (!max || equip.*max != 0) ? text : "<color=#948DB0>0</color>");
   };
-  const auto show_range = [&](Text& label, int32_t min, int32_t max, int32_t first_min, int32_t first_max) {
-    show(label, Format("{0} - {1}", min, max), min != 0 && max != 0, min != first_min || max != first_max,
-         min - first_min);
-  };
-  const auto show_value = [&](Text& label, int32_t value, int32_t first) {
-    show(label, std::to_string(value), value != 0, value != first, value - first);
-  };
-  show_range(*_att_phy, equip._att_min_phy, equip._att_max_phy, equip._att_min_phy_WhenStarted,
-             equip._att_max_phy_WhenStarted);
-  show_range(*_att_mag, equip._att_min_mag, equip._att_max_mag, equip._att_min_mag_WhenStarted,
-             equip._att_max_mag_WhenStarted);
-  show_value(*_def_phy, equip._def_phy, equip._def_phy_WhenStarted);
-  show_value(*_def_mag, equip._def_mag, equip._def_mag_WhenStarted);
-  show_value(*_hp, equip._hp, equip._hp_WhenStarted);
-  show_value(*_mp, equip._mp, equip._mp_WhenStarted);
+  show(*_att_phy, &EquipInfo::_att_min_phy, &EquipInfo::_att_max_phy);
+  show(*_att_mag, &EquipInfo::_att_min_mag, &EquipInfo::_att_max_mag);
+  show(*_def_phy, &EquipInfo::_def_phy);
+  show(*_def_mag, &EquipInfo::_def_mag);
+  show(*_hp, &EquipInfo::_hp);
+  show(*_mp, &EquipInfo::_mp);
 }
 
 void StatSheetPopup::ShowOptions(const EquipInfo& equip) {

@@ -57,8 +57,9 @@ class StatSheetPopup : public ResultPopup {
  protected:
   // Opens it on what the slot holds, and gives that. For anything but equipment it gives none, and `onEnd` runs at once.
   std::shared_ptr<EquipInfo> OpenOn(const SlotPointer& slot, std::function<void()> onEnd);
-  // With `shows_growth` each value is followed by how much it has grown since the piece was made.
-  void ShowStats(const EquipInfo& equip, bool shows_growth = false);
+  void ShowStats(const EquipInfo& equip) { ShowStats(equip, equip); }
+  // Each value is followed by how far it is from what it was before.
+  void ShowStats(const EquipInfo& equip, const EquipInfo& before);
   // Lists its options, its runes, and what it does as a legend.
   void ShowOptions(const EquipInfo& equip);
   // Fills the lines for options, as many as there are.

@@ -63,10 +63,10 @@ void PieceCard::ShowReinforceBadge() {
   ShowBadge(level >= 1 ? std::to_string(GradeOfLevel(level).step) : "", level);
 }
 
-void PieceCard::AddRunes() {
-  if (!_equipInfo->IsRuned()) return;
-  AddMainOption(ItemLines::RuneSpace(*_equipInfo));
-  for (const RuneOption& rune : _equipInfo->_rune_options) AddMainOption(ItemLines::Rune(rune));
+void PieceCard::AddRunes(const EquipInfo& equip) {
+  if (!equip.IsRuned()) return;
+  AddMainOption(ItemLines::RuneSpace(equip));
+  for (const RuneOption& rune : equip._rune_options) AddMainOption(ItemLines::Rune(rune));
 }
 
 void PieceCard::HideByBackButton() {

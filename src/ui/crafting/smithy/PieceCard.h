@@ -33,7 +33,7 @@ class PieceCard : public ItemCard {
   // Writes the badge on the icon, in the colour of that level; an empty text hides it.
   void ShowBadge(std::string text, int32_t level);
   void ShowReinforceBadge();
-  void AddRunes();
+  void AddRunes(const EquipInfo& equip);
 
   SlotPointer _slot;
   std::shared_ptr<EquipInfo> _equipInfo;  // what it held at the last refresh
@@ -53,16 +53,15 @@ class PieceCard : public ItemCard {
 struct MainStat {
   using Value = int32_t EquipInfo::*;
   int32_t title;  // a text
-  Value value, first, max = nullptr;
+  Value value, max = nullptr;
 
   bool IsOn(const EquipInfo& equip) const { return equip.*value != 0 || (max && equip.*max != 0); }
 };
 
 inline constexpr MainStat kMainStats[] = {
-    {1085 /* Physical Attack */, &EquipInfo::_att_min_phy, &EquipInfo::_att_min_phy_WhenStarted,
-     &EquipInfo::_att_max_phy},
-    {1086 /* Magic Attack */, &EquipInfo::_att_min_mag, &EquipInfo::_att_min_mag_WhenStarted, &EquipInfo::_att_max_mag},
-    {1087 /* Physical Defence */, &EquipInfo::_def_phy, &EquipInfo::_def_phy_WhenStarted},
-    {1088 /* Magic Defence */, &EquipInfo::_def_mag, &EquipInfo::_def_mag_WhenStarted},
-    {1089 /* HP */, &EquipInfo::_hp, &EquipInfo::_hp_WhenStarted},
-    {1090 /* MP */, &EquipInfo::_mp, &EquipInfo::_mp_WhenStarted}};
+    {1085 /* Physical Attack */, &EquipInfo::_att_min_phy, &EquipInfo::_att_max_phy},
+    {1086 /* Magic Attack */, &EquipInfo::_att_min_mag, &EquipInfo::_att_max_mag},
+    {1087 /* Physical Defence */, &EquipInfo::_def_phy},
+    {1088 /* Magic Defence */, &EquipInfo::_def_mag},
+    {1089 /* HP */, &EquipInfo::_hp},
+    {1090 /* MP */, &EquipInfo::_mp}};

@@ -66,7 +66,7 @@ void UIPanel_EquipUpgrade_Popup_Success::Show(const SlotPointer& slot, std::func
   aniObject->skeleton().Play("02_Upgrade_Power_Success", false);
   Celebrate();
   ShowLabel(_upgradeLevel, NameOfLevel(equip->_reinforce));
-  ShowStats(*equip, true);
+  ShowStats(*equip, prevItemInfo);
   using enum EEquipOption;
   size_t line = 0;
   for (const EEquipOption type : {Str, Int, Con, Wis, Dex, Luk})

@@ -2,6 +2,7 @@
 
 #include "data/PlayedHero.h"
 #include "data/lookups/Rows.h"
+#include "data/lookups/SmithStep.h"
 #include "records/Item.h"
 #include "records/Player.h"
 #include "ui/crafting/bench/Crafting.h"
@@ -35,6 +36,7 @@ bool StepCard::Prepare() {
   _reinforceTableInfo = StepOf(*_equipInfo);
   if (!_reinforceTableInfo) return false;
   _nextLevel = _reinforceTableInfo->_key;
+  _after = AfterStep();
   _needGold = ReinforceGold(*_reinforceTableInfo, *_equipInfo->_baseInfo);
   _needReinforceScroll = ReinforceScroll(*_equipInfo->_baseInfo);
   return true;
@@ -51,40 +53,38 @@ void StepCard::UpdateItemProperty() {
 
 static std::string RiseText(int32_t rise) { return rise == 0 ? "" : Format(rise > 0 ? " (+{0})" : " ({0})", rise); }
 
-static std::string GetStr_Value_Option(const EquipOption& option) {
+static std::string GetStr_Value_Option(const EquipOption& option, int32_t before) {
   const auto text_of = [&](int32_t value) {
     return ItemTool::GetOptionString_Value(option._option, static_cast<float>(value));
   };
-  const int32_t growth = ItemTool::SubtractionOption(option._option, option._value, option._valueWhenStarted);
+  const int32_t growth = ItemTool::SubtractionOption(option._option, option._value, before);
   return Format("<color=#b4bac1>{0}  {1}{2}</color>", ItemTool::GetOptionString_Title(option._option),
                 text_of(option._value), growth > 0 ? Format(" (<color=#d8b514>+{0}</color>)", text_of(growth)) : "");
 }
 
-// Says what the result and the piece's page will say after the step: the values, and how far they are from those that the
-// piece was made with.
 void StepCard::UpdateMainStat() {
-  const std::shared_ptr<EquipInfo> after = AfterStep();
-  const EquipInfo& equip = *after;
+  const EquipInfo& equip = *_after;
   if (std::ranges::any_of(kMainStats, [&](const MainStat& stat) { return stat.IsOn(equip); }))
     AddTitle(3004 /* Stats */);
   for (const MainStat& stat : kMainStats) {
     if (!stat.IsOn(equip)) continue;
     const std::string most = stat.max ? Format(" - {0}", equip.*stat.max) : "";
     AddMainOption(Format("{0}<color=#D58CFF>  {1}{2}{3}</color>", Words(stat.title), equip.*stat.value, most,
-                         RiseText(equip.*stat.value - equip.*stat.first)));
+                         RiseText(equip.*stat.value - (*_equipInfo).*stat.value)));
   }
 }
 
-void StepCard::AddOptions(int32_t title, const std::vector<EquipOption>& options) {
+void StepCard::AddOptions(int32_t title, std::vector<EquipOption> EquipInfo::*list) {
+  const auto &options = (*_after).*list, &before = (*_equipInfo).*list;
   if (!options.empty()) AddTitle(title);
-  for (const EquipOption& option : options) AddMainOption(GetStr_Value_Option(option));
+  for (size_t i = 0; i < options.size(); ++i) AddMainOption(GetStr_Value_Option(options[i], before[i]._value));
 }
 
 void StepCard::UpdateOptions() {
-  AddOptions(3006 /* Options */, _equipInfo->_options);
-  AddOptions(CraftedOptionsTitle(), _equipInfo->_produce_options);
-  AddRunes();
-  AddDesc(Words(3199 /* Bonus of its options at the next level: +{0} */, _reinforceTableInfo->_effect_stats));
+  AddOptions(3006 /* Options */, &EquipInfo::_options);
+  AddOptions(CraftedOptionsTitle(), &EquipInfo::_produce_options);
+  AddRunes(*_after);
+  AddDesc(Words(3199 /* By then the smith has added +{0} to its options */, _reinforceTableInfo->_effect_stats));
 }
 
 void StepCard::UpdateNeedItem() {
@@ -101,10 +101,7 @@ bool StepCard::RefuseWithoutMeans(bool takes_gold) const {
 
 std::shared_ptr<EquipInfo> StepCard::AfterStep() const {
   const auto record = std::make_shared<DBGame_tb_item_option>(*_equipInfo->_raw_options);
-  record->reinforce_level = _nextLevel;
-  if (!IsAtTop())
-    for (int32_t* attack : {&record->att_min_phy, &record->att_max_phy, &record->att_min_mag, &record->att_max_mag})
-      *attack = ItemTool::Hardened(_equipInfo->Type(), *attack);
+  if (!IsAtTop()) ItemTool::TakeStep(_equipInfo->Type(), *record);
   return ItemTool::CreateEquip(_equipInfo->Key(), record);
 }
 

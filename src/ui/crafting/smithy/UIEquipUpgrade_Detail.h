@@ -3,7 +3,8 @@
 #include "ui/crafting/bench/CostTile.h"
 #include "ui/crafting/smithy/PieceCard.h"
 
-// The card of a step to the next level: the values that the piece will have, and the gold and scrolls that it takes.
+// The card of a step to the next level: the values that the piece will have, how much of them the step adds, and the gold
+// and scrolls that it takes.
 class StepCard : public PieceCard {
  public:
   // Also runs the action that it was shown with.
@@ -27,8 +28,6 @@ class StepCard : public PieceCard {
   virtual int32_t CraftedOptionsTitle() const = 0;
   // Answers true, and tells the player, if the step cannot be paid for.
   bool RefuseWithoutMeans(bool takes_gold) const;
-  // Gives the piece as it will be.
-  std::shared_ptr<EquipInfo> AfterStep() const;
   // Gives the piece as it is, safe from what the reply does to its record.
   std::shared_ptr<EquipInfo> KeepPiece() const;
 
@@ -40,8 +39,10 @@ class StepCard : public PieceCard {
 
  private:
   bool IsAtTop() const { return _equipInfo->_reinforce >= _nextLevel; }
-  void AddOptions(int32_t title, const std::vector<EquipOption>& options);
+  std::shared_ptr<EquipInfo> AfterStep() const;
+  void AddOptions(int32_t title, std::vector<EquipOption> EquipInfo::*list);
 
+  std::shared_ptr<EquipInfo> _after;  // the piece as it will be
   Ref<Text> _text_upgrade_level;
   Ref<CostTile> _cost_gold, _cost_scroll;
 };

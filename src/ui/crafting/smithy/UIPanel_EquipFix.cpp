@@ -74,7 +74,7 @@ class UIEquipFix_Detail final : public PieceCard {
     for (const EquipOption& option : _equipInfo->_options)
       AddMainOption(Format("<color=#b4bac1>{0}  {1}</color>", ItemTool::GetOptionString_Title(option._option),
                            ItemTool::GetOptionString_Value(option._option, static_cast<float>(option._value))));
-    AddRunes();
+    AddRunes(*_equipInfo);
   }
 
   void UpdateNeedItem() override {

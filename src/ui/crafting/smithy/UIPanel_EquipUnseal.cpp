@@ -62,7 +62,7 @@ class UIEquipUnseal_Detail final : public PieceCard {
   void UpdateOptions() override {
     for (const EquipOption& option : _equipInfo->_options)
       AddMainOption(ItemTool::GetOptionString(option._option, static_cast<float>(option._value), option._value));
-    AddRunes();
+    AddRunes(*_equipInfo);
   }
 
   void UpdateNeedItem() override {

@@ -40,6 +40,7 @@ std::string Words(int32_t key, const Arguments&... arguments) {
 // A bad condition can also lower a value.
 std::string Signed(int32_t change) { return (change < 0 ? "" : "+") + std::to_string(change); }
 
+// All weapons of a kind are made with the same attack; the smith's steps also change the rolled one.
 void AddAttack(Lines& lines, int32_t name, int32_t min, int32_t max, int32_t first_min, int32_t first_max) {
   if (min == 0 && max == 0) return;
   const bool is_raised = min != first_min || max != first_max;
@@ -258,10 +259,12 @@ void UIPanel_ItemInformation::UpdateMainStat(const EquipInfo& equip) {
   AddStat(lines, 1089 /* HP */, "#ff5555", equip._hp, equip._hp_WhenStarted);
   AddStat(lines, 1087 /* Physical Defence */, "#FFC857", equip._def_phy, equip._def_phy_WhenStarted);
   AddStat(lines, 1088 /* Magic Defence */, "#FFC857", equip._def_mag, equip._def_mag_WhenStarted);
-  AddAttack(lines, 1086 /* Magic Attack */, equip._att_min_mag, equip._att_max_mag, equip._att_min_mag_WhenStarted,
-            equip._att_max_mag_WhenStarted);
-  AddAttack(lines, 1085 /* Physical Attack */, equip._att_min_phy, equip._att_max_phy, equip._att_min_phy_WhenStarted,
-            equip._att_max_phy_WhenStarted);
+  if (const Item_EquipmentRow* kind = equip._tableInfo) {
+    AddAttack(lines, 1086 /* Magic Attack */, equip._att_min_mag, equip._att_max_mag, kind->_mag_att_min,
+              kind->_mag_att_max);
+    AddAttack(lines, 1085 /* Physical Attack */, equip._att_min_phy, equip._att_max_phy, kind->_phy_att_min,
+              kind->_phy_att_max);
+  }
   lines.push_back(ConditionLine(equip));
   AddBlock(3004 /* Stats */, lines);
 }
