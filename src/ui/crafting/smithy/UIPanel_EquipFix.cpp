@@ -12,8 +12,8 @@ using namespace Crafting;
 
 namespace {
 
-// Conditions run from 1, the best, to 12. Mending brings a piece back to these.
-constexpr int32_t kPlainWeapon = 7, kPlainArmor = 6;
+// Conditions run from 1, the best, to 12. Those after `kAsForged` are damage; mending brings a piece back to the others.
+constexpr int32_t kAsForged = 7, kPlainWeapon = 7, kPlainArmor = 6;
 
 int32_t ConditionOf(const EquipInfo& equip) {
   return ItemTool::IsWeapon(equip.Key()) ? static_cast<int32_t>(equip._weapon_status)
@@ -124,7 +124,7 @@ class UIPanel_EquipFix final : public UIPanel_ItemBench {
     const EquipInfo& equip = *slot.Equip();
     const int32_t key = equip.Key(), condition = ConditionOf(equip);
     if (!Table_ItemFixRatio::GetItem(key)) return 1165 /* Nobody knows how to mend this */;
-    if ((ItemTool::IsWeapon(key) && condition <= 6) || (ItemTool::IsDefenceStuff(key) && condition <= 7))
+    if ((ItemTool::IsWeapon(key) || ItemTool::IsDefenceStuff(key)) && condition <= kAsForged)
       return 1166 /* This is in good shape */;
     if (!FindRepair(*equip._baseInfo, condition)) return 0;
     return {};
