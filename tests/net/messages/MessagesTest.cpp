@@ -1,7 +1,11 @@
-#include <google/protobuf/descriptor.pb.h>
+#include <fstream>
+#include <google/protobuf/descriptor.h>
+#include <set>
+#include <sstream>
 
 #include "engine/core/Log.h"
 #include "net/messages/Messages.h"
+#include "net/messages/login_proof.pb.h"
 #include "net/messages/player_event.proto.txt.pb.h"
 #include "net/messages/socketCluster.pb.h"
 
@@ -9,10 +13,18 @@ using namespace std::literals;
 
 namespace {
 
-size_t SizeOfSchema(const google::protobuf::Descriptor& message) {
-  google::protobuf::FileDescriptorProto schema;
-  message.file()->CopyTo(&schema);
-  return schema.ByteSizeLong();
+using google::protobuf::Descriptor;
+
+// Adds a line such as "PlayerEvent.Monsters.monsters = 1: repeated PlayerEvent.Monster" for each field.
+void ListFields(const Descriptor& message, std::set<std::string>& lines) {
+  for (int32_t i = 0; i < message.field_count(); ++i) {
+    const google::protobuf::FieldDescriptor& field = *message.field(i);
+    std::ostringstream line;
+    line << field.full_name() << " = " << field.number() << ": " << (field.is_repeated() ? "repeated " : "");
+    field.message_type() ? line << field.message_type()->full_name() : line << field.type_name();
+    lines.insert(line.str());
+  }
+  for (int32_t i = 0; i < message.nested_type_count(); ++i) ListFields(*message.nested_type(i), lines);
 }
 
 std::string Hex(std::string_view bytes) {
@@ -30,9 +42,18 @@ std::string Written(Fill fill) {
 
 }  // namespace
 
-TEST(Messages, SchemasAreThoseOfThePeers) {
-  EXPECT_EQ(SizeOfSchema(*PlayerEvent::Chat::descriptor()), 5242u);
-  EXPECT_EQ(SizeOfSchema(*socketcluster::builtins::Ack::descriptor()), 2632u);
+// Peers of other versions know a field by its number and type. The list tells what they know.
+TEST(Messages, FieldsStayAsOtherVersionsKnowThem) {
+  std::set<std::string> known, present;
+  std::ifstream list("tests/net/messages/fields");
+  for (std::string line; std::getline(list, line);) known.insert(line);
+  for (const Descriptor* any : {PlayerEvent::Chat::descriptor(), PlayerEvent::LoginProof::descriptor(),
+                                socketcluster::builtins::Ack::descriptor()})
+    for (int32_t i = 0; i < any->file()->message_type_count(); ++i) ListFields(*any->file()->message_type(i), present);
+  for (const std::string& line : known)
+    EXPECT_TRUE(present.contains(line)) << "Other versions still send and read this: " << line;
+  for (const std::string& line : present)
+    EXPECT_TRUE(known.contains(line)) << "If it is new, add it to tests/net/messages/fields: " << line;
 }
 
 TEST(Messages, AreWrittenByteForByte) {
