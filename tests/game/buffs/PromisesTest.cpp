@@ -121,7 +121,8 @@ struct PromisesTest : BuffTest {
   PromisesTest() {
     engine.random.Script({0});  // whatever may happen does
     DBStat& own = *stats()._dbStat;
-    own._str = own._int = own._dex = own._con = own._wis = own._luk = 50;
+    own._str = own._int = 20;  // a young hero's: a part of so few must be a point, too
+    own._dex = own._con = own._wis = own._luk = 7;
     RebuildStats();
     LightLantern(300);
     waiting_skill->_coolTime = 1000;

@@ -1,5 +1,6 @@
 // The hero's numbers, and spending points on them.
 #include "data/PlayedHero.h"
+#include "game/buffs/CharacterBuffs.h"
 #include "game/combat/HeroStatus.h"
 #include "game/commands/account/StatCommands.h"
 #include "game/hero/Player.h"
@@ -143,8 +144,14 @@ void UIPanel_HeroInformation::Allocate(Stat& stat, int32_t points) {
   stat.inc += points;
   stat.base += points;
   _remain_stat -= points;
-  for (const StatKind& kind : StatKinds())
-    if (&(this->*kind.shown) == &stat) _hero->pHeroStatus()->*kind.live += points;
+  HeroStatus& status = *_hero->pHeroStatus();
+  for (const StatKind& kind : StatKinds()) {
+    if (&(this->*kind.shown) != &stat) continue;
+    status.*kind.live += points;
+    (*status._dbStat).*kind.saved += points;
+    _hero->pBuffs().Reapply();  // some give a part of the hero's own points
+    stat.add = (status.*kind.total)() - stat.base;
+  }
   UpdateText();
 }
 
