@@ -48,7 +48,7 @@ Command ForHero(Command command) {
 }
 
 Answer RunCommand(World& world, Account& account, int32_t hero_id, const std::string& path,
-                  const engine::ValueMap& data) {
+                  const engine::ValueMap& data, bool can_day_turn) {
   const auto command = Commands().find(path);
   if (command == Commands().end()) {
     engine::LogWarning("server", "the local server does not know " + engine::RepairText(path.substr(0, 80)));
@@ -57,7 +57,7 @@ Answer RunCommand(World& world, Account& account, int32_t hero_id, const std::st
   // The day turns for all heroes of the account, so that one that is being chosen is loaded as it is today.
   for (const auto& [id, hero] : account.heroes) {
     const LastPlayed* last = world.Peek<LastPlayed>(*hero);
-    if (!last || last->day != world.clock.Day()) TurnCalendar(world, *world.FindHero(id));
+    if (can_day_turn && (!last || last->day != world.clock.Day())) TurnCalendar(world, *world.FindHero(id));
   }
   const auto hero = account.heroes.Find(hero_id) ? world.FindHero(hero_id) : nullptr;
   const int64_t soul_stones = account.record->Cash();

@@ -32,9 +32,10 @@ using Command = std::function<Answer(const Call&)>;
 void AddCommands(std::initializer_list<std::pair<const char*, Command>> commands);
 // One that only makes sense for a hero; without one it is refused.
 Command ForHero(Command command);
-// Answers a command of an account that is logged in; none for a path that nobody knows.
+// Answers a command of an account that is logged in; none for a path that nobody knows. Ahead of the first one of a day
+// the day turns for its heroes, unless that can't be saved.
 Answer RunCommand(World& world, Account& account, int32_t hero_id, const std::string& path,
-                  const engine::ValueMap& data);
+                  const engine::ValueMap& data, bool can_day_turn = true);
 
 // The forms in which replies tell their outcome.
 inline engine::ValueMap Result(engine::Value value) { return {{"result", std::move(value)}}; }

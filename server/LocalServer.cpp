@@ -274,16 +274,23 @@ WebReply LocalServer::CarryOut(const PlayerEvent::RestAPIPacket& packet, const C
   World& world = _last_played->world;
   std::optional<ValueMap> result;
   WebReply reply;
-  const bool is_saved = _last_played->Transact([&] {
+  bool can_day_turn = true;
+  const auto carry_out = [&] {
     if (cmd == "/register")
       result = Register(data, caller.address);
     else if (cmd == "/login")
       result = Login(data, reply);
     else if (Account* account = world.FindSession(caller.token, caller.cookie))
-      result = RunCommand(world, *account, packet.player_id(), cmd, data);
+      result = RunCommand(world, *account, packet.player_id(), cmd, data, can_day_turn);
     else
       reply = {.status = 401, .body = world.WasEndedByLogin(caller.token) ? "elsewhere" : ""};
-  });
+  };
+  bool is_saved = _last_played->Transact(carry_out);
+  // On a full disk the day can't turn. What only asks for something is answered all the same.
+  if (!is_saved && !world.Mishap().empty()) {
+    can_day_turn = false;
+    is_saved = _last_played->Transact(carry_out);
+  }
   if (reply.status != 200) return reply;
 
   ValueMap answer{{"current_time", world.clock.Now()}};

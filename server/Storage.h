@@ -16,7 +16,7 @@ class Storage {
   };
 
   // Opens the file, or makes it. A damaged one is set aside for a new one. Nothing is kept without a path, or when
-  // the file cannot be used.
+  // the file cannot be used. On a full disk it is only read, and nothing can be written until there is room.
   explicit Storage(const std::string& path);
   Storage(const Storage&) = delete;
   ~Storage();
@@ -36,13 +36,17 @@ class Storage {
   const std::string& Mishap() const { return _mishap.empty() ? _write_mishap : _mishap; }
 
  private:
-  int Lock(const std::string& path);
-  int Open(const std::string& path);
+  int Lock();
+  int Open();
+  int OpenOrRead();
+  int OpenFile();
   int ReadRows();
   void Close();
-  void SetAside(const std::string& path);
+  void CloseForLackOfRoom();
+  void SetAside();
   int Run(const char* sql);
 
+  const std::string _path;
   int _lock = -1;
   sqlite3* _file = nullptr;
   sqlite3_stmt* _put = nullptr;

@@ -30,6 +30,21 @@ struct Wishes {
   BOOK("wishes", coins, granted)
 };
 
+// While it lives no file grows, as on a disk without a free byte.
+struct FullDisk {
+  FullDisk() {
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit nothing{0, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &nothing);
+  }
+  ~FullDisk() {
+    setrlimit(RLIMIT_FSIZE, &usual);
+    std::signal(SIGXFSZ, previous);
+  }
+  void (*previous)(int) = std::signal(SIGXFSZ, SIG_IGN);
+  rlimit usual{};
+};
+
 struct WorldFile : testing::Test {
   WorldFile() { TableFolder::ReadAll(); }
   const std::string path = FreshFolder() + "/world.sqlite";
@@ -155,19 +170,41 @@ TEST_F(WorldFile, TellsThatNothingCanBeSavedUntilItCan) {
   const engine::LogCapture log;
   World world(path);
   const auto write = [&] { return world.Transact([&] { ++world.Book<Wishes>(7).coins; }); };
-  const auto previous = std::signal(SIGXFSZ, SIG_IGN);
-  rlimit usual{};
-  getrlimit(RLIMIT_FSIZE, &usual);
-  const rlimit nothing{0, usual.rlim_max};
-  setrlimit(RLIMIT_FSIZE, &nothing);
+  std::optional<FullDisk> full(std::in_place);
   const bool was_written = write();
-  setrlimit(RLIMIT_FSIZE, &usual);
-  std::signal(SIGXFSZ, previous);
+  full.reset();
   EXPECT_FALSE(was_written);
   EXPECT_NE(world.Mishap(), "");
   EXPECT_TRUE(write());
   EXPECT_EQ(world.Mishap(), "");
   EXPECT_EQ(world.Peek<Wishes>(7)->coins, 1);
+}
+
+TEST_F(WorldFile, IsShownOnAFullDiskAndWrittenAgainOnceThereIsRoom) {
+  const engine::LogCapture log;
+  const std::string killed = path + ".as-if-killed";
+  {
+    World world(path);
+    world.Transact([&] { world.Book<Wishes>(7).coins = 7; });
+    std::filesystem::copy(path, killed);
+    std::filesystem::copy(path + "-wal", killed + "-wal");
+  }
+  for (const std::string& file : {path, killed, path + ".new"}) {
+    std::optional<FullDisk> full(std::in_place);
+    World world(file);
+    const auto write = [&] { return world.Transact([&] { ++world.Book<Wishes>(7).coins; }); };
+    const bool was_written = write();
+    full.reset();
+    EXPECT_FALSE(was_written);
+    EXPECT_NE(world.Mishap().find("disk is full"), std::string::npos) << world.Mishap();
+    const bool is_new = file.ends_with("new");
+    ASSERT_EQ(world.Peek<Wishes>(7) != nullptr, !is_new) << file;
+    EXPECT_FALSE(is_new && std::filesystem::exists(file)) << "the next start would take it for damaged";
+    EXPECT_TRUE(write());
+    EXPECT_EQ(world.Mishap(), "");
+    EXPECT_TRUE(server::Storage::BackUp(file, path + ".copy"));
+    EXPECT_EQ(World(path + ".copy").Peek<Wishes>(7)->coins, is_new ? 1 : 8);
+  }
 }
 
 struct KeptWorld : OnServer {
