@@ -84,17 +84,19 @@ Answer WearSkin(const Call& call) {
 ValueMap DescribeBuff(const World& world, const HeroRecord& hero, int32_t buff_id, const LastingBuffs::Buff& buff) {
   ValueMap map{{"id", buff_id}, {"player_id", hero.id}, {"buff_id", buff_id}};
   for (size_t i = 0; i < buff.values.size(); ++i) map["buff_value" + std::to_string(i + 1)] = buff.values[i];
-  map["remain_seconds"] = world.clock.SecondsUntil(buff.until);
+  map["remain_seconds"] = buff.SecondsLeft(world.clock);
   return map;
 }
 
-auto& RunningBuffs(World& world, const HeroRecord& hero) {
-  auto& buffs = world.Book<LastingBuffs>(hero).buffs;
-  std::erase_if(buffs, [&](const auto& buff) { return buff.second.until <= world.clock.Now(); });
+// The others stay on their page: they run again when a clock that is ahead is put right.
+auto RunningBuffs(const World& world, const HeroRecord& hero) {
+  const LastingBuffs* known = world.Peek<LastingBuffs>(hero);
+  auto buffs = known ? known->buffs : std::map<int32_t, LastingBuffs::Buff>();
+  std::erase_if(buffs, [&](const auto& buff) { return buff.second.SecondsLeft(world.clock) == 0; });
   return buffs;
 }
 
-engine::ValueList ListBuffs(World& world, const HeroRecord& hero) {
+engine::ValueList ListBuffs(const World& world, const HeroRecord& hero) {
   engine::ValueList list;
   for (const auto& [buff_id, buff] : RunningBuffs(world, hero))
     list.push_back(DescribeBuff(world, hero, buff_id, buff));
@@ -104,7 +106,7 @@ engine::ValueList ListBuffs(World& world, const HeroRecord& hero) {
 Answer GetBuffs(const Call& call) { return Result(ListBuffs(call.world, *call.hero)); }
 
 Answer GetBuff(const Call& call) {
-  const auto& buffs = RunningBuffs(call.world, *call.hero);
+  const auto buffs = RunningBuffs(call.world, *call.hero);
   const auto found = buffs.find(call.Int("buff_id"));
   if (found == buffs.end()) return Error("no such buff");
   return Result(DescribeBuff(call.world, *call.hero, found->first, found->second));
@@ -118,9 +120,10 @@ Answer KeepBuff(const Call& call) {
   const EBufKind kind = row ? KindOf(row->_type) : EBufKind::None;
   const bool is_ours = kind == EBufKind::Boost || kind == EBufKind::Helper;
   if (!row || is_ours || seconds < 1 || seconds > kDay) return CodedResult(-1);
-  auto& buffs = RunningBuffs(call.world, *call.hero);
-  if (mode == kOverwrite) buffs.erase(row->_key);
-  if (mode != kAddTime && buffs.contains(row->_key)) return CodedResult(-1);
+  if (mode == kOverwrite)
+    call.world.Book<LastingBuffs>(*call.hero).buffs.erase(row->_key);
+  else if (mode != kAddTime && RunningBuffs(call.world, *call.hero).contains(row->_key))
+    return CodedResult(-1);
   LastingBuffs::Buff& buff = ProlongBuff(call.world, *call.hero, row->_key, seconds);
   for (size_t i = 0; i < buff.values.size(); ++i)
     buff.values[i] = ScriptExtensions::AsFloat(call.Text("buff_value" + std::to_string(i + 1)));

@@ -42,33 +42,32 @@ struct Payday {
   BOOK("payday", week)
 };
 
-// Pays everybody for the weeks that are over since the last time, and forgets what was done in them. `Page` is a hero's
-// page about the contest: `claimed_week` is the last one that he was paid for, and `prizes` wait to be shown to him.
+// Pays everybody for the weeks that are over since the last time. `Page` is a hero's page about the contest, where
+// `prizes` wait to be shown to him. A clock that was ahead may have ended a week too soon: once it really ends, whoever
+// has come further gets the rest of his prize.
 template <class Page, class Score>
 void PayContest(World& world, const Contest& contest, Weekly<Score> Page::*record) {
   const int32_t now = world.clock.Week();
-  if (std::exchange(world.Book<Payday>(static_cast<int32_t>(contest.letter)).week, now) == now) return;
+  const int32_t last = std::exchange(world.Book<Payday>(static_cast<int32_t>(contest.letter)).week, now);
+  if (last >= now) return;
   std::set<int32_t> weeks;
-  std::vector<const HeroRecord*> heroes;
   for (const HeroRecord* hero : world.Heroes())
-    if (const Page* page = world.Peek<Page>(*hero)) {
-      heroes.push_back(hero);
+    if (const Page* page = world.Peek<Page>(*hero))
       for (const auto& [week, score] : (page->*record).weeks)
-        if (week < now) weeks.insert(week);
-    }
+        if (week >= last && week < now) weeks.insert(week);
   for (const int32_t week : weeks) {
     const Ranking& ranking = contest.rank(world, week);
     for (const Ranking::Place& place : ranking.Places()) {
-      const auto prize = contest.PrizeFor(place, week, ranking.Count());
+      auto prize = contest.PrizeFor(place, week, ranking.Count());
       if (!prize || !world.Peek<Page>(*place.hero)) continue;
       Page& page = world.Book<Page>(*place.hero);
-      if (std::exchange(page.claimed_week, week) == week) continue;
+      int32_t& paid = (page.*record).weeks[week].paid;
+      if (paid >= prize->count) continue;
+      prize->count -= std::exchange(paid, prize->count);
       SendLetter(world, place.hero->id, contest.letter, MakeItems(world, {{prize->item_id, prize->count}}));
       page.prizes.push_back(*prize);
     }
   }
-  for (const HeroRecord* hero : heroes)
-    std::erase_if((world.Book<Page>(*hero).*record).weeks, [now](const auto& week) { return week.first < now; });
 }
 
 // Tells of the oldest prize that the hero hasn't been shown yet.

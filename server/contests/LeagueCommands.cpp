@@ -24,7 +24,8 @@ constexpr int32_t kPointsForWin = 10, kMostForStreak = 5;
 
 struct Tally {
   int32_t points = 0, wins = 0, best_streak = 0;
-  KEEPS(points, wins, best_streak)
+  int32_t paid = 0;  // how much of the prize
+  KEEPS(points, wins, best_streak, paid)
 };
 
 struct Fighter {
@@ -34,11 +35,10 @@ struct Fighter {
   std::map<int32_t, int32_t> challengers;  // and who has won against each; 0 before the fight
   int32_t opponent = 0;                    // of the fight that has begun
   int32_t next_free_challengers = 0;       // seconds since 1970
-  int32_t claimed_week = 0;
   std::vector<RankPrize> prizes;
   Stall stall;
   BOOK("league", tallies, wins, streak, best_rank, fights_today, refills_today, challengers, opponent,
-       next_free_challengers, claimed_week, prizes, stall)
+       next_free_challengers, prizes, stall)
 
   int32_t TriesLeft() const { return kTries * (1 + refills_today) - fights_today; }
 };

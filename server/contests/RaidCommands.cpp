@@ -20,15 +20,15 @@ constexpr int32_t kColossusHp = 50'000'000;
 
 struct Assault {
   int32_t damage = 0, tries = 0;
-  KEEPS(damage, tries)
+  int32_t paid = 0;  // how much of the prize
+  KEEPS(damage, tries, paid)
 };
 
 struct Raider {
   Weekly<Assault> assaults;
-  int32_t claimed_week = 0;
   std::vector<RankPrize> prizes;
   Stall stall;
-  BOOK("raid", assaults, claimed_week, prizes, stall)
+  BOOK("raid", assaults, prizes, stall)
 };
 
 Raider& RaiderOf(const Call& call) { return call.world.Book<Raider>(*call.hero); }

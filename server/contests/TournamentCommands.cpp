@@ -153,12 +153,17 @@ Answer EnterTournament(const Call& call) {
   constexpr int32_t kNoGold = -1, kEnteredAlready = -2, kNoBand = -3;
   const int32_t day = NextTournamentDay(call.world.clock);
   const Band* band = BandOf(call.hero->stat->level);
-  auto& levels = call.world.Book<Entrant>(*call.hero).levels;
+  Entrant& entrant = call.world.Book<Entrant>(*call.hero);
+  auto& levels = entrant.levels;
   if (!band) return Result(kNoBand);
   if (levels.contains(day)) return Result(kEnteredAlready);
   if (!SpendGold(call.world, *call.hero, band->fee)) return Result(kNoGold);
-  levels.erase(levels.begin(), levels.lower_bound(day - kDaysRemembered - 1));
   levels[day] = call.hero->stat->level;
+  KeepNearest(levels, day, kDaysRemembered + 1);
+  // A clock that was ahead may have noted days that are still to come.
+  const int32_t finished = LastFinishedDay(call.world.clock);
+  entrant.paid_until = std::min(entrant.paid_until, finished);
+  entrant.told_until = std::min(entrant.told_until, finished);
   return Result(1);
 }
 

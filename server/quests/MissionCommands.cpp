@@ -7,6 +7,7 @@
 #include "records/Stage.h"
 #include "server/Command.h"
 #include "server/rules/Post.h"
+#include "server/rules/Ranking.h"
 
 using engine::ValueMap;
 
@@ -54,6 +55,23 @@ Answer GetCounterQuests(const Call& call) {
                   {"weekly_quest", hero.weekly_quest->ToMap()},
                   {"weekly_hard_quest", hero.weekly_hard_quest->ToMap()}};
 }
+
+// What a hero has done of one kind on the days, or in the weeks, around now.
+struct CounterPages {
+  int32_t time = 0;  // that stands in his record
+  Weekly<CounterQuests> all;
+  KEEPS(time, all)
+
+  // Begins another, or goes on with it if a clock that was wrong has interrupted it.
+  void Turn(int32_t now, CounterQuests& quests) {
+    all.Change(std::exchange(time, now)) = quests;
+    quests = all.Of(now);
+  }
+};
+struct QuestCalendar {
+  CounterPages days, weeks, hard_weeks;
+  BOOK("quest calendar", days, weeks, hard_weeks)
+};
 
 // Every step is counted where it is done: nobody's word for one is taken.
 Answer HearOfQuestStep(const Call&) { return Result(0); }
@@ -118,9 +136,14 @@ AT_START {
       {"/player/get_guidemission_reward", ForHero(ClaimMission)},
       {"/player/get_guidemission_section_reward", ForHero(ClaimSection)},
   });
-  Whenever().new_day.Add([](World&, HeroRecord& hero) { *hero.today_quest = CounterQuests(); });
-  Whenever().new_week.Add(
-      [](World&, HeroRecord& hero) { *hero.weekly_quest = *hero.weekly_hard_quest = CounterQuests(); });
+  Whenever().new_day.Add([](World& world, HeroRecord& hero) {
+    world.Book<QuestCalendar>(hero).days.Turn(world.clock.Day(), *hero.today_quest);
+  });
+  Whenever().new_week.Add([](World& world, HeroRecord& hero) {
+    QuestCalendar& calendar = world.Book<QuestCalendar>(hero);
+    calendar.weeks.Turn(world.clock.Week(), *hero.weekly_quest);
+    calendar.hard_weeks.Turn(world.clock.Week(), *hero.weekly_hard_quest);
+  });
   Whenever().loading.Add([](World&, HeroRecord& hero, ValueMap& map) {
     NoteClearsForMissions(hero);
     map["guide_mission_stage_clear"] = ToList(hero.guide_mission_stage_clear);

@@ -5,10 +5,10 @@
 namespace server {
 
 LastingBuffs::Buff& ProlongBuff(World& world, const HeroRecord& hero, int32_t buff_id, int64_t seconds) {
-  constexpr int64_t kLongest = 365 * kDay;
   LastingBuffs::Buff& buff = world.Book<LastingBuffs>(hero).buffs[buff_id];
-  buff.until =
-      world.clock.Now() + static_cast<int32_t>(std::min(world.clock.SecondsUntil(buff.until) + seconds, kLongest));
+  buff.longest =
+      static_cast<int32_t>(std::min<int64_t>(buff.SecondsLeft(world.clock) + seconds, LastingBuffs::kLongest));
+  buff.until = world.clock.Now() + buff.longest;
   return buff;
 }
 
@@ -21,7 +21,7 @@ static int32_t SumOfBoosts(const World& world, const HeroRecord& hero, EBufType 
   for (const auto& [buff_id, buff] : book->buffs) {
     const auto* row = Table_Buff::GetItem(buff_id);
     const size_t place = row ? static_cast<size_t>(row->_type) - static_cast<size_t>(first) : SIZE_MAX;
-    if (place < percents.size() && buff.until > world.clock.Now()) sum += percents.begin()[place];
+    if (place < percents.size() && buff.SecondsLeft(world.clock) > 0) sum += percents.begin()[place];
   }
   return sum;
 }

@@ -5,10 +5,15 @@ namespace server {
 
 // The buffs that outlast a run: what boosts and a night's sleep give.
 struct LastingBuffs {
+  static constexpr int32_t kLongest = 365 * kDay;
   struct Buff {
     int32_t until = 0;
+    int32_t longest = kLongest;  // that it had to go when it was last prolonged
     std::array<float, 5> values{};
-    KEEPS(until, values)
+    KEEPS(until, longest, values)
+
+    // None of one that was given while the clock was far ahead, and has been put right since.
+    int32_t SecondsLeft(const Clock& clock) const { return clock.SecondsUntil(until, longest + kHour); }
   };
   std::map<int32_t, Buff> buffs;  // by their keys in Table_Buff
   BOOK("buffs", buffs)

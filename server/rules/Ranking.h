@@ -53,7 +53,16 @@ class Ranking {
 // All heroes by their level.
 const Ranking& RankByLevel(const World& world);
 
-// What a hero has done in this week, and in the one before.
+// Forgets all but those nearest to now. What was done while a clock was wrong so takes nothing from what was done before.
+template <class T>
+void KeepNearest(std::map<int32_t, T>& by_time, int32_t now, size_t count) {
+  while (by_time.size() > count) {
+    const auto first = by_time.begin(), last = std::prev(by_time.end());
+    by_time.erase(std::abs(first->first - now) > std::abs(last->first - now) ? first : last);
+  }
+}
+
+// What a hero has done in this week, and in those around it.
 template <class Score>
 struct Weekly {
   std::map<int32_t, Score> weeks;
@@ -61,8 +70,9 @@ struct Weekly {
 
   Score Of(int32_t week) const { return weeks.contains(week) ? weeks.at(week) : Score(); }
   Score& Change(int32_t this_week) {
-    weeks.erase(weeks.begin(), weeks.lower_bound(this_week - 1));
-    return weeks[this_week];
+    Score& score = weeks[this_week];
+    KeepNearest(weeks, this_week, 3);
+    return score;
   }
 };
 

@@ -7,6 +7,7 @@
 #include "server/guilds/Guild.h"
 #include "server/people/Inhabitants.h"
 #include "server/rules/Bags.h"
+#include "server/rules/Ranking.h"
 #include "server/rules/Wealth.h"
 #include "tables/Item.h"
 
@@ -19,7 +20,7 @@ void Enter(World& world, int32_t week, int32_t seller_id, int32_t buyer_id, int6
     (*trades)[seller_id].income += price;
     (*trades)[buyer_id].outgo += price;
   }
-  std::erase_if(ledger.weeks, [&](const auto& old) { return old.first < world.clock.Week() - 1; });
+  KeepNearest(ledger.weeks, week, 2);
 }
 
 // What the inhabitants think one piece is worth: more than a merchant pays, and less than he asks. Nothing for an item

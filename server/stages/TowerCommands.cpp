@@ -219,11 +219,15 @@ Answer EndClimb(const Call& call, const Tower& tower) {
   return Result(DescribeClimb(call.world, *call.hero, tower));
 }
 
-// The best of the week that is over wear a medal.
+// The best of the week that is over wear a medal. A clock that has shown another week may have begun this one before.
 void BeginWeekOfTower(World& world, HeroRecord& hero) {
-  hero.tombraid_weekly_rank =
-      world.Peek<Climber>(hero) ? RankClimbers(world, kWeeklyTower, world.clock.Week() - 1).RankOf(hero) : 0;
+  const Climber* climber = world.Peek<Climber>(hero);
+  const int32_t week = world.clock.Week();
+  const Best best = climber ? climber->weekly.Of(week) : Best();
+  hero.tombraid_weekly_rank = climber ? RankClimbers(world, kWeeklyTower, week - 1).RankOf(hero) : 0;
   hero.tomb_dungeon_weekly = std::make_shared<ClimbRecord>();
+  hero.tomb_dungeon_weekly->max_level = best.floor;
+  hero.tomb_dungeon_weekly->max_total = best.total;
   hero.tomb_dungeon_weekly->current_level = 1;  // a climb that is under way goes on from the bottom
 }
 

@@ -43,6 +43,57 @@ TEST_F(WrongClock, LeavesWhoJoinedAGuildMeanwhileHisShare) {
   EXPECT_TRUE(*share.FindMap("result")->Find("result") == 1);
 }
 
+TEST_F(WrongClock, TakesNothingOfTheWeek) {
+  const auto league = [&] { return Ask("/pvp/normal/get_info"); };
+  const auto points = [&] { return ScriptExtensions::AsInt(league().FindMap("info")->Find("scores")->ToText()); };
+  const auto prizes = [&] {
+    int32_t medals = 0;
+    for (ValueMap reply; (reply = Ask("/pvp/normal/get_prevweek_reward")).FindMap("reward");)
+      medals += ScriptExtensions::AsInt(reply.FindMap("reward")->Find("reward_item_count")->ToText());
+    return medals;
+  };
+  const auto win = [&](const ValueMap& lobby) {
+    for (const engine::Value& challenger : *lobby.FindList("challenger_infos")) {
+      const engine::Value id = *challenger.Map()->Find("challenger_id");
+      Ask("/pvp/normal/begin_challenge", {{"challenger_id", id}});
+      Ask("/pvp/normal/finish_challenge", {{"challenger_id", id}, {"is_win", 1}});
+    }
+  };
+  win(league());
+  OnTheServer([](server::World&, server::HeroRecord& hero) { hero.weekly_quest->quest[0] = 5; });
+  const int32_t before = points();
+  EXPECT_GT(before, 0);
+
+  SkipTime(server::kWeek);
+  EXPECT_EQ(points(), 0);
+  EXPECT_GT(prizes(), 0) << "of a week that has ended too soon";
+  SkipTime(-server::kWeek);
+  EXPECT_EQ(points(), before);
+  OnTheServer([](server::World&, server::HeroRecord& hero) { EXPECT_EQ(hero.weekly_quest->quest[0], 5); });
+
+  for (int32_t day = 0; day < 3; ++day) {
+    SkipTime(server::kDay);
+    win(league());
+    win(Ask("/pvp/normal/refresh_challengers"));
+  }
+  SkipTime(server::kWeek);
+  EXPECT_GT(prizes(), 0) << "the rest, for a better rank";
+  SkipTime(-server::kWeek);
+  points();
+  SkipTime(server::kWeek);
+  EXPECT_EQ(prizes(), 0);
+}
+
+TEST_F(WrongClock, EndsADreamThatWasSleptMeanwhile) {
+  const auto buffs = [&] { return Ask("/buff").FindList("result")->size(); };
+  const size_t before = buffs();
+  SkipTime(100 * server::kDay);
+  Ask("/inn/sleep");
+  EXPECT_EQ(buffs(), 1u);
+  SkipTime(-100 * server::kDay);
+  EXPECT_EQ(buffs(), before);
+}
+
 TEST_F(WrongClock, TakesNoSeasonPassAway) {
   const auto seconds_left = [&] {
     return ScriptExtensions::AsInt(
