@@ -183,7 +183,7 @@ ValueMap LocalServer::ListConfigs() const {
   auto& configs = service->configs;
   configs["aos_ad_1"] = "iron";
   if (_troubles.maintenance) configs["maintenance"] = "true";
-  if (_troubles.version) configs["version_android"] = configs["version_ios"] = "9999";
+  configs["version_android"] = configs["version_ios"] = _troubles.version ? "9999" : std::to_string(kVersion);
   // What has happened to a world's file is the notice on the title screen.
   for (const Realm& realm : _realms) {
     if (realm.world.Mishap().empty() || configs["notice"] == "true") continue;
@@ -309,14 +309,20 @@ static std::string UserIn(const ValueMap& data) {
   return user.size() > kLongestUser ? std::string() : user;
 }
 
+// An older one stops at the version that we ask for; a newer one would find here neither its quests nor its items.
+static bool IsOfLaterVersion(const ValueMap& data) {
+  return ScriptExtensions::AsInt(TextOf(data, "version")) > LocalServer::kVersion;
+}
+
 std::optional<ValueMap> LocalServer::Register(const ValueMap& data, const std::string& address) {
+  constexpr int32_t kNoRoom = -1, kServerIsOlder = -2;
+  if (IsOfLaterVersion(data)) return ValueMap{{"result", 0}, {"error", kServerIsOlder}};
   World& world = _last_played->world;
   const std::string user = UserIn(data);
   if (user.empty()) return std::nullopt;
   if (world.Find(user)) return Result(1);
   Account* account = _last_played->newcomers.Register(world, user, address);
   if (account && world.seasons_heroes) AddSeasonedHeroes(world, *account);
-  constexpr int32_t kNoRoom = -1;
   return account ? Result(1) : ValueMap{{"result", 0}, {"error", kNoRoom}};
 }
 
@@ -324,7 +330,7 @@ std::optional<ValueMap> LocalServer::Login(const ValueMap& data, WebReply& reply
   World& world = _last_played->world;
   const std::string user = UserIn(data);
   if (user.empty()) return std::nullopt;
-  Account* account = world.Find(user);
+  Account* account = IsOfLaterVersion(data) ? nullptr : world.Find(user);
   if (!account) return Result(0);
   const World::Session& session = world.Login(*account);
   reply.headers.emplace_back("Set-Cookie", session.cookie + "; Path=/; HttpOnly");

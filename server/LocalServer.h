@@ -25,6 +25,8 @@ namespace server {
 //   settings.Set("channel_host", server.Address());
 class LocalServer {
  public:
+  static constexpr int32_t kVersion = 308;  // of the games that may play here: GlobalData's
+
   struct Options {
     std::string address = "127.0.0.1";  // of this machine, on which it listens; "0.0.0.0" for all it has
     uint16_t port = 0;                  // 0: any that are free; else the second world has the next one

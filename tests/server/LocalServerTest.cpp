@@ -200,6 +200,15 @@ TEST_F(LocalServerTest, AnotherDeviceIsNamedOnlyIfThereWasOne) {
   }
 }
 
+TEST_F(LocalServerTest, LetsInOnlyGamesOfItsOwnVersion) {
+  ASSERT_EQ(Await<WebClient::Loaded>([&](auto done) { client().LoadConfig(done); }), WebClient::Loaded::All);
+  EXPECT_EQ(service().Config("version_android"), std::to_string(GlobalData::Instance()._version)) << "LocalServer.h";
+  Begin();
+  ++GlobalData::Instance()._version;
+  EXPECT_FALSE(Login());
+  EXPECT_TRUE(*Await<Reply>([&](auto done) { client().Register(Copied(done)); })->Find("error") == -2);
+}
+
 TEST_F(LocalServerTest, TheTwoWorldsKnowNothingOfEachOther) {
   Begin();
   EXPECT_GT(CreateHero("Anna"), 0);

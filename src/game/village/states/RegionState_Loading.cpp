@@ -51,9 +51,10 @@ void RegionState_Loading::Register() {
 }
 
 void RegionState_Loading::OnSignup(const ValueMap* reply) {
-  constexpr int32_t kNoRoom = -1;
-  if (WebClientController::Reply(reply).Int("error") == kNoRoom)
-    return GiveUp(260012 /* Too many newcomers just now */);
+  constexpr int32_t kNoRoom = -1, kServerIsOlder = -2;
+  const int32_t error = WebClientController::Reply(reply).Int("error");
+  if (error == kNoRoom) return GiveUp(260012 /* Too many newcomers just now */);
+  if (error == kServerIsOlder) return GiveUp(260015 /* The server is older than this game */);
   reply ? Login() : GiveUp(2091 /* Your name couldn't be written in the village book */);
 }
 
