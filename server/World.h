@@ -136,6 +136,10 @@ class World {
     return Read<T>(BookName(kOfHero, T::kBook), IdOf(hero));
   }
   template <class T>
+  const T* Peek(const Account& account) const {
+    return Read<T>(BookName(kOfAccount, T::kBook), account.id);
+  }
+  template <class T>
   const T* Peek(int32_t number = 0) const {
     return Read<T>(BookName(kOfWorld, T::kBook), number);
   }

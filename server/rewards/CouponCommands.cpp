@@ -40,10 +40,56 @@ struct Invitation {
   KEEPS(account_id, hero_id, used_by)
 };
 
+// On the page of the account that gave them out. In older worlds all stood on one.
 struct Invitations {
-  std::map<std::string, Invitation> coupons, links;  // by their codes
+  using Codes = std::map<std::string, Invitation>;
+  Codes coupons, links;
   BOOK("invitations", coupons, links)
 };
+using Kind = Invitations::Codes Invitations::*;
+constexpr Kind kKinds[] = {&Invitations::coupons, &Invitations::links};
+
+// Who has given out each code.
+struct Givers {
+  bool are_known = false;
+  std::map<std::string, int32_t> coupons, links;
+  auto& Of(Kind kind) { return kind == &Invitations::coupons ? coupons : links; }
+};
+
+void MoveToAccounts(World& world) {
+  const Invitations* all = world.Peek<Invitations>();
+  if (!all) return;
+  for (const Kind kind : kKinds)
+    for (const auto& [code, invitation] : all->*kind)
+      if (const Account* giver = world.PeekAccount(invitation.account_id))
+        (world.Book<Invitations>(*giver).*kind)[code] = invitation;
+  world.TearOut<Invitations>(0);
+}
+
+Givers& FindGivers(World& world) {
+  MoveToAccounts(world);
+  Givers& givers = world.Findings<Givers>();
+  if (std::exchange(givers.are_known, true)) return givers;
+  for (const Account* account : world.Accounts())
+    if (const Invitations* own = world.Peek<Invitations>(*account))
+      for (const Kind kind : kKinds)
+        for (const auto& [code, invitation] : own->*kind) givers.Of(kind)[code] = account->id;
+  return givers;
+}
+
+// None when nobody has given out that code, or his account is gone.
+Invitation* FindInvitation(World& world, Kind kind, const std::string& code) {
+  const auto& givers = FindGivers(world).Of(kind);
+  const auto giver = givers.find(code);
+  const Account* account = giver == givers.end() ? nullptr : world.PeekAccount(giver->second);
+  const Invitations* own = account ? world.Peek<Invitations>(*account) : nullptr;
+  return own && (own->*kind).contains(code) ? &(world.Book<Invitations>(*account).*kind)[code] : nullptr;
+}
+
+void GiveOut(const Call& call, Kind kind, const std::string& code) {
+  FindGivers(call.world).Of(kind)[code] = call.account.id;
+  (call.world.Book<Invitations>(call.account).*kind)[code] = {call.account.id, call.hero->id};
+}
 
 void RewardFriends(const Call& call, const Invitation& invitation) {
   for (const int32_t hero_id : {call.hero->id, invitation.hero_id})
@@ -52,57 +98,55 @@ void RewardFriends(const Call& call, const Invitation& invitation) {
 }
 
 Answer GetFriendsCoupons(const Call& call) {
+  MoveToAccounts(call.world);
   ValueList own, used;
-  for (const auto& [code, coupon] : call.world.Book<Invitations>().coupons) {
-    const ValueMap row{{"coupon", code}, {"use_account_id", coupon.used_by}};
-    if (coupon.account_id == call.account.id) own.push_back(row);
-    if (coupon.used_by == call.account.id) used.push_back(row);
-  }
+  if (const Invitations* given = call.world.Peek<Invitations>(call.account))
+    for (const auto& [code, coupon] : given->coupons)
+      own.push_back(ValueMap{{"coupon", code}, {"use_account_id", coupon.used_by}});
+  if (const CouponsUsed* taken = call.world.Peek<CouponsUsed>(call.account); taken && !taken->friends_coupon.empty())
+    used.push_back(ValueMap{{"coupon", taken->friends_coupon}, {"use_account_id", call.account.id}});
   return ValueMap{{"result", 1}, {"my_coupons", std::move(own)}, {"used_coupons", std::move(used)}};
 }
 
 Answer MakeFriendsCoupons(const Call& call) {
-  constexpr int32_t kCoupons = 3;
-  auto& coupons = call.world.Book<Invitations>().coupons;
-  const auto made =
-      std::ranges::count_if(coupons, [&](const auto& coupon) { return coupon.second.account_id == call.account.id; });
+  constexpr size_t kCoupons = 3;
+  MoveToAccounts(call.world);
   const auto group = [] { return engine::SecureRandomText(4, "ABCDEFGHJKLMNPQRSTUVWXYZ23456789"); };
-  for (auto left = kCoupons - made; left > 0; --left)
-    coupons[group() + "-" + group() + "-" + group() + "-" + group()] = {call.account.id, call.hero->id};
+  while (call.world.Book<Invitations>(call.account).coupons.size() < kCoupons)
+    GiveOut(call, &Invitations::coupons, group() + "-" + group() + "-" + group() + "-" + group());
   return GetFriendsCoupons(call);
 }
 
 Answer UseFriendsCoupon(const Call& call) {
   constexpr int32_t kUnknown = -1, kUsed = -2, kOwn = -3, kHadOne = -4;
-  auto& coupons = call.world.Book<Invitations>().coupons;
+  const std::string code = call.Text("coupon");
   std::string& used = call.world.Book<CouponsUsed>(call.account).friends_coupon;
-  const auto coupon = coupons.find(call.Text("coupon"));
-  if (coupon == coupons.end()) return Result(kUnknown);
-  if (coupon->second.used_by != 0) return Result(kUsed);
-  if (coupon->second.account_id == call.account.id) return Result(kOwn);
+  Invitation* coupon = FindInvitation(call.world, &Invitations::coupons, code);
+  if (!coupon) return Result(kUnknown);
+  if (coupon->used_by != 0) return Result(kUsed);
+  if (coupon->account_id == call.account.id) return Result(kOwn);
   if (!used.empty()) return Result(kHadOne);
-  used = coupon->first;
-  coupon->second.used_by = call.account.id;
-  RewardFriends(call, coupon->second);
+  used = code;
+  coupon->used_by = call.account.id;
+  RewardFriends(call, *coupon);
   return Result(1);
 }
 
 // An account has one link at a time, which any number may follow.
 Answer NoteLink(const Call& call, std::string_view key) {
-  auto& links = call.world.Book<Invitations>().links;
   const std::string code = call.Words(key, kLongestCode);
-  if (code.empty() || links.contains(code)) return Result(0);
-  std::erase_if(links, [&](const auto& link) { return link.second.account_id == call.account.id; });
-  links[code] = {call.account.id, call.hero->id};
+  if (code.empty() || FindInvitation(call.world, &Invitations::links, code)) return Result(0);
+  auto& links = call.world.Book<Invitations>(call.account).links;
+  for (const auto& [old, link] : std::exchange(links, {})) FindGivers(call.world).links.erase(old);
+  GiveOut(call, &Invitations::links, code);
   return Result(1);
 }
 
 Answer FollowLink(const Call& call) {
-  const auto& links = call.world.Book<Invitations>().links;
-  const auto link = links.find(call.Text("code"));
-  if (link == links.end() || link->second.account_id == call.account.id) return Result(0);
+  const Invitation* link = FindInvitation(call.world, &Invitations::links, call.Text("code"));
+  if (!link || link->account_id == call.account.id) return Result(0);
   if (std::exchange(call.world.Book<CouponsUsed>(call.account).invitation, true)) return Result(0);
-  RewardFriends(call, link->second);
+  RewardFriends(call, *link);
   return Result(1);
 }
 

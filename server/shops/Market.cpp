@@ -91,7 +91,7 @@ void Sell(World& world, int32_t listing_id, const HeroRecord& buyer, int32_t amo
   const MarketFee fee = MarketFeeOf(sale.price, GuildSkillLevel(world, owner, EGuildSkill::Haggling));
   sale.sell_price = sale.price - fee.gold;
 
-  if (!world.IsInhabitant(owner)) world.Book<Sales>(owner).unpaid.push_back(sale);
+  if (!world.IsInhabitant(owner)) world.Book<Sales>(owner).Owe(sale);
   if (!world.IsInhabitant(buyer)) world.Book<Sales>(buyer).Log(sale);
   Enter(world, world.clock.Week(), owner.id, buyer.id, sale.price);
   listing.item.count -= amount;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/value/Numbers.h"
 #include "records/Shop.h"
 #include "server/World.h"
 #include "server/rules/Item.h"
@@ -23,14 +24,26 @@ struct Listing {
 
 // What a hero has sold.
 struct Sales {
-  std::vector<DBGame_tb_player_auction_sold_log> unpaid, paid;  // the oldest first; purchases stand among the paid
+  using Trade = DBGame_tb_player_auction_sold_log;
+  static constexpr size_t kMostTrades = 100;  // of each kind
 
-  void Log(DBGame_tb_player_auction_sold_log trade) {
-    constexpr size_t kTradesInLog = 100;
+  std::vector<Trade> unpaid, paid;  // the oldest first; purchases stand among the paid
+  int64_t owed = 0;                 // for sales that no longer stand among the unpaid
+
+  void Log(Trade trade) {
     paid.push_back(std::move(trade));
-    if (paid.size() > kTradesInLog) paid.erase(paid.begin());
+    if (paid.size() > kMostTrades) paid.erase(paid.begin());
   }
-  BOOK("stall", unpaid, paid)
+  void Owe(Trade sale) {
+    unpaid.push_back(std::move(sale));
+    const auto rest = unpaid.end() - static_cast<std::ptrdiff_t>(std::min(unpaid.size(), kMostTrades));
+    for (auto old = unpaid.begin(); old != rest; ++old) {
+      engine::Increase(owed, old->sell_price);
+      Log(std::move(*old));
+    }
+    unpaid.erase(unpaid.begin(), rest);
+  }
+  BOOK("stall", unpaid, paid, owed)
 };
 
 // The gold that each hero has taken in and spent on the market, by week.

@@ -94,10 +94,15 @@ Answer GetOwnListings(const Call& call) {
   LetInhabitantsTrade(call.world);
   return ListListings(call.world, OwnListings(call));
 }
-Answer GetUnpaidSales(const Call& call) { return Result(ToList(call.world.Book<Sales>(*call.hero).unpaid)); }
+Answer GetUnpaidSales(const Call& call) {
+  const Sales* sales = call.world.Peek<Sales>(*call.hero);
+  if (!sales) return Result(ValueList());
+  return Result(ToList(std::span(sales->unpaid).last(std::min(sales->unpaid.size(), Sales::kMostTrades))));
+}
 
 Answer GetPaidSales(const Call& call) {
-  auto sales = call.world.Book<Sales>(*call.hero).paid;
+  const Sales* known = call.world.Peek<Sales>(*call.hero);
+  auto sales = known ? known->paid : std::vector<Sales::Trade>();
   std::ranges::reverse(sales);
   return Result(ToList(PageOf(call, sales)));
 }
@@ -105,11 +110,14 @@ Answer GetPaidSales(const Call& call) {
 Answer GetMarketStatistics(const Call& call) {
   constexpr int32_t kLastWeek = 1, kThisWeek = 2;
   constexpr size_t kBest = 10;
-  MarketLedger& ledger = call.world.Book<MarketLedger>();
-  const int32_t period = call.Int("stat_type"), week = call.world.clock.Week();
-  const MarketLedger::Trades& trades = period == kThisWeek   ? ledger.weeks[week]
-                                       : period == kLastWeek ? ledger.weeks[week - 1]
-                                                             : ledger.total;
+  static const MarketLedger kNoTrades;
+  const MarketLedger* known = call.world.Peek<MarketLedger>();
+  const MarketLedger& ledger = known ? *known : kNoTrades;
+  const int32_t period = call.Int("stat_type"), this_week = call.world.clock.Week();
+  const auto week = ledger.weeks.find(period == kLastWeek ? this_week - 1 : this_week);
+  const MarketLedger::Trades& trades = period != kThisWeek && period != kLastWeek ? ledger.total
+                                       : week == ledger.weeks.end()               ? kNoTrades.total
+                                                                                  : week->second;
   const auto list_best = [&](const char* key, int64_t MarketLedger::Trade::*gold) {
     std::multimap<int64_t, const HeroRecord*, std::greater<>> ranking;
     for (const auto& [hero_id, trade] : trades)
@@ -217,6 +225,7 @@ ValueMap PayOut(const Call& call, std::optional<int32_t> sale_id) {
     sales.Log(std::move(sale));
   }
   std::erase_if(sales.unpaid, is_due);
+  if (sales.unpaid.empty()) engine::Increase(gold, std::exchange(sales.owed, 0));
   AddGold(call.world, *call.hero, gold);
   if (gold > 0) NoteService(*call.hero, EQuestType::Market_Sell);
   return Result(gold);

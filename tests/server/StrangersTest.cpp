@@ -56,6 +56,38 @@ TEST_F(Strangers, TakeNoFriendsPlaceAmongTheRequests) {
   });
 }
 
+// As older worlds have kept them: all on one page.
+struct OldCoupon {
+  int32_t account_id = 0, hero_id = 0, used_by = 0;
+  KEEPS(account_id, hero_id, used_by)
+};
+struct OldCoupons {
+  std::map<std::string, OldCoupon> coupons;
+  BOOK("invitations", coupons)
+};
+
+TEST_F(Strangers, TakeTheirCouponsWithThem) {
+  const auto use = [](World& world, HeroRecord& hero, const std::string& code) {
+    return Do(world, hero, "/account/use_friends_coupon", {{"coupon", code}});
+  };
+  OnTheServer([](World& world, HeroRecord&) {
+    const HeroRecord& stranger = AddStranger(world, 1);
+    world.Book<OldCoupons>().coupons = {{"OLD", {stranger.account_id, stranger.id}}, {"LOST", {1, 1}}};
+  });
+  local->ReadAgain();
+  OnTheServer([&](World& world, HeroRecord& hero) {
+    EXPECT_EQ(use(world, hero, "LOST"), "-1");
+    EXPECT_EQ(use(world, hero, "OLD"), "1");
+    HeroRecord& other = AddStranger(world, 2);
+    EXPECT_EQ(use(world, other, "OLD"), "-2");
+    const std::string path = "/account/make_friends_coupon";
+    const ValueMap made = *server::RunCommand(world, world.AccountOf(other), other.id, path, {});
+    world.RemoveAccount(other.account_id);
+    EXPECT_EQ(use(world, AddStranger(world, 3), made.FindList("my_coupons")->front().Map()->Find("coupon")->ToText()),
+              "-1");
+  });
+}
+
 TEST_F(Strangers, FillNoWorldWithAccounts) {
   OnTheServer([](World& world, HeroRecord&) {
     server::Newcomers newcomers(100);

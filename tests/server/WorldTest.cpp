@@ -229,7 +229,8 @@ TEST_F(KeptWorld, SurvivesARestart) {
 }
 
 TEST_F(KeptWorld, PaysForAllThatWasSoldBeforeARestart) {
-  for (int32_t sale = 0; sale < 2; ++sale)
+  constexpr int32_t kSales = 120;  // more than the list of what is to be collected holds
+  for (int32_t sale = 0; sale < kSales; ++sale)
     OnTheServer([](server::World& world, server::HeroRecord& hero) {
       server::AddListing(world, hero, server::MakePlainItem(1001), 1000, world.clock.Now());
       server::Sell(world, world.Pages<server::Listing>().back()->id, *world.PeekHero("Maren"), 1);
@@ -238,7 +239,7 @@ TEST_F(KeptWorld, PaysForAllThatWasSoldBeforeARestart) {
   Play("Aldric");
   using Gold = std::optional<int64_t>;
   const int64_t proceeds = Hear<Gold>([](auto done) { WebClientController::Market_GetAllPayments(done); }).value_or(0);
-  EXPECT_GT(proceeds, 1500) << "both, less the fee";
+  EXPECT_GT(proceeds, 750 * kSales) << "all, less the fee";
   hero().gold += proceeds;
 }
 
