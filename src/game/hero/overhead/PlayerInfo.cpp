@@ -54,7 +54,6 @@ void PlayerInfo::Hide() {
 }
 
 void PlayerInfo::SetAlpha(float alpha) {
-  if (std::exchange(_alpha, alpha) == alpha) return;
   object().Visit<Renderer>(true, [alpha](Renderer& renderer) { return renderer.color.a = alpha, true; });
 }
 

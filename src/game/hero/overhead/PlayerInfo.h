@@ -23,7 +23,7 @@ class PlayerInfo final : public OverheadSign {
   // Until the next change.
   void Hide();
   void SetAlpha(float alpha);
-  float Alpha() const { return _alpha; }
+  float Alpha() const { return _hpProgress->color.a; }
 
   void OnLateFrame() override;
   FIELDS(engine::Component, _single, _multi, _hpProgress, _mpProgress, _index1, _index2, _index3)
@@ -43,7 +43,6 @@ class PlayerInfo final : public OverheadSign {
   engine::Ref<engine::SpriteRenderer> _hpProgress, _mpProgress;
   Bar _hp, _mp;
   float _fadeTime = 0;  // seconds until they are gone
-  float _alpha = 1;
 };
 
 // The mark over the player's own fighter in friendly PvP.

@@ -24,6 +24,15 @@ TEST_F(Overhead, BarsShowForThreeSecondsAfterAChange) {
   EXPECT_EQ(bars.Alpha(), 0);
 }
 
+TEST_F(Overhead, BarsThatWereHiddenAreSoInTheNextStage) {
+  PlayerInfo& bars = *hero()._playerInfo;
+  Pass(3.1f);
+  // As they come out of the pool.
+  bars.object().Visit<engine::Renderer>(true, [](engine::Renderer& part) { return part.color.a = 1, true; });
+  bars.Init(&hero());
+  EXPECT_EQ(bars.Alpha(), 0);
+}
+
 TEST_F(Overhead, ThoughtsComeAtMostOnceASecondStackUpAndEnd) {
   helper.ShowMonolog("One");
   Pass(0.5f);
