@@ -3,6 +3,7 @@
 #include "engine/graphics/Screen.h"
 #include "engine/storage/Preferences.h"
 #include "engine/window/Window.h"
+#include "game/dungeon/LeavingEarly.h"
 #include "game/hero/Player.h"
 #include "game/hero/states/PlayerState_Auto.h"
 #include "game/monsters/MonsterManager.h"
@@ -101,10 +102,15 @@ class UIPanel_Quality final : public UIPanel_Base {
     engine().Get<engine::FrameTimer>().SetTarget(frames);
   }
 
-  static void SetFont(int32_t font_set) {
-    if (std::exchange(GameOption::Instance()._font_kr, font_set) == font_set) return;
-    GameOption::Instance().Save();
-    RestartFromLogo();
+  void SetFont(int32_t font_set) {
+    const int32_t present = GameOption::Instance()._font_kr;
+    if (present == font_set) return;
+    _toggles_font[present == 1]->SetOnSilently(true);  // it stays if the player does
+    LeaveRunThen([font_set] {
+      GameOption::Instance()._font_kr = font_set;
+      GameOption::Instance().Save();
+      RestartFromLogo();
+    });
   }
 
   // Pooled objects were made for the old quality.

@@ -3,12 +3,13 @@
 #include "app/scenes/SceneController.h"
 #include "data/GlobalData.h"
 #include "data/tables/TableManager.h"
+#include "game/dungeon/LeavingEarly.h"
 #include "game/realtime/QvClient.h"
 #include "ui/framework/UIManager.h"
 
 void AskBeforeRestart(int32_t question, std::function<void()> restart) {
   UIManager::PopupMessageBox(TableManager::GetString(question), EMessageBoxType::ConfirmCancel, [restart](bool yes) {
-    if (yes) restart();
+    if (yes) LeaveRunThen(restart);
   });
 }
 

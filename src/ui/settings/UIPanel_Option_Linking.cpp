@@ -4,6 +4,7 @@
 #include "app/scenes/SceneController.h"
 #include "core/EditorDebug.h"
 #include "engine/core/Finisher.h"
+#include "game/dungeon/LeavingEarly.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
@@ -24,8 +25,10 @@ void UIPanel_Option::OnClick_LoginLink() {
 void UIPanel_Option::OnClick_Logout() {
   PlayButtonSound();
   if (!AppInitializer::Instance().IsLinkedFirebaseUser()) return;
-  AppInitializer::Instance().LogoutProcess();
-  SceneController::LoadScene("Logo");
+  LeaveRunThen([] {
+    AppInitializer::Instance().LogoutProcess();
+    SceneController::LoadScene("Logo");
+  });
 }
 
 // ---- The four providers. A link goes on when the panel is closed meanwhile. ----

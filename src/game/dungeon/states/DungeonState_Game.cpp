@@ -15,6 +15,7 @@
 #include "game/dungeon/BossEntrance.h"
 #include "game/dungeon/DoorLocks.h"
 #include "game/dungeon/DungeonClearManager.h"
+#include "game/dungeon/LeavingEarly.h"
 #include "game/dungeon/TravellingGoblin.h"
 #include "game/dungeon/states/DungeonState_Result.h"
 #include "game/hero/Player.h"
@@ -240,23 +241,12 @@ bool DungeonState_Game::TakeOrder(const Msg::Base& msg) {
     case EType::OnBtn_Portal:
       if (Together::IsOn() && !Together::Room().VerifyPartyMarster())
         Tell(156 /* Only the party leader can open the portal. */);
-      else if (WouldLoseEntry())
-        AskThen(TableManager::GetString(247080 /* Leave before the end? */), Bind(&hero, &Player::DoCreatePortal));
       else
-        hero.DoCreatePortal();
+        LeaveRunThen(Bind(&hero, &Player::DoCreatePortal));
       break;
     default: return Modes::Steer(hero, msg);
   }
   return true;
-}
-
-// Fields and quests cost no entry, and on the first visit to where guided play teaches, nothing stands in the way out.
-bool DungeonState_Game::WouldLoseEntry() const {
-  const bool is_led = Run().IsForBeginners() && !TheHero().IsStageCleared(Run()._dungeonID, Run()._stage_no);
-  const auto is_here = [](const auto& limit) {
-    return limit->dungeon_id == Run()._dungeonID && limit->stage_no == Run()._stage_no;
-  };
-  return !clearDungeon && !is_led && std::ranges::any_of(TheHero().stages_enter_limit, is_here);
 }
 
 MapObject* DungeonState_Game::WhatHeroStandsAt() {

@@ -43,7 +43,6 @@ class DungeonState_Game final : public DungeonState {
   // The player's orders; false for a message that is none.
   bool TakeOrder(const ObserverSystem::Msg::Base& msg);
   void OnBtnAction();
-  bool WouldLoseEntry() const;
   static MapObject* WhatHeroStandsAt();
 
   void OnAllPlayerDied();

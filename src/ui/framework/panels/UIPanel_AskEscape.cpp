@@ -1,3 +1,4 @@
+#include "game/dungeon/LeavingEarly.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/framework/UISound.h"
@@ -16,7 +17,8 @@ class UIPanel_AskEscape final : public UIPanel_Base {
 
   void OnBtnConfirm() {
     PlayButtonSound();
-    engine().Quit();
+    Hide();
+    LeaveRunThen([] { engine::Engine::Current().Quit(); });
   }
 
   void OnBtnCancel() {
