@@ -13,6 +13,7 @@
 #include "game/items/ItemCoolTimeManager.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/map/Lantern.h"
+#include "ui/framework/Screens.h"
 
 using namespace engine;
 
@@ -133,11 +134,23 @@ namespace {
 // How the hero stands with its HP, or its MP.
 struct Thirst {
   EBufType potion;
-  bool is_low;
+  bool is_full, is_low;
   int32_t usable;  // what a potion may restore at most to be drunk before it is low
   float potion_rate;
 };
+// The kinds of potions of which the player has heard that none are left.
+struct EmptyFlasks {
+  std::set<EBufType> told;
+};
 }  // namespace
+
+// Says so once, until the hero has drunk of them again or is well without.
+static void TellOfEmptyFlask(const Thirst& thirst) {
+  auto& told = Engine::Current().Get<EmptyFlasks>().told;
+  if (thirst.is_full) told.erase(thirst.potion);
+  if (!thirst.is_low || !told.insert(thirst.potion).second) return;
+  Tell(thirst.potion == EBufType::Bf_HP_Potion ? 234538 /* No red potions left */ : 234539 /* No blue potions left */);
+}
 
 static void DrinkIfNeeded(const Thirst& thirst) {
   for (const auto& slot : Inventory::Instance().pInvenSlots()) {
@@ -146,8 +159,10 @@ static void DrinkIfNeeded(const Thirst& thirst) {
     if (!potion || potion->_buf_id != thirst.potion) continue;
     if (thirst.is_low || FloorToInt(potion->_params[1] * (1 + thirst.potion_rate)) <= thirst.usable)
       UseFromBag(potion->_key);
+    Engine::Current().Get<EmptyFlasks>().told.erase(thirst.potion);
     return;
   }
+  TellOfEmptyFlask(thirst);
 }
 
 void Player::Tick_AutoPotion() {
@@ -157,12 +172,14 @@ void Player::Tick_AutoPotion() {
   const HeroStatus& status = *pHeroStatus();
   if (options._isAutoPotion_HP && clocks->pCurTime_hp() >= clocks->GetMaxTimeHp()) {
     DrinkIfNeeded({.potion = EBufType::Bf_HP_Potion,
+                   .is_full = status.pIsHpMax(),
                    .is_low = status.pHpPercent() < ShareOf(options._autoPotion_HP_Percent),
                    .usable = options._isAutoPotion_HP_PotionValue ? status.pHpMax_Calculated() - status._hp : -1,
                    .potion_rate = status._hp_potion_rate});
   }
   if (options._isAutoPotion_MP && clocks->pCurTime_mp() >= clocks->GetMaxTimeMp()) {
     DrinkIfNeeded({.potion = EBufType::Bf_MP_Potion,
+                   .is_full = status.pIsMpMax(),
                    .is_low = status.pMpPercent() < ShareOf(options._autoPotion_MP_Percent),
                    .usable = options._isAutoPotion_MP_PotionValue ? status.pMpMax_Calculated() - status._mp : -1,
                    .potion_rate = status._mp_potion_rate});
