@@ -41,6 +41,7 @@ void LogMutes(const char* verb, const GameOption& option) {
 void GameOption::Init() {
   if (_isInit) return;
   Load();
+  _isAutoBattle = Store().GetInt("FIGHT_BY_HAND") == 0;
   _isInit = true;
 }
 

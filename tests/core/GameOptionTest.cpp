@@ -38,6 +38,12 @@ TEST_F(GameOptionTest, WhatIsSavedIsReadAgain) {
   EXPECT_FALSE(read._isWareHouse_Get_AskCount || read.IsLight());
 }
 
+TEST_F(GameOptionTest, WhoFightsByHandStillDoesAtTheNextStart) {
+  store.SetInt("FIGHT_BY_HAND", 1);
+  option.Init();
+  EXPECT_FALSE(option._isAutoBattle);
+}
+
 TEST_F(GameOptionTest, StoredNumbersAreBroughtIntoTheirRange) {
   for (const auto& [stored, volume] : {std::pair(250, 100), {-7, 0}, {0, 0}, {-1, 100}}) {
     store.SetInt("MUSIC_VOLUMN", stored);

@@ -1,6 +1,7 @@
 #include "app/scenes/Scene_Base.h"
 
 #include "app/AppInitializer.h"
+#include "app/scenes/Brightness.h"
 #include "app/scenes/Scenes.h"
 #include "engine/core/Engine.h"
 #include "engine/window/Input.h"
@@ -26,10 +27,15 @@ void Scene_Base::OnCreated() {
   AppInitializer::Instance().Init();
 }
 
-void Scene_Base::OnStarted() { StartRoutine(COSupportBackButton()); }
+void Scene_Base::OnStarted() {
+  Brightness::Begin();
+  StartRoutine(COSupportBackButton());
+}
 
 void Scene_Base::OnDestroyed() {
-  if (TheCurrent() == this) TheCurrent() = nullptr;
+  if (TheCurrent() != this) return;
+  TheCurrent() = nullptr;
+  Brightness::End();
 }
 
 Task<> Scene_Base::COSupportBackButton() {

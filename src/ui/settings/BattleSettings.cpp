@@ -1,4 +1,5 @@
 #include "core/GameOption.h"
+#include "engine/storage/Preferences.h"
 #include "game/hero/PlayerAutoOption.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIPanel_Base.h"
@@ -103,6 +104,7 @@ class UIPanel_BattleSetting final : public UIPanel_AutoPotions {
   void OnBtnAutoBattle(bool on) {
     PlayButtonSound();
     GameOption::Instance()._isAutoBattle = on;
+    engine().Get<engine::Preferences>().SetInt("FIGHT_BY_HAND", !on);  // read at the next start
     GameOption::Instance().Save();
     Options().Save();
   }

@@ -1,6 +1,6 @@
 #include "app/assets/ResourceManager.h"
+#include "app/scenes/Brightness.h"
 #include "core/GameOption.h"
-#include "engine/graphics/Screen.h"
 #include "engine/storage/Preferences.h"
 #include "engine/window/Window.h"
 #include "game/dungeon/LeavingEarly.h"
@@ -132,7 +132,6 @@ OPERATIONS(UIPanel_Quality, OnClick_QualityFast, OnClick_QualitySimple, OnClick_
            OnClick_QualityFantastic, OnClick_30Fps, OnClick_45Fps, OnClick_60Fps, OnClick_FontCuty, OnClick_FontNormal,
            OnClick_ShakeCamera, OnClick_CountFrames, OnClick_Close);
 
-// How bright the present scene is where no light falls. The usual brightness is the light that the scene came with.
 class UIPanel_AmbientColor final : public UIPanel_Base {
  public:
   void Show() override {
@@ -146,16 +145,11 @@ class UIPanel_AmbientColor final : public UIPanel_Base {
     GameOption::Instance().Save();
   }
 
-  void OnChangeSlider(float brightness) {
-    const auto tone = [brightness](float own) {
-      return brightness < kUsual ? own * brightness / kUsual : own + brightness - kUsual;
-    };
-    Ambient() = {tone(_own_light.r), tone(_own_light.g), tone(_own_light.b), 1};
-  }
+  void OnChangeSlider(float brightness) { Brightness::Show(brightness); }
 
   void OnClick_SetDefault() {
     PlayButtonSound();
-    SetBrightness(kUsual);
+    SetBrightness(Brightness::kUsual);
   }
 
   void OnBtnClose() {
@@ -163,26 +157,15 @@ class UIPanel_AmbientColor final : public UIPanel_Base {
     Hide();
   }
 
-  void OnCreated() override {
-    UIPanel_Base::OnCreated();
-    _own_light = Ambient();
-  }
-  // The next scene has its own light.
-  void OnDestroyed() override { Ambient() = {}; }
-
   FIELDS(UIPanel_Base, _slider)
 
  private:
-  static constexpr float kUsual = 0.3f;
-
-  Color& Ambient() const { return engine().Get<engine::Screen>().ambient; }
   void SetBrightness(float brightness) {
     _slider->SetValueSilently(brightness);
     OnChangeSlider(_slider->Value());
   }
 
   Ref<Slider> _slider;
-  Color _own_light;
 };
 REGISTER_COMPONENT(UIPanel_AmbientColor);
 OPERATIONS(UIPanel_AmbientColor, OnChangeSlider, OnClick_SetDefault, OnBtnClose);

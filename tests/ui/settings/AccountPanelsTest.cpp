@@ -1,4 +1,5 @@
 #include "app/AppInitializer.h"
+#include "app/scenes/Brightness.h"
 #include "core/GameOption.h"
 #include "engine/device/SignIn.h"
 #include "engine/graphics/Screen.h"
@@ -89,9 +90,11 @@ TEST_F(AccountPanels, PlainLettersReachTheTitles) {
   EXPECT_EQ(panel.FindDeep("Title")->GetComponent<Text>()->Style().font, "");
 }
 
-TEST_F(AccountPanels, TheUsualBrightnessIsTheLightOfTheScene) {
+TEST_F(AccountPanels, EachSceneBeginsInTheChosenBrightnessAndTheUsualIsItsOwnLight) {
   Color& ambient = engine.Get<engine::Screen>().ambient = {0.5f, 0.25f, 1, 1};
   GameOption::Instance()._ambientLight = 0.15f;
+  Brightness::Begin();
+  EXPECT_NEAR(ambient.r, 0.25f, 0.001f);
   Open(EUIPanelType::Panel_AmbientColor);
   EXPECT_NEAR(ambient.r, 0.25f, 0.001f);
   player.Tap("Btn_Default");
