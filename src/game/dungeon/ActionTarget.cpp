@@ -2,6 +2,7 @@
 
 #include "app/scenes/Scenes.h"
 #include "game/dungeon/DungeonInfo.h"
+#include "game/hero/Player.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/Door.h"
 #include "game/map/objects/Props.h"
@@ -19,13 +20,36 @@ bool LetsPass(const Door& door) {
   return !door.pIsLock() || (DungeonInfo::Instance()._haveDoorKey && door.pLinkedRoomID() < 0);
 }
 
+bool IsBarred(const Character& hero, float way) {
+  constexpr float kArmsLength = 0.25f;
+  const MapRoom* room = hero.FindRoom();
+  const float ahead = hero.GetPosV2().x + std::clamp(way, -kArmsLength, kArmsLength);
+  return room && room->IsCollisionObstacle(EEntityType::Player, hero.pTeam(), ahead, {});
+}
+
 static bool IsWorthSearching(const AvailableInterativeMapObject& prop) {
   const MapRoom* room = prop.FindRoom();
-  return prop.HasSomethingToOffer() && room && std::ranges::all_of(room->pMonsters(), &Monster::IsDied_EnterPortal);
+  if (!prop.HasSomethingToOffer() || !room) return false;
+  const Player* hero = Player::Instance();
+  if (!prop.HoldsSomething() && hero && IsBarred(*hero, hero->GetDirection())) return false;
+  return std::ranges::all_of(room->pMonsters(), &Monster::IsDied_EnterPortal);
 }
 
 bool CallsForAction(const MapObject* thing) {
   if (const auto* door = dynamic_cast<const Door*>(thing)) return LetsPass(*door);
   const auto* prop = dynamic_cast<const AvailableInterativeMapObject*>(thing);
   return prop && IsWorthSearching(*prop);
+}
+
+AvailableInterativeMapObject* FindThingToSearch(const MapRoom* room) {
+  if (!room) return nullptr;
+  for (MapObject* thing : room->pMapObjects()) {
+    auto* prop = dynamic_cast<AvailableInterativeMapObject*>(thing);
+    if (prop && prop->HoldsSomething() && !prop->_isAsked) return prop;
+  }
+  return nullptr;
+}
+
+bool HoldsQuestFind(const MapRoom& room) {
+  return std::ranges::any_of(room.pMapObjects(), [](const MapObject* thing) { return thing->GetQuestProbeKey() != 0; });
 }

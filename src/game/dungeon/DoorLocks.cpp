@@ -1,5 +1,6 @@
 #include "game/dungeon/DoorLocks.h"
 
+#include "game/dungeon/ActionTarget.h"
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
@@ -13,7 +14,7 @@ bool LeadsToWorkLeft(const Door& door) {
     const MapRoom* room = Map::Instance()->FindRoom(ahead.back());
     ahead.pop_back();
     if (!room || !seen.insert(room->pID()).second) continue;
-    if (score->IsNeededForGoal(*room)) return true;
+    if (score->IsNeededForGoal(*room) || HoldsQuestFind(*room)) return true;
     for (const Door* next : room->pDoors()) ahead.push_back(next->pLinkedRoomID());
   }
   return false;

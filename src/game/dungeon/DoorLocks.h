@@ -9,6 +9,6 @@ constexpr bool OpensInClearedRoom(int32_t room_id, bool is_side_room, int32_t li
   return linked_room_id < 0 ? !is_planned_locked : linked_room_id >= room_id || is_side_room;
 }
 
-// Whether any room beyond the door, however far, still keeps the stage from being cleared. Such a door opens even if it
-// leads back, so that a hero who has passed by a side room can still win.
+// Whether any room beyond the door, however far, still keeps the stage from being cleared, or holds what a quest wants
+// searched. Such a door opens even if it leads back, so that a hero who has passed by a side room can still win.
 bool LeadsToWorkLeft(const Door& door);

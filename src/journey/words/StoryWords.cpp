@@ -66,25 +66,6 @@ bool IsOnTheStreet() {
          !Lesson::IsUp(EUIPanelType::Panel_TodayQuestComplete) && FindTarget("Button Battle").lack.empty();
 }
 
-// Automatic battle passes by what a quest wants searched, so the keys take over once its room is clear.
-static void SearchIfThere(Journey& journey) {
-  constexpr int32_t kMostKeys = 100;
-  const engine::Ref<Player> hero = Player::Instance();
-  const MapRoom* room = hero ? hero->FindRoom() : nullptr;
-  if (!room || !std::ranges::all_of(room->pMonsters(), &Monster::IsGone)) return;
-  const auto found = std::ranges::find_if(room->pMapObjects(), &MapObject::GetQuestProbeKey);
-  const engine::Ref<MapObject> sought = found == room->pMapObjects().end() ? nullptr : *found;
-  for (int32_t keys = 0; keys < kMostKeys && hero && sought && hero->pRoomID() == sought->pRoomID(); ++keys) {
-    if (room->GetCollisionMapObj_WithPlayer() == sought.get()) {
-      Hold(journey, engine::Key::Up, 0.1);
-      return journey.Wait(2);
-    }
-    const float x = hero->GetPosV2().x;
-    Hold(journey, sought->GetPosV2().x < x ? engine::Key::Left : engine::Key::Right, 0.1);
-    if (hero && std::abs(hero->GetPosV2().x - x) < 0.01f) Hold(journey, engine::Key::Up);  // at the heap in the way
-  }
-}
-
 // Says yes, guesses at riddles, and asks about the quest of that key; for 0 it takes leave.
 static void TalkOn(Journey& journey, const UIPanel_NpcMenu& talk, int32_t quest_id) {
   if (talk.IsShowYesNoMenu()) {
@@ -115,7 +96,6 @@ static bool HearGoblin(Journey& journey) {
 static void WatchAutomaticBattle(Journey& journey, double seconds_inside) {
   constexpr double kLongestRun = 400;
   if (HearGoblin(journey)) return;
-  SearchIfThere(journey);
   if (TapAwayDefeat(journey)) return;
   for (const char* way_out : {"Give up", "Tap to finish", "_btnGotoVill"})
     if (TapIfThere(journey, way_out)) return;

@@ -105,6 +105,17 @@ TEST_F(DungeonRunTest, DoorsHoldTheHeroUntilTheRoomIsClearAndTheClearIsReported)
   EXPECT_GT(hero().gold, gold);
 }
 
+TEST_F(DungeonRunTest, NobodyIsTakenHomeBeforeHeHasSearchedWhatAQuestSendsHimFor) {
+  EnterStage(6000, 1);
+  MapObject& sought = *Map::Instance()->GetRoom(0)->pMapObjects().front();
+  sought.SetQuestProbeKey(4030);
+  KillAll();
+  for (int32_t frame = 0; frame < 1500; ++frame) engine.Advance(0.01);
+  EXPECT_TRUE(IsIn(EDungeonState::Game));
+  sought.SetQuestProbeKey(0);
+  Until([] { return IsIn(EDungeonState::Result); });
+}
+
 TEST_F(DungeonRunTest, WhoIsSummonedIsNoKillOfItsOwn) {
   constexpr int32_t kPudding = 10001;
   EnterStage(6000, 1);

@@ -1,5 +1,6 @@
 #include "data/lookups/Guild.h"
 #include "engine/skeleton/SkeletonRenderer.h"
+#include "game/dungeon/ActionTarget.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Revival.h"
 #include "game/items/ItemCoolTimeManager.h"
@@ -123,6 +124,19 @@ TEST_F(AutoPlay, DigsItsWayToAnEnemyThatIsInRangeBehindAHeap) {
   const Monster& dummy = DummyAt(heap.pRight() + 0.1f);
   const int32_t health = dummy.pStatus()._hp;
   EXPECT_TRUE(PassUntil([&] { return dummy.pStatus()._hp < health; }, 60));
+}
+
+TEST_F(AutoPlay, StrikesAtTheHeapInItsWayBeforeItListensToAStatue) {
+  GameOption::Instance()._isAutoBattle = false;
+  auto& heap = dynamic_cast<Obstacle&>(*MapObjectManager::Instance()->Spawn(431).Result().value());
+  heap.CreateColliderEntity(20);
+  heap.SetMapRoomID_CellID(0, 9);
+  MapObject& statue = *MapObjectManager::Instance()->Spawn(435).Result().value();
+  hero().SetPos(heap.pLeft() - 0.1f, hero().GetPosV2().y);
+  statue.SetMapRoomID_CellID(0, 8);
+  EXPECT_FALSE(CallsForAction(&statue));
+  hero().SetDirection(-1);
+  EXPECT_TRUE(CallsForAction(&statue));
 }
 
 TEST_F(AutoPlay, StrikesWhileItsShieldHoldsThoughTheNextIsReady) {

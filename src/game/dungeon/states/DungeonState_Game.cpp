@@ -21,6 +21,7 @@
 #include "game/hero/Player.h"
 #include "game/hero/overhead/PlayerUIHelper.h"
 #include "game/hero/pets/PetManager.h"
+#include "game/hero/states/PlayerState_Auto.h"
 #include "game/items/ItemCoolTimeManager.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/map/Map.h"
@@ -327,11 +328,10 @@ void DungeonState_Game::OnAchieveGoal() {
   EndWounds(Me());
 }
 
+// Who trades, or is asked whether to open something, may take his time.
 void DungeonState_Game::OnFrame() {
+  if (clearDungeon && Me().GetCurrentStatePlayer() != EPlayerState::Interaction) CountDownToPortal();
   const MapObject* here = WhatHeroStandsAt();
-  const bool is_trading = here && here->pType() == EMapObjectType::DungeonNpc_GoblinShop &&
-                          Me().GetCurrentStatePlayer() == EPlayerState::Interaction;
-  if (clearDungeon && !is_trading) CountDownToPortal();
   if (!here || here->pType() != EMapObjectType::Portal || Me().IsDied_EnterPortal()) return;
   // Who opens or uses the portal may still be asked whether to go.
   const EPlayerState state = Me().GetCurrentStatePlayer();
@@ -339,8 +339,16 @@ void DungeonState_Game::OnFrame() {
   Me().ChangeStateEnterPortal(clearDungeon ? EPortalEndType::Clear : EPortalEndType::GiveUp);
 }
 
+// Nobody is taken home before he has searched what a quest sends him for, and automatic battle opens the last room's
+// chests first.
+static bool IsAnythingLeftToSearch(const Player& hero) {
+  return (PlayerState_Auto::IsWanted() && FindThingToSearch(hero.FindRoom())) ||
+         std::ranges::any_of(Map::Instance()->pRooms(), [](const auto& room) { return room && HoldsQuestFind(*room); });
+}
+
 // In the first quest the time never runs out: the tutorial teaches the portal.
 void DungeonState_Game::CountDownToPortal() {
+  if (!_has_asked_for_portal && IsAnythingLeftToSearch(Me())) return DungeonManager::Instance()->SetCountDown(-1);
   if (Run()._dungeonID != DungeonInfo::kTutorialDungeon) curTimeAfterClearDungeon -= engine().clock.frame_time;
   if (curTimeAfterClearDungeon <= 0 && !Me().IsDoor() && !std::exchange(_has_asked_for_portal, true))
     Me().ChangeStateCreatePortal();

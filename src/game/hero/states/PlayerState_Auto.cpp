@@ -8,6 +8,7 @@
 #include "game/combat/CollisionManager.h"
 #include "game/combat/HeroStatus.h"
 #include "game/combat/skills/SkillManager.h"
+#include "game/dungeon/ActionTarget.h"
 #include "game/dungeon/DoorLocks.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/field_pvp/PVPSystemManager.h"
@@ -23,8 +24,6 @@
 #include "game/motion/Motion.h"
 
 using namespace engine;
-
-static constexpr float kArmsLength = 0.25f;
 
 bool PlayerState_Auto::IsWanted() {
   if (!GameOption::Instance()._isAutoBattle) return false;
@@ -54,10 +53,9 @@ void PlayerState_Auto::AutoBattle() {
 }
 
 void PlayerState_Auto::Approach(float x, float near) {
-  const float way = std::abs(x - X()), direction = Motion::Side(x - X());
-  const float ahead = X() + direction * std::min(way, kArmsLength);
-  if (Room()->IsCollisionObstacle(EEntityType::Player, _player->pTeam(), ahead, {})) return Dig(direction);
-  way < near ? Go(EPlayerState::Interaction) : Update_Move(direction);
+  const float direction = Motion::Side(x - X());
+  if (IsBarred(*_player, x - X())) return Dig(direction);
+  std::abs(x - X()) < near ? Go(EPlayerState::Interaction) : Update_Move(direction);
 }
 
 void PlayerState_Auto::Dig(float direction) {
@@ -110,8 +108,7 @@ void PlayerState_Auto::AutoBattleHero(const Character& rival) {
 // Towards the middle of the room, unless a heap is in the way.
 static float SideWithRoom(const Character& hero, const MapRoom& room) {
   const float x = hero.GetPosV2().x, inwards = Motion::Side(room.pLeft() + room.pRight() - 2 * x);
-  const bool is_blocked = room.IsCollisionObstacle(EEntityType::Player, hero.pTeam(), x + inwards * kArmsLength, {});
-  return is_blocked ? -inwards : inwards;
+  return IsBarred(hero, inwards) ? -inwards : inwards;
 }
 
 void PlayerState_Auto::Fight(const Character& enemy, const std::shared_ptr<SkillInfo>& attack, bool may_strike) {
@@ -166,15 +163,6 @@ void PlayerState_Auto::DebuffRemover() {
       ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnUseItem(cure));
     return;
   }
-}
-
-static AvailableInterativeMapObject* FindThingToSearch(const MapRoom* room) {
-  if (!room) return nullptr;
-  for (MapObject* thing : room->pMapObjects()) {
-    auto* usable = dynamic_cast<AvailableInterativeMapObject*>(thing);
-    if (usable && !usable->pIsUsed() && !usable->_isAsked) return usable;
-  }
-  return nullptr;
 }
 
 bool PlayerState_Auto::AutoObject() {

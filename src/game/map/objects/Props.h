@@ -1,14 +1,16 @@
 #pragma once
 #include "game/map/objects/MapObject.h"
 
-// A thing that the hero searches or uses. Automatic play visits those that are not used up.
+// A thing that the hero searches or uses. Automatic play visits those that hold something.
 class AvailableInterativeMapObject : public MapObject {
  public:
   bool pIsUsed() const { return isUsed; }
   void UseItem() { isUsed = true; }
   void SetUse(bool used) { isUsed = used; }
-  // Whether the action button is for it: it still holds or says something, or a quest wants it searched.
-  virtual bool HasSomethingToOffer() const { return !isUsed || GetQuestProbeKey() != 0; }
+  // Whether there is something in it, or a quest wants it searched.
+  bool HoldsSomething() const { return !isUsed || GetQuestProbeKey() != 0; }
+  // Whether the action button is for it: it holds something, or has something to say.
+  virtual bool HasSomethingToOffer() const { return HoldsSomething(); }
 
   bool isUsed = true;     // there is nothing more to do with it
   bool _isAsked = false;  // the player has been asked whether to open it: automatic play asks no second time
