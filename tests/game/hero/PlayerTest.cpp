@@ -216,6 +216,18 @@ TEST_F(AutoPlay, EatsBelowItsLimitUnlessThatIsSwitchedOff) {
   EXPECT_FALSE(used.empty());
 }
 
+TEST_F(AutoPlay, SaysOnceThatThePotionsAreUsedUp) {
+  const auto times_told = [this] {
+    return std::ranges::count_if(engine.FindAll<engine::Text>(), [](const engine::Text* text) {
+      return text->GetText() == TableManager::GetString(234538 /* No red potions left */);
+    });
+  };
+  SetHpShare(0.1f);
+  EXPECT_TRUE(PassUntil([&] { return times_told() == 1; }, 3));
+  Pass(1);
+  EXPECT_LE(times_told(), 1);
+}
+
 TEST_F(AutoPlay, CastsWhatIsSwitchedOnAlsoAfterAFall) {
   options._autoSkill_1 = {false, true};
   const SkillQuick *off = PutOnButton(0, 1001), *on = PutOnButton(1, 1021);
