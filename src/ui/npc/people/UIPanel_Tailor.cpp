@@ -1,3 +1,5 @@
+#include "core/Handler.h"
+#include "core/Messages.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/Prices.h"
 #include "data/tables/TableManager.h"
@@ -6,7 +8,9 @@
 #include "game/hero/Player.h"
 #include "game/party/NetPlayerClient.h"
 #include "game/realtime/QvClient.h"
+#include "game/village/states/RegionStates.h"
 #include "records/Player.h"
+#include "records/Quest.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hero/making/UIPanel_PlayerCustomizing.h"
 #include "ui/npc/NpcSounds.h"
@@ -14,9 +18,22 @@
 
 namespace {
 
-// Sews clothes, and gives a hero new looks for gold.
-class UIPanel_Tailor final : public UIPanel_CraftingNpc {
+// Sews clothes, and gives a hero new looks for gold. He does so in his sleep, until a quest wakes him in the midst of it.
+class UIPanel_Tailor final : public UIPanel_CraftingNpc, public ObserverSystem::Listener {
  public:
+  void Show() override {
+    UIPanel_CraftingNpc::Show();
+    ObserverSystem::Handler::RegListner(this, EType::OnUpdateNpcQuest);
+    ShowFigure();
+  }
+
+  void Hide() override {
+    ObserverSystem::Handler::RemoveListner(this);
+    UIPanel_CraftingNpc::Hide();
+  }
+
+  void OnEvent(const ObserverSystem::Msg::Base&) override { ShowFigure(); }
+
   void OnClick_Make() { OpenRecipes(EUIPanelType::Panel_ItemProduct, Owner::Town_Tailor); }
 
   void OnClick_Customize() {
@@ -39,6 +56,13 @@ class UIPanel_Tailor final : public UIPanel_CraftingNpc {
   }
 
  private:
+  void ShowFigure() {
+    const auto quest = TheHero().GetNpcQuest(kQuestOfTheTailor);
+    const bool is_awake = quest && quest->is_complete;
+    object().GetComponentInChildren<engine::SkeletonRenderer>(true)->SetLook(
+        engine::SkeletonLook::Find(is_awake ? "MO/Npc_Tailor" : "MO/Npc_Tailor_Enchanted"));
+  }
+
   void GiveUp() { NpcTalk(817 /* As you wish */, ThenMainMenu()); }
 
   Task<> CoShowMirror() {
