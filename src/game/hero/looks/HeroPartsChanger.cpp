@@ -130,13 +130,21 @@ Task<> HeroPartsChanger::CoChangeParts(Anim anim, Outfit outfit) {
   ResourceManager::ModifyQuality(anim->object());
 }
 
+// What closes over the hair brings no image for it, but names the cut that fits below, in whatever colour the hero has.
+static bool CutHair(Skeleton& skeleton, std::string_view slot, std::string_view cut) {
+  const auto hair = skeleton.Attachment(slot);
+  const size_t colour = hair ? hair->name.rfind('_') : std::string::npos;
+  return colour != std::string::npos && skeleton.SetAttachment(slot, std::string(cut) + hair->name.substr(colour));
+}
+
 // Lays a costume over it; an image that the costume lacks leaves its slot empty.
 Task<> HeroPartsChanger::ChangeSkin(Anim anim, Outfit outfit) {
   const Skeleton* costume = co_await LoadDefaultAnim({}, outfit.skin->_skin);
   if (!anim || !costume) co_return;
   for (const SlotImage& part : SkinImages(*outfit.skin)) {
     const std::string_view slot = GetSlotName(part.slot);
-    anim->skeleton().PutAttachment(slot, costume->FindAttachment(slot, part.image));
+    const auto image = costume->FindAttachment(slot, part.image);
+    if (image || !CutHair(anim->skeleton(), slot, part.image)) anim->skeleton().PutAttachment(slot, image);
   }
 }
 
@@ -177,7 +185,8 @@ void HeroPartsChanger::ChangeWithItem(SkeletonRenderer& anim, int32_t itemKey, b
   }
   const auto* helm = item->_item_type == EItemType::Helm ? Table_Item_Helm::GetItem(itemKey) : nullptr;
   if (hideHelmet && helm && helm->_option_check) return;
-  for (const SlotImage& part : EquipmentImages(itemKey)) ChangeSlotImg(*shelf, skeleton, part.slot, part.image);
+  for (const SlotImage& part : EquipmentImages(itemKey))
+    if (!ChangeSlotImg(*shelf, skeleton, part.slot, part.image)) CutHair(skeleton, GetSlotName(part.slot), part.image);
 }
 
 bool HeroPartsChanger::ChangeSlotImg(const Skeleton& skelFrom, Skeleton& skelTo, ECharSlotType slotType,

@@ -71,6 +71,17 @@ TEST_F(Dressing, EquipmentCoversTheHeroAndACostumeCoversBoth) {
   EXPECT_EQ(In("hand_light"), "sword_iron");
 }
 
+TEST_F(Dressing, HairLiesFlatUnderWhatClosesOverIt) {
+  constexpr int32_t kSpikyRed = 115;
+  looks.push_back(kSpikyRed);
+  Wear({kIronHelm});
+  EXPECT_EQ(In("hair_front"), "bob_red");
+  Wear({kLeather}, kMothCloak);
+  EXPECT_EQ(In("hair_front"), "bob_red");
+  Wear({kLeather});
+  EXPECT_EQ(In("hair_front"), "spiky_red");
+}
+
 TEST_F(Dressing, AnItemSkinTakesThePlaceOfItsKind) {
   std::vector<int32_t> worn{kIronSword, kLeather};
   changer.ChangeParts(&figure, Table_Character_Skin::GetItem(kPlainSkin), looks, worn, false, {kRoyalArmour});
