@@ -30,6 +30,8 @@ TEST_F(UtilsTest, WhatPlayersWriteToEachOtherIsReadAsItWasTyped) {
   const std::string sent = Utils::CleanWords(" " + typed + "\n");
   EXPECT_EQ(sent.find_first_of("'\"\\"), std::string::npos);
   EXPECT_EQ(Utils::PlainSigns(sent), typed);
+  for (const char* text : {"你好，世界！（真的）", "こんにちは！", "안녕, 친구! ￦500"})
+    EXPECT_EQ(Utils::PlainSigns(Utils::CleanWords(text)), text);
 }
 
 TEST_F(UtilsTest, EachRowOfAFilterSeesWhatTheRowsBeforeItWrote) {

@@ -36,9 +36,23 @@ std::string ReplaceSpecialCharacter(std::string_view text, bool except_comma) {
   return replaced;
 }
 
+// The signs whose wide form is the usual one in the script of a text, by their narrow form.
+static std::string_view WideSignsOf(std::string_view text) {
+  const auto is_between = [](char32_t letter, char32_t first, char32_t last) {
+    return letter >= first && letter <= last;
+  };
+  while (const char32_t letter = engine::NextCodePoint(text)) {
+    if (is_between(letter, 0xAC00, 0xD7A3)) return "\\";                                          // Korean: the won
+    if (is_between(letter, 0x3040, 0x30FF) || is_between(letter, 0x3400, 0x9FFF)) return ",!()";  // kana, Han
+  }
+  return {};
+}
+
 std::string PlainSigns(std::string_view text) {
+  const std::string_view wide = WideSignsOf(text);
   std::string plain(text);
-  for (const auto& [sign, lookalike] : kLookalikes) plain = ReplaceAll(plain, lookalike, std::string_view(&sign, 1));
+  for (const auto& [sign, lookalike] : kLookalikes)
+    if (wide.find(sign) == wide.npos) plain = ReplaceAll(plain, lookalike, std::string_view(&sign, 1));
   return plain;
 }
 

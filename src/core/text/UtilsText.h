@@ -8,7 +8,7 @@ namespace Utils {
 std::string ClearEmoji(std::string_view text);
 // Quotes and other marks that servers would stumble over become their full-width look-alikes.
 std::string ReplaceSpecialCharacter(std::string_view text, bool except_comma = false);
-// The marks as they were typed: what is shown is never the look-alikes.
+// The marks as they were typed: what is shown are the look-alikes only where a script's own marks are as wide.
 std::string PlainSigns(std::string_view text);
 // Letters, posts, prayers and introductions, as they go to the server: trimmed, and every word stays but the bad ones.
 std::string CleanWords(std::string_view typed);

@@ -148,7 +148,8 @@ void UIGuildMake::OnSubmit_GuildIntro() {
 void UIGuildMake::Keep(TextInput& input, const std::string& clean) {
   const std::string typed(engine::Trim(input.GetText()));
   input.SetText(clean);
-  if (clean != typed && clean != Utils::PlainSigns(typed)) Tell(2203 /* Some words have been taken out */);
+  if (clean != typed && clean != Utils::PlainSigns(Utils::ReplaceSpecialCharacter(typed)))
+    Tell(2203 /* Some words have been taken out */);
 }
 
 void UIGuildMake::OnToggle_Open() {
