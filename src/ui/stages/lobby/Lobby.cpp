@@ -3,6 +3,7 @@
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
+#include "engine/value/Numbers.h"
 #include "engine/value/TextFormat.h"
 #include "game/items/inventory/Inventory.h"
 #include "records/Account.h"
@@ -43,10 +44,13 @@ engine::Tween Hop(SceneObject& widget, int32_t times) {
   return JumpTo(widget, widget.LocalPosition(), 10, times, 0.5f).RealTime();
 }
 
-bool IsStillToday(double& left) {
-  constexpr double kClearlyMore = 3600;  // than a correction by the server
-  const double before = std::exchange(left, GlobalData::Instance().pRemainTimeOfToday());
-  return left > 0 && left < before + kClearlyMore;
+int64_t EndOfToday() {
+  return TheAccount().current_time + engine::ToInt64(GlobalData::Instance().pRemainTimeOfToday());
+}
+
+bool IsStillToday(int64_t end) {
+  constexpr int64_t kClearlyLater = 3600;  // than a correction by the server
+  return GlobalData::Instance().pRemainTimeOfToday() > 0 && EndOfToday() < end + kClearlyLater;
 }
 
 void ScrollTo(ScrollView& list, float position) {

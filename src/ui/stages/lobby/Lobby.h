@@ -23,8 +23,10 @@ bool CheckItems(int32_t item_id, int32_t count);
 // Lets a widget hop where it stands.
 engine::Tween Hop(SceneObject& widget, int32_t times);
 
-// Whether the day still goes on of which `left` seconds were left, and how many are left now.
-bool IsStillToday(double& left);
+// When the day ends, in the server's time.
+int64_t EndOfToday();
+// Whether the day with this end still goes on, however long the device has slept.
+bool IsStillToday(int64_t end);
 
 // Lays a list out, and scrolls it: 1 is its top, 0 its end.
 void ScrollTo(ScrollView& list, float position);

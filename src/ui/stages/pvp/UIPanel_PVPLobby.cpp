@@ -175,7 +175,8 @@ void UIPanel_PVPLobby::UpdateRankers() {
 }
 
 Task<> UIPanel_PVPLobby::COResetTimer_ForTryCount() {
-  for (double left = GlobalData::Instance().pRemainTimeOfToday(); Lobby::IsStillToday(left);) {
+  for (const int64_t end = Lobby::EndOfToday(); Lobby::IsStillToday(end);) {
+    const double left = GlobalData::Instance().pRemainTimeOfToday();
     _text_try_count_reset_timer->SetText(FreeInText(engine::ToInt32(std::ceil(left))));
     co_await engine::RealSeconds(1);
   }

@@ -163,11 +163,14 @@ void UIPanel_RaidLobby::ShowEntries(int32_t seconds_to_new) {
 
 // At midnight the entries come back, and once a week another round begins.
 Task<> UIPanel_RaidLobby::CoFollowDay() {
-  for (double left = GlobalData::Instance().pRemainTimeOfToday();;) {
+  for (int64_t end = Lobby::EndOfToday();;) {
     co_await engine::RealSeconds(1);
-    const bool is_new_day = !Lobby::IsStillToday(left);
+    const double left = GlobalData::Instance().pRemainTimeOfToday();
     if (left <= 0 || !Raid()) continue;
-    if (is_new_day) AskForRaid();
+    if (!Lobby::IsStillToday(end)) {
+      end = Lobby::EndOfToday();
+      AskForRaid();
+    }
     ShowEntries(engine::ToInt32(std::ceil(left)));
   }
 }
