@@ -103,6 +103,29 @@ void UIPanel_ItemTrade::Refresh() {
   _text_new->SetText(engine::Format("{0:N0}", engine::SaturatingAdd(deal.purse, _store_item ? -total : total)));
 }
 
+// The card may show the sum for a single piece, so the question names the whole one.
+void UIPanel_ItemTrade::AskForAll(int32_t question, const Slot& slot, int64_t price,
+                                  void (UIPanel_ItemTrade::*trade)(int32_t)) {
+  const int32_t count = _amount->Most();
+  const std::string goods =
+      TableManager::GetString(1259 /* {0} x {1} */, TableManager::GetItemName(slot.ItemKey()), count);
+  AskThen(TableManager::GetString(question, goods, price * count),
+          Bind(this, [this, trade, count] { (this->*trade)(count); }));
+}
+
+void UIPanel_ItemTrade::OnClick_Buy_All() {
+  if (!_store_item) return FinishPurchase(0);
+  const Deal deal = DealOf(*_store_item);
+  const int32_t question = deal.is_gold ? 1250 /* Buy {0} for {1} gold? */ : 236045 /* Buy {0} for {1} soul stones? */;
+  AskForAll(question, *_store_item, deal.price, &UIPanel_ItemTrade::FinishPurchase);
+}
+
+void UIPanel_ItemTrade::OnClick_Sell_All() {
+  const auto* row = RowIn(_inven_item);
+  if (!row) return FinishSale(0);
+  AskForAll(236046 /* Sell {0} for {1} gold? */, *_inven_item, row->_sell_price, &UIPanel_ItemTrade::FinishSale);
+}
+
 void UIPanel_ItemTrade::FinishPurchase(int32_t count) {
   if (_store_item) {
     Buy(_store_item, count, _target_slot);

@@ -25,9 +25,9 @@ class UIPanel_ItemTrade final : public UIPanel_Base {
 
   void OnClick_IncreaseAmount() { _amount->OnClick_Step(1); }
   void OnClick_Buy() { FinishPurchase(_amount->Amount()); }
-  void OnClick_Buy_All() { FinishPurchase(_amount->Most()); }
+  void OnClick_Buy_All();
   void OnClick_Sell() { FinishSale(_amount->Amount()); }
-  void OnClick_Sell_All() { FinishSale(_inven_item ? _inven_item->_item_count : 0); }
+  void OnClick_Sell_All();
   void OnBtnClose(bool isSound = true);
 
   const std::shared_ptr<Slot_Store>& pStoreItem() const { return _store_item; }
@@ -41,6 +41,7 @@ class UIPanel_ItemTrade final : public UIPanel_Base {
 
  private:
   void Begin(const Slot& slot, int32_t most, std::function<void()> onFinished);
+  void AskForAll(int32_t question, const Slot& slot, int64_t price, void (UIPanel_ItemTrade::*trade)(int32_t count));
   void FinishPurchase(int32_t count);
   void FinishSale(int32_t count);
 

@@ -56,7 +56,12 @@ void UIPanel_Market::OnSubmit_BuyItemCount() { _buy_amount->Set(NumberInField(*_
 
 void UIPanel_Market::OnClick_BuyAllItemCount() {
   PlayButtonSound();
-  BuyItem(_buy_amount->Most());
+  if (!_buy_item) return;
+  const int32_t most = _buy_amount->Most();
+  const std::string goods =
+      TableManager::GetString(1259 /* {0} x {1} */, TableManager::GetItemName(_buy_item->item_id), most);
+  AskThen(TableManager::GetString(1250 /* Buy {0} for {1} gold? */, goods, most * UnitPrice(*_buy_item)),
+          Bind(this, [this, most] { BuyItem(most); }));
 }
 
 void UIPanel_Market::OnClick_BuytemCount() {
