@@ -19,6 +19,7 @@
 #include "ui/items/ItemScreens.h"
 #include "ui/items/information/ItemLines.h"
 #include "ui/items/information/UIInfo_SetItemIcon.h"
+#include "ui/npc/people/UIPanel_Witchcraft.h"
 
 using namespace ItemScreens;
 using engine::Format;
@@ -314,7 +315,9 @@ void UIPanel_ItemInformation::UpdateLegendSet(const EquipInfo& equip) {
 void UIPanel_ItemInformation::UpdateSkillInfo() {
   const auto* book = _slot->_itemInfo->As<SkillBookInfo>();
   if (!book || !book->_skillBookInfo) return;
-  AddSkill(book->_skillBookInfo->_skill_key);
+  const auto lesson = UIPanel_Witchcraft::LessonOf(book->Key());
+  AddSkill(lesson.skill_key);
+  if (lesson.gold > 0) AddBlock(0, {Words(244908 /* Granny Nettle teaches it for {0} gold */, lesson.gold)});
   const int32_t needed = book->_skillBookInfo->_need_item_key;
   if (const auto* other = needed ? RowOf<Table_Item_SkillBook>(needed) : nullptr) AddSkill(other->_skill_key);
 }

@@ -2,6 +2,7 @@
 
 #include "data/PlayedHero.h"
 #include "data/lookups/Rows.h"
+#include "data/lookups/Skills.h"
 #include "data/tables/TableManager.h"
 #include "engine/device/Device.h"
 #include "engine/storage/Preferences.h"
@@ -116,15 +117,17 @@ void UIPanel_Witchcraft::ShowSkillBooks(bool change_books_only) {
 
 // ---- A lesson ----
 
-// A book teaches its skill, or the next level of it.
 UIPanel_Witchcraft::Lesson UIPanel_Witchcraft::LessonOf(int32_t book_id) {
-  int32_t key = Table_Item_SkillBook::GetItem(book_id)->_skill_key;
-  const auto known =
-      Player::Instance()->_skillmanager->GetHighestSkillInSkillGroup(Table_Skill_Base::GetItem(key)->_base);
-  if (known) key = known->_skillInfo->_baseInfo->_key + 1;
-  const auto* skill = RowOf<Table_Skill_Base>(key);
-  const auto* active = Table_Skill_Active::GetItem(key);
-  return {skill ? TableManager::GetString(skill->_name) : "", active ? active->_need_cost : 0};
+  const int32_t first = Table_Item_SkillBook::GetItem(book_id)->_skill_key;
+  const auto* skill = RowOf<Table_Skill_Base>(first);
+  const Player* hero = Player::Instance();
+  const auto slot = hero && skill ? hero->_skillmanager->GetHighestSkillInSkillGroup(skill->_base) : nullptr;
+  const auto* known = slot ? slot->_skillInfo->_baseInfo : nullptr;
+  const bool is_mastered = known && known->_level >= kSkillLevels;
+  if (known) skill = is_mastered ? known : RowOf<Table_Skill_Base>(known->_key + 1);
+  if (!skill) return {first, ""};
+  const auto* active = is_mastered ? nullptr : Table_Skill_Active::GetItem(skill->_key);
+  return {skill->_key, TableManager::GetString(skill->_name), active ? active->_need_cost : 0};
 }
 
 void UIPanel_Witchcraft::OpenBook(int32_t slot_id) {

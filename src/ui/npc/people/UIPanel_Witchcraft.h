@@ -19,15 +19,18 @@ class UIPanel_Witchcraft final : public UIPanel_StoreNpc {
   void OnClick_CashShop();
   void OnClick_DeleteSkill() {}
 
-  FIELDS(UIPanel_NpcMenu, _btn_write_review)
-
- private:
+  // What a book would teach the hero now: its skill, or the next level of it. Once there is none left, it is the last
+  // one, for nothing.
   struct Lesson {
+    int32_t skill_key;
     std::string skill_name;
     int32_t gold = 0;
   };
   static Lesson LessonOf(int32_t book_id);
 
+  FIELDS(UIPanel_NpcMenu, _btn_write_review)
+
+ private:
   void OpenBook(int32_t slot_id);
   void Teach(int32_t slot_id, const Lesson& lesson);
   void CelebrateLesson(const Lesson& lesson);
