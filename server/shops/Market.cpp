@@ -23,21 +23,13 @@ void Enter(World& world, int32_t week, int32_t seller_id, int32_t buyer_id, int6
   KeepNearest(ledger.weeks, week, 2);
 }
 
-// What the inhabitants think one piece is worth: more than a merchant pays, and less than he asks. Nothing for an item
-// that this version doesn't know.
-int32_t FairPriceOf(int32_t item_id) {
-  constexpr int32_t kLowestPrice = 10;
-  const auto* item = Table_Item_Base::GetItem(item_id);
-  return item ? std::max(3 * item->_sell_price, kLowestPrice) : 0;
-}
-
 void OfferSomething(World& world, const std::vector<const HeroRecord*>& inhabitants,
                     const std::vector<int32_t>& wares) {
   engine::Random& random = world.random;
   const int32_t item_id = DrawOne(wares, random);
   const Item item = MakeItem(random, item_id, random.RangeInclusive(1, std::min(StackSize(item_id), 20)));
   // Never so cheap that another inhabitant would pay more for it.
-  const int32_t price = FairPriceOf(item_id) * random.RangeInclusive(110, 250) / 100;
+  const int32_t price = MarketPriceOf(item_id) * random.RangeInclusive(110, 250) / 100;
   AddListing(world, *DrawOne(inhabitants, random), item, price, world.clock.Now() - random.Range(0, kDay));
 }
 
@@ -103,7 +95,7 @@ void LetInhabitantsTrade(World& world) {
   int32_t open = 0;
   for (const Listing* listing : world.Pages<Listing>()) {
     if (!world.IsInhabitant(*world.PeekHero(listing->owner_id))) {
-      const bool is_tempting = listing->unit_price <= FairPriceOf(listing->item.id);
+      const bool is_tempting = listing->unit_price <= MarketPriceOf(listing->item.id);
       if (is_tempting && listing->since + kTimeToDecide <= world.clock.Now())
         Sell(world, listing->id, *DrawOne(Inhabitants(world), world.random), listing->item.count);
     } else if (listing->IsOpen(world.clock)) {

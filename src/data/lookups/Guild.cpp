@@ -5,6 +5,7 @@
 #include "engine/value/Numbers.h"
 #include "records/Guild.h"
 #include "records/Player.h"
+#include "tables/Item.h"
 
 float GuildSkillBonus(EGuildSkill skill, int32_t level) {
   const auto* row = level == 0 ? nullptr : RowOf<Table_Guild_GuildSkill>(static_cast<int32_t>(skill));
@@ -35,6 +36,12 @@ MarketFee MarketFeeOf(int64_t price, int32_t guild_skill_level) {
   // In whole millionths, so that the fee of a tenth is exactly that.
   const double share = 100'000 - std::round(static_cast<double>(discount) * 1e6);
   return {10 - discount * 100, engine::ToInt64(engine::RoundToEven(static_cast<double>(price) * share / 1e6))};
+}
+
+int32_t MarketPriceOf(int32_t item_id) {
+  constexpr int32_t kLowestPrice = 10;
+  const auto* item = Table_Item_Base::GetItem(item_id);
+  return item ? std::max(3 * item->_sell_price, kLowestPrice) : 0;
 }
 
 SupplyState StateOfSupply(int32_t supply, int32_t guild_level, int32_t taken, int32_t points,

@@ -25,6 +25,9 @@ struct MarketFee {
   int64_t gold;
 };
 MarketFee MarketFeeOf(int64_t price, int32_t guild_skill_level);
+// What buyers there think one piece is worth: more than a merchant pays, and less than he asks. Nothing for an item
+// that this version doesn't know.
+int32_t MarketPriceOf(int32_t item_id);
 
 enum class SupplyState { Locked, Collecting, Ready, Taken };
 // `taken` is the member's own note of supply 1 to 9: -1 locked, 1 taken.

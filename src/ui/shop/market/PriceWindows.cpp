@@ -40,6 +40,7 @@ std::optional<int32_t> NumberInField(const TextInput& field) {
 void UIMarketPriceWindow::Describe(int32_t item_id) {
   _text_item_name->SetText(TableManager::GetItemName(item_id));
   _text_item_features->SetText(TableManager::GetItemDesc(item_id));
+  _text_price_usual->SetText(TableManager::GetString(246051 /* Most buyers pay up to {0} */, MarketPriceOf(item_id)));
   _text_price_min->SetText(Format("{0:N0}", _price_min));
   _text_price_max->SetText(Format("{0:N0}", _price_max));
 }

@@ -21,8 +21,8 @@ class UIMarketPriceWindow : public Component {
   void OnClick_DecreasePrice_1000() { StepPrice(-1000); }
   void UpdateSliderPriceText();
 
-  FIELDS(Component, _text_item_name, _text_item_features, _text_price_min, _text_price_max, _text_price_total,
-         _text_item_count, _slider_gold, _input_price)
+  FIELDS(Component, _text_item_name, _text_item_features, _text_price_usual, _text_price_min, _text_price_max,
+         _text_price_total, _text_item_count, _slider_gold, _input_price)
 
  protected:
   virtual int32_t Count() const = 0;
@@ -40,7 +40,8 @@ class UIMarketPriceWindow : public Component {
   void StepPrice(int32_t step);
   int64_t Total() const { return int64_t{_unit_price} * Count(); }
 
-  Ref<Text> _text_item_name, _text_item_features, _text_price_min, _text_price_max, _text_price_total;
+  Ref<Text> _text_item_name, _text_item_features, _text_price_usual, _text_price_min, _text_price_max,
+      _text_price_total;
   Ref<TextInput> _input_price;
   int32_t _unit_price = _price_min;
 };
