@@ -25,12 +25,18 @@ float CraftingSkill::Fraction() const {
 
 // ---- How many ----
 
+std::string ChanceText(const Recipe& recipe) {
+  const int32_t ratio = recipe._success_ratio;
+  return Words(1131 /* Chance of success */, ratio == 100 ? "3fcb19" : ratio >= 70 ? "d8b514" : "f32424", ratio);
+}
+
 void UIItemProduct_ItemCounting::Init(const Recipe& recipe, int32_t maxCount, std::function<void(int32_t)> onFinished) {
   _productionInfo = &recipe;
   _onFinished = std::move(onFinished);
   object().SetActive(true);
   _item_slot->SetItem(recipe._key, recipe._product_count);
   _item_name->SetText(TableManager::GetItemName(recipe._key));
+  _chance->SetText(ChanceText(recipe));
   _amount->changed = Bind(this, &UIItemProduct_ItemCounting::Refresh);
   _amount->Begin(maxCount);
 }

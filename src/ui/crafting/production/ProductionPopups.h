@@ -14,7 +14,10 @@ struct CraftingSkill {
   float Fraction() const;
 };
 
-// Asks how many to make, and tells what that costs.
+// How likely each piece of a recipe comes out well.
+std::string ChanceText(const Recipe& recipe);
+
+// Asks how many to make, and tells what that costs and how surely it succeeds.
 class UIItemProduct_ItemCounting final : public Component {
  public:
   // `onFinished` hears the count, or 0 when it was closed.
@@ -23,14 +26,14 @@ class UIItemProduct_ItemCounting final : public Component {
   void OnClick_Product_All();
   void OnClick_Close();
 
-  FIELDS(Component, _item_slot, _item_name, _gold_current_amount, _gold_price, _gold_after_amount, _amount)
+  FIELDS(Component, _item_slot, _item_name, _gold_current_amount, _gold_price, _gold_after_amount, _amount, _chance)
 
  private:
   void Refresh();
   void Finish(int32_t count);
 
   Ref<UIBaseItemSlot> _item_slot;
-  Ref<Text> _item_name, _gold_current_amount, _gold_price, _gold_after_amount;
+  Ref<Text> _item_name, _gold_current_amount, _gold_price, _gold_after_amount, _chance;
   Ref<AmountChooser> _amount;
   const Recipe* _productionInfo = nullptr;
   std::function<void(int32_t)> _onFinished;

@@ -33,7 +33,7 @@ void UIItemProduct_Detail::Refresh() {
   UpdateItemProperty();
   if (equip || row._item_type == EItemType::SkillBook) UpdateNeedAvailable(row);
   if (equip) UpdateOptions(*equip);
-  if (_product_status_wrapper->IsActive()) AddSuccessPercent();
+  if (_product_status_wrapper->IsActive()) AddDesc(ChanceText(*_productionInfo));
   if (equip) AddDesc(Words(1116 /* Item level {0} */, row._equip_level));
   UpdateDescription(row._key);
   UpdateCount();
@@ -62,11 +62,6 @@ void UIItemProduct_Detail::UpdateOptions(const EquipInfo& product) {
   if (rarity == EEquipRarity::Legend) AddMainOption(Words(1130 /* One legendary option */));
   UpdateLegendOption(product, false);
   UpdateLegendSet(product);
-}
-
-void UIItemProduct_Detail::AddSuccessPercent() {
-  const int32_t ratio = _productionInfo->_success_ratio;
-  AddDesc(Words(1131 /* Chance of success */, ratio == 100 ? "3fcb19" : ratio >= 70 ? "d8b514" : "f32424", ratio));
 }
 
 void UIItemProduct_Detail::UpdateCount() {

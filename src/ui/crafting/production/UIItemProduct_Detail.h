@@ -16,7 +16,6 @@ class UIItemProduct_Detail final : public ItemCard {
  private:
   void UpdateItemProperty();
   void UpdateOptions(const EquipInfo& product);
-  void AddSuccessPercent();
   void UpdateCount();
   void UpdateNeedItem();
 
