@@ -103,6 +103,8 @@ Task<> UIPanel_QuestGuide::CoFollowNpc() {
     const bool is_found = npc && npc->pType() == _targetNpc && std::ranges::count(ThingsAroundHero(), npc.get()) > 0;
     if (!is_found) npc = SearchNpc();
     if (npc) PointAt(*npc);
+    // Whoever talks to somebody has arrived, or is busy.
+    _gbjGoToNpc->SetActive(UIManager::Instance()->IsShowingPanel(EUIPanelType::Panel_HUD));
     co_await engine::NextFrame();
   }
 }
