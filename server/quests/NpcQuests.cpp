@@ -200,11 +200,13 @@ bool HasTwins(const HeroRecord& hero) {
                              [&](const auto& mail) { return std::ranges::any_of(UntakenItemsOf(*mail), is_second); });
 }
 
-// A later errand and a mission want a grade-up. Whoever has parted with the smith's twins before that gets them again.
+// A later errand and a mission want a grade-up. Whoever has parted with the smith's twins before that gets two others.
 void SendTwinsAgain(World& world, HeroRecord& hero) {
   constexpr int32_t kQuestOfTwins = 6010;
   const auto quest = hero.GetNpcQuest(kQuestOfTwins);
-  if (quest && quest->is_taken_reward && hero.guide_mission->mission_gradeup == 0 && !HasTwins(hero))
+  const bool wants_them = hero.guide_mission->mission_gradeup == 0 ||
+                          std::ranges::count(RunningQuests(hero), EQuestType::Item_Evolve, &NpcQuest::_quest_type) > 0;
+  if (quest && quest->is_taken_reward && wants_them && !HasTwins(hero))
     SendQuestRewards(world, hero, *Table_NpcQuest::GetItem(kQuestOfTwins));
 }
 
