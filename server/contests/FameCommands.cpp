@@ -63,13 +63,26 @@ Answer GetFamous(const Call& call) {
 
 struct Snow {
   int32_t month = 0, flakes = 0;
-  BOOK("snow", month, flakes)
+  std::map<int32_t, int32_t> others;  // the flakes of the months around it
+  BOOK("snow", month, flakes, others)
+
+  int32_t Of(int32_t wanted) const {
+    const auto other = others.find(wanted);
+    return wanted == month ? flakes : other == others.end() ? 0 : other->second;
+  }
+  void Add(int32_t now, int32_t count) {
+    const int32_t before = Of(now);
+    others[month] = flakes;
+    KeepNearest(others, now, 2);
+    month = now;
+    flakes = before + count;
+  }
 };
 
 int32_t FlakesOf(const World& world, const HeroRecord& hero) {
   if (world.IsInhabitant(hero)) return FateOf(hero, world.clock.Month()).Range(0, 2 * hero.stat->level);
   const Snow* snow = world.Peek<Snow>(hero);
-  return snow && snow->month == world.clock.Month() ? snow->flakes : 0;
+  return snow ? snow->Of(world.clock.Month()) : 0;
 }
 
 const Ranking& RankBySnow(const World& world) {
@@ -95,8 +108,7 @@ Answer GetSnow(const Call& call) { return Result(DescribeSnow(call.world, *call.
 Answer GiveSnow(const Call& call) {
   const int32_t flakes = call.Int("item_count");
   if (flakes < 1 || !TakeFromBags(*call.hero, kSnowflake, flakes)) return Error("too few snowflakes");
-  const int32_t before = FlakesOf(call.world, *call.hero);
-  call.world.Book<Snow>(*call.hero) = {call.world.clock.Month(), before + flakes};
+  call.world.Book<Snow>(*call.hero).Add(call.world.clock.Month(), flakes);
   SendLetter(call.world, call.hero->id, Letter::Snow,
              {MakePlainItem(kSoulStone, flakes * Constants::ThanksForSnow.Whole())});
   return GetSnow(call);

@@ -84,6 +84,19 @@ TEST_F(WrongClock, TakesNothingOfTheWeek) {
   EXPECT_EQ(prizes(), 0);
 }
 
+TEST_F(WrongClock, LeavesTheSnowOfTheMonth) {
+  const auto give = [&] {
+    return ScriptExtensions::AsInt(
+        Ask("/event/give_snow", {{"item_count", 5}}).FindMap("result")->Find("item_count")->ToText());
+  };
+  Give(server::kSnowflake, 15);
+  EXPECT_EQ(give(), 5);
+  SkipTime(60 * server::kDay);
+  EXPECT_EQ(give(), 5);
+  SkipTime(-60 * server::kDay);
+  EXPECT_EQ(give(), 10);
+}
+
 TEST_F(WrongClock, EndsADreamThatWasSleptMeanwhile) {
   const auto buffs = [&] { return Ask("/buff").FindList("result")->size(); };
   const size_t before = buffs();
