@@ -1,6 +1,7 @@
 #include "server/realtime/Admission.h"
 
 #include "data/lookups/Constants.h"
+#include "engine/value/Json.h"
 #include "engine/value/Numbers.h"
 #include "engine/value/TextFormat.h"
 #include "engine/value/Unicode.h"
@@ -135,25 +136,29 @@ bool Shouted(const Saying& saying) {
   return Named(saying);
 }
 
-// How many pieces of that kind a hero has, of that level or above: worn, in the bags, or in a letter.
-int32_t CountPieces(const HeroRecord& hero, int32_t item_id, int32_t level) {
-  int32_t count = 0;
+// The pieces of that kind that a hero has, of that level or above: worn, in the bags, or in a letter. They are told apart
+// by all that makes them different, and counted where that is nothing.
+std::map<std::string, int32_t> CountPieces(const HeroRecord& hero, int32_t item_id, int32_t level) {
+  std::map<std::string, int32_t> pieces;
   const auto look_at = [&](int32_t id, const auto& options) {
-    if (id == item_id && (options ? options->reinforce_level : 0) >= level) ++count;
+    if (id == item_id && (options ? options->reinforce_level : 0) >= level)
+      ++pieces[std::to_string(id) + (options ? engine::WriteJson(options->ToMap()) : "")];
   };
   for (const auto& [id, row] : hero.inventory) look_at(row->item_id, row->item_options);
   for (const auto& [id, row] : hero.equipment) look_at(row->item_id, row->item_options);
   for (const auto& mail : hero.mails)
     for (const Item& item : UntakenItemsOf(*mail)) look_at(item.id, item.options);
-  return count;
+  return pieces;
 }
 
-// Each piece can be boasted of once.
+// Each piece can be boasted of once, also when an earlier one of its kind is gone.
 bool Boasted(const Saying& saying, int32_t item_id, int32_t level) {
-  int32_t& told = ToldOf(saying.told, saying.world, saying.hero).boasts[{item_id, level}];
-  if (told >= CountPieces(saying.hero, item_id, level)) return false;
-  ++told;
-  return Signed(saying);
+  auto& boasts = ToldOf(saying.told, saying.world, saying.hero).boasts;
+  for (const auto& [piece, count] : CountPieces(saying.hero, item_id, level)) {
+    int32_t& told = boasts[{level, piece}];
+    if (told < count) return ++told, Signed(saying);
+  }
+  return false;
 }
 
 bool BoastedOfLegend(const Saying& saying) {

@@ -21,7 +21,7 @@ struct Told {
   std::array<int32_t, 3> standing{};  // in its guild
   std::array<int32_t, 3> rank{};      // there
   std::string hall;                   // that guild's blessings and ranks, as far as the hero has told of them
-  std::map<std::pair<int32_t, int32_t>, int32_t> boasts;  // how often, of each item and level
+  std::map<std::pair<int32_t, std::string>, int32_t> boasts;  // how often, of each level and piece
 };
 
 struct Speaker {

@@ -14,6 +14,7 @@
 #include "server/LocalServer.h"
 #include "server/guilds/Guild.h"
 #include "server/realtime/Allowance.h"
+#include "server/rules/Bags.h"
 #include "server/rules/Wealth.h"
 #include "server/social/Shouts.h"
 
@@ -334,15 +335,20 @@ TEST_F(RealtimeServer, NobodyBoastsOfWhatHeHasNot) {
   };
   boast();
   bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
-  local.Visit([&](server::World& world) {
-    server::Give(world, *world.FindHero(ids["anna"]),
-                 server::MakeItem(world.random, kSword, 1, R"({"reinforce_level": 15})"));
-  });
-  boast();
-  bert.NextEvent<PlayerEvent::BoastItemReinforce>(PacketEventEnum::WorldBoastItemReinforce);
-  bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
-  boast();
-  bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
+  // The second comes when the first has been sold.
+  for (const char* piece :
+       {R"({"reinforce_level": 15, "maker": "Bert"})", R"({"reinforce_level": 15, "maker": "Carl"})"}) {
+    local.Visit([&](server::World& world) {
+      server::HeroRecord& hero = *world.FindHero(ids["anna"]);
+      server::TakeFromBags(hero, kSword, server::CountInBags(hero, kSword));
+      server::Give(world, hero, server::MakeItem(world.random, kSword, 1, piece));
+    });
+    boast();
+    bert.NextEvent<PlayerEvent::BoastItemReinforce>(PacketEventEnum::WorldBoastItemReinforce);
+    bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
+    boast();
+    bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
+  }
 }
 
 TEST_F(RealtimeServer, FindsAMapChannelAndCanBeMadeToHangUp) {
