@@ -216,7 +216,7 @@ void QvClient::OnSetAuthToken(const std::string& token, ScClient::Socket& socket
 void QvClient::OnDisconnected(ScClient::Socket&) {
   LogInfo("realtime", "OnDisconnected");
   PingPongDisable();
-  _disconnected = true;
+  _disconnected = _missed_news = true;
   _is_greeted = _authStatus = false;
 }
 

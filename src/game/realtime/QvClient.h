@@ -172,6 +172,7 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
   Channel _channel_private, _channel_world, _channel_world_raid, _channel_field, _channel_region, _channel_guild;
   int32_t _selected_server_id = -1;
   bool _disconnected = false;  // since the last opening
+  bool _missed_news = false;   // of the guild, which was not heard meanwhile
   bool _is_greeted = false;    // the server has answered this connection's handshake
   bool _wants_login = false;   // as soon as it has
   bool _authStatus = false;

@@ -3,6 +3,7 @@
 #include "data/tables/TableManager.h"
 #include "game/hero/Player.h"
 #include "game/monsters/RegionMonsterManager.h"
+#include "game/realtime/FriendEvents.h"
 #include "game/realtime/Payloads.h"
 #include "game/realtime/QvClient.h"
 #include "game/village/SharedPlaceManager.h"
@@ -81,7 +82,9 @@ static int32_t GuildToListenTo(const DBGame_tb_player& hero) {
 
 void QvClient::JoinGuildChannel() {
   if (const int32_t guild_id = HeroOrNull() ? GuildToListenTo(TheHero()) : 0; guild_id > 0)
-    Join(_channel_guild, Format("guild.{0}.{1}", _selected_server_id, guild_id), _response_queue_guild);
+    Join(_channel_guild, Format("guild.{0}.{1}", _selected_server_id, guild_id), _response_queue_guild, [this] {
+      if (std::exchange(_missed_news, false)) Events::ReloadGuild();
+    });
   else if (_channel_guild)
     _channel_guild->Unsubscribe();
 }
