@@ -14,7 +14,7 @@
 namespace server {
 namespace {
 
-// When a hero was last played.
+// When a hero, or any of an account, was last played.
 struct LastPlayed {
   int32_t day = 0, week = 0;
   BOOK("last played", day, week)
@@ -47,6 +47,17 @@ Command ForHero(Command command) {
   return [command = std::move(command)](const Call& call) { return call.hero ? command(call) : std::nullopt; };
 }
 
+void NoteVisit(World& world, const Account& account) {
+  const LastPlayed* last = world.Peek<LastPlayed>(account);
+  if (!last || last->day != world.clock.Day()) world.Book<LastPlayed>(account).day = world.clock.Day();
+}
+
+bool WasHereLately(const World& world, const Account& account) {
+  constexpr int32_t kLastDays = 3;
+  const LastPlayed* last = world.Peek<LastPlayed>(account);
+  return last && std::abs(world.clock.Day() - last->day) <= kLastDays;
+}
+
 Answer RunCommand(World& world, Account& account, int32_t hero_id, const std::string& path,
                   const engine::ValueMap& data, bool can_day_turn) {
   const auto command = Commands().find(path);
@@ -54,6 +65,7 @@ Answer RunCommand(World& world, Account& account, int32_t hero_id, const std::st
     engine::LogWarning("server", "the local server does not know " + engine::RepairText(path.substr(0, 80)));
     return std::nullopt;
   }
+  NoteVisit(world, account);
   // The day turns for all heroes of the account, so that one that is being chosen is loaded as it is today.
   for (const auto& [id, hero] : account.heroes) {
     const LastPlayed* last = world.Peek<LastPlayed>(*hero);

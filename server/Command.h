@@ -32,6 +32,9 @@ using Command = std::function<Answer(const Call&)>;
 void AddCommands(std::initializer_list<std::pair<const char*, Command>> commands);
 // One that only makes sense for a hero; without one it is refused.
 Command ForHero(Command command);
+// Remembers that somebody plays an account today, and tells whether somebody has in the last days.
+void NoteVisit(World& world, const Account& account);
+bool WasHereLately(const World& world, const Account& account);
 // Answers a command of an account that is logged in; none for a path that nobody knows. Ahead of the first one of a day
 // the day turns for its heroes, unless that can't be saved.
 Answer RunCommand(World& world, Account& account, int32_t hero_id, const std::string& path,

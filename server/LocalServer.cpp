@@ -332,6 +332,7 @@ std::optional<ValueMap> LocalServer::Login(const ValueMap& data, WebReply& reply
   if (user.empty()) return std::nullopt;
   Account* account = IsOfLaterVersion(data) ? nullptr : world.Find(user);
   if (!account) return Result(0);
+  NoteVisit(world, *account);
   const World::Session& session = world.Login(*account);
   reply.headers.emplace_back("Set-Cookie", session.cookie + "; Path=/; HttpOnly");
   return ValueMap{{"token", session.token}};

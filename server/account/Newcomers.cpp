@@ -4,16 +4,21 @@
 #include "records/Account.h"
 #include "records/Player.h"
 #include "server/Command.h"
+#include "server/home/Warehouse.h"
+#include "server/rules/Post.h"
 
 namespace server {
 
 static constexpr size_t kMostAccounts = 100'000, kMostUnplayed = 1000;
 
 // Whether anything would be missed.
-static bool IsPlayed(const Account& account) {
+static bool HasAnything(const World& world, const Account& account) {
+  const auto* mail = world.Peek<AccountMail>(account);
+  const auto* warehouse = world.Peek<Warehouse>(account);
   const auto has_lived = [](const auto& hero) { return hero.second->stat->level > 1 || hero.second->stat->exp > 0; };
   return account.user.empty() || account.record->user_cash + account.record->user_cash_bonus > 0 ||
-         std::ranges::any_of(account.heroes, has_lived);
+         std::ranges::any_of(account.heroes, has_lived) || (mail && !mail->letters.empty()) ||
+         (warehouse && !warehouse->stacks.empty());
 }
 
 Account* Newcomers::Register(World& world, const std::string& user, const std::string& address) {
@@ -26,7 +31,7 @@ Account* Newcomers::Register(World& world, const std::string& user, const std::s
   ForgetUnplayed(world);
   if (world.CountAccounts() >= kMostAccounts) return nullptr;
   Account& account = world.Register(user);
-  _unplayed.insert(account.id);
+  _unplayed.push_back(account.id);
   return &account;
 }
 
@@ -39,13 +44,20 @@ bool Newcomers::HasRoomFor(const std::string& address) {
 void Newcomers::ListUnplayed(const World& world) {
   if (std::exchange(_is_listed, true)) return;
   for (const Account* account : world.Accounts())
-    if (!IsPlayed(*account)) _unplayed.insert(account->id);
+    if (!HasAnything(world, *account)) _unplayed.push_back(account->id);
 }
 
+// Looks at a few for each newcomer, so that they grow fewer again, but nobody waits while it goes through them all.
 void Newcomers::ForgetUnplayed(World& world) {
-  while (_unplayed.size() >= kMostUnplayed) {
-    const Account* account = world.PeekAccount(_unplayed.extract(_unplayed.begin()).value());
-    if (!account || IsPlayed(*account)) continue;
+  constexpr int32_t kLooks = 10;
+  for (int32_t look = 0; look < kLooks && _unplayed.size() >= kMostUnplayed; ++look) {
+    const Account* account = world.PeekAccount(_unplayed.front());
+    _unplayed.pop_front();
+    if (!account || HasAnything(world, *account)) continue;
+    if (WasHereLately(world, *account)) {
+      _unplayed.push_back(account->id);
+      continue;
+    }
     for (const auto& [id, hero] : account->heroes) Whenever().deletion.Happen(world, *world.FindHero(id));
     world.RemoveAccount(account->id);
   }

@@ -4,7 +4,7 @@
 namespace server {
 
 // Registers new accounts in a world: so many an hour from one address, and never more than some with which nobody has
-// played yet. So nobody can fill the world with them.
+// played yet, nor been there in the last days. So nobody can fill the world with them.
 class Newcomers {
  public:
   // 0 an hour: as many as come.
@@ -21,7 +21,7 @@ class Newcomers {
   const int32_t _most_an_hour;
   int32_t _hour = 0;                     // since 1970
   std::map<std::string, int32_t> _came;  // in that hour, by address
-  std::set<int32_t> _unplayed;           // accounts with which nobody had played when they were last looked at
+  std::deque<int32_t> _unplayed;         // accounts that had nothing to lose when they were last looked at
   bool _is_listed = false;               // what the world held already
 };
 

@@ -4,6 +4,7 @@
 #include "data/lookups/Quests.h"
 #include "records/Account.h"
 #include "server/Command.h"
+#include "server/home/Warehouse.h"
 #include "server/rules/Bags.h"
 #include "server/rules/Wealth.h"
 #include "tables/Item.h"
@@ -14,11 +15,6 @@ namespace server {
 namespace {
 
 using Stored = DBGame_tb_player_inn_warehouse;
-
-struct Warehouse {
-  std::vector<Stored> stacks;
-  BOOK("warehouse", stacks)
-};
 
 constexpr size_t kMostStacks = 300;
 constexpr int32_t kNoSuchStack = -1, kNotThatMany = -2;
