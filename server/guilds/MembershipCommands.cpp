@@ -6,7 +6,9 @@
 #include "server/guilds/Neighbours.h"
 #include "server/people/Inhabitants.h"
 #include "server/rules/NewHero.h"
+#include "server/rules/Places.h"
 #include "server/rules/Post.h"
+#include "server/social/Friends.h"
 
 using engine::ValueList;
 using engine::ValueMap;
@@ -79,6 +81,22 @@ Answer MakeGuild(const Call& call) {
   return ValueMap{{"result", 1}, {"guild_info", DescribeGuildInfo(call.world, guild, *call.hero)}};
 }
 
+// Who asks waits until he is answered, but in a full list the many heroes of one player make way. False: they don't.
+bool MakeRoomForApplicant(World& world, const Guild& guild, const HeroRecord& applicant) {
+  if (std::ssize(guild.members) < 2 * guild.MostMembers()) return true;
+  const std::set<int32_t> friends = FriendsOf(world, *world.PeekHero(guild.MasterId()));
+  std::vector<Place> places;
+  std::vector<const HeroRecord*> waiting;
+  for (const Guild::Member& member : guild.members) {
+    if (member.grade != kApplicant) continue;
+    waiting.push_back(world.PeekHero(member.hero_id));
+    places.push_back({waiting.back()->account_id, !friends.contains(member.hero_id)});
+  }
+  const auto found = FindWhoMakesWay(places, applicant.account_id);
+  if (found) StrikeOff(world, *waiting[*found]);
+  return found.has_value();
+}
+
 Answer AskToJoin(const Call& call) {
   constexpr int32_t kAsked = 1, kJoined = 2, kFull = -1, kClosed = -2, kTooManyAsk = -3, kLeftRecently = -4;
   World& world = call.world;
@@ -86,8 +104,8 @@ Answer AskToJoin(const Call& call) {
   Guild& guild = world.Book<Guild>(call.Int("guild_id"));
   if (guild.CountMembers() >= guild.MostMembers()) return Result(kFull);
   if (!guild.is_open) return Result(kClosed);
-  if (std::ssize(guild.members) >= 2 * guild.MostMembers()) return Result(kTooManyAsk);
   if (world.clock.SecondsUntil(world.Book<Membership>(*call.hero).left + kDay, kDay) > 0) return Result(kLeftRecently);
+  if (!guild.takes_everybody && !MakeRoomForApplicant(world, guild, *call.hero)) return Result(kTooManyAsk);
   Enrol(world, guild, *call.hero, guild.takes_everybody ? kNewcomer : kApplicant);
   guild.Report(world, guild.takes_everybody ? News::Joined : News::Applied, {{"player_name", call.hero->name}});
   return Result(guild.takes_everybody ? kJoined : kAsked);
@@ -206,19 +224,23 @@ void SetRights(const Call& call, Guild& guild) {
   guild.config.grade_use_inventory = lowest("grade_use_inventory");
 }
 
+// The reply names those whose boxes had no room.
 Answer WriteToMembers(const Call& call, Guild& guild) {
   constexpr int32_t kNoRight = -1, kEnoughForToday = -2, kLettersADay = 20;
   if (!guild.Allows(call.hero->id, &Config::grade_manage_guild)) return Result(kNoRight);
   if (std::exchange(guild.day, call.world.clock.Day()) != call.world.clock.Day()) guild.letters_of_day = 0;
   if (guild.letters_of_day >= kLettersADay) return Result(kEnoughForToday);
   ++guild.letters_of_day;
+  std::string missed;
   for (const Guild::Member& member : guild.members) {
     if (member.grade == kApplicant || call.world.IsInhabitant(*call.world.PeekHero(member.hero_id))) continue;
     HeroRecord& reader = *call.world.FindHero(member.hero_id);
-    PutIntoBox(call.world, reader.mails,
-               WriteNote(*call.hero, reader, guild.name, call.Words("text", kLongestGuildText)));
+    if (HasRoomFor(call.world, reader, *call.hero))
+      PutIntoBox(call.world, reader, WriteNote(*call.hero, reader, guild.name, call.Words("text", kLongestGuildText)));
+    else
+      missed += (missed.empty() ? "" : ", ") + reader.name;
   }
-  return Result(1);
+  return ValueMap{{"result", 1}, {"missed", missed}};
 }
 
 AT_START {

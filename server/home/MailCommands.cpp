@@ -16,8 +16,13 @@ namespace {
 
 struct SentMail {
   Letters letters;
-  int32_t today = 0;  // how many were written
-  BOOK("sent mail", letters, today)
+  BOOK("sent mail", letters)
+};
+
+// How many letters all heroes of an account have written on the last day on which one did.
+struct LettersOfDay {
+  int32_t day = 0, written = 0;
+  BOOK("letters of the day", day, written)
 };
 
 using Box = Letters& (*)(const Call&);
@@ -30,8 +35,11 @@ DBGame_tb_mail* FindLetter(const Call& call, const Letters& letters) {
   return found == letters.end() ? nullptr : found->get();
 }
 
+// Whoever has been renamed since is answered by his new name.
 template <Box box>
 Answer ListLetters(const Call& call) {
+  for (const auto& mail : box(call))
+    if (const HeroRecord* sender = call.world.PeekHero(mail->sender_id)) mail->sender_name = sender->name;
   return ValueMap{{"mails", ToList(box(call))}};
 }
 
@@ -107,33 +115,36 @@ Answer TidyBoxes(const Call& call) {
 
 // ---- Writing ----
 
-std::set<int32_t> FindReceivers(const Call& call) {
-  constexpr size_t kMostReceivers = 10, kLongestList = 400;
-  std::set<int32_t> receivers;
-  std::istringstream names(call.Words("receivers", kLongestList));
-  size_t named = 0;
-  for (std::string name; named++ < kMostReceivers && std::getline(names, name, ',');)
-    if (const HeroRecord* hero = call.world.PeekHero(engine::Trim(name))) receivers.insert(hero->id);
-  return receivers;
-}
-
-// The result is the number of heroes that the letter has reached.
+// The result is the number of heroes that the letter has reached: all that were named, or nobody. Then the reply tells
+// who can't get it, or how many letters are left for today.
 Answer WriteToHeroes(const Call& call) {
-  constexpr size_t kLongestTitle = 32;
-  constexpr int32_t kLettersADay = 50;
-  SentMail& sent = call.world.Book<SentMail>(*call.hero);
+  constexpr int32_t kNobody = -1, kBoxIsFull = -2, kEnoughForToday = -3;
+  constexpr size_t kLongestTitle = 32, kLongestName = 16;
+  constexpr int32_t kLettersADay = 300;  // six to each of fifty friends
+  LettersOfDay& day = call.world.Book<LettersOfDay>(call.account);
+  if (std::exchange(day.day, call.world.clock.Day()) != call.world.clock.Day()) day.written = 0;
+  const int32_t left = kLettersADay - day.written;
+
+  std::set<int32_t> receivers;
+  std::istringstream names(call.Words("receivers", kLettersADay * (kLongestName + 2)));
+  for (std::string name; std::getline(names, name, ',');) {
+    const HeroRecord* hero = call.world.PeekHero(name = engine::Trim(name));
+    if (!hero && !name.empty()) return ValueMap{{"result", kNobody}, {"receiver", name}};
+    if (!hero || !receivers.insert(hero->id).second) continue;
+    if (std::ssize(receivers) > left) return ValueMap{{"result", kEnoughForToday}, {"left", left}};
+    if (!call.world.IsInhabitant(*hero) && !HasRoomFor(call.world, *hero, *call.hero))
+      return ValueMap{{"result", kBoxIsFull}, {"receiver", hero->name}};
+  }
+
   const std::string title = call.Words("title", kLongestTitle), message = call.Words("message", kLongestLetter);
-  int32_t reached = 0;
-  for (const int32_t id : FindReceivers(call)) {
-    if (sent.today >= kLettersADay) break;
+  for (const int32_t id : receivers) {
     HeroRecord& receiver = *call.world.FindHero(id);
     if (!call.world.IsInhabitant(receiver))
-      PutIntoBox(call.world, receiver.mails, WriteNote(*call.hero, receiver, title, message));
-    PutIntoBox(call.world, sent.letters, WriteNote(*call.hero, receiver, title, message));
-    ++sent.today;
-    ++reached;
+      PutIntoBox(call.world, receiver, WriteNote(*call.hero, receiver, title, message));
+    KeepCopy(call.world, SentBox(call), WriteNote(*call.hero, receiver, title, message));
   }
-  return Result(reached);
+  day.written += static_cast<int32_t>(receivers.size());
+  return Result(receivers.size());
 }
 
 AT_START {
@@ -151,7 +162,6 @@ AT_START {
       {"/mail/clean", ForHero(TidyBoxes)},
       {"/mail/send", ForHero(WriteToHeroes)},
   });
-  Whenever().new_day.Add([](World& world, HeroRecord& hero) { world.Book<SentMail>(hero).today = 0; });
   Whenever().loading.Add([](World&, HeroRecord& hero, ValueMap& map) {
     map["mail_new"] = std::ranges::count(hero.mails, false, &DBGame_tb_mail::read);
   });

@@ -103,7 +103,7 @@ void AddMail(World& world, HeroRecord& hero) {
   SendLetter(world, hero.id, Letter::Welcome, {{kGold, 1000}, {1002 /* Red Potion */, 5}});
   SendLetter(world, hero.id, Letter::Attendance, {{kSoulStone, 10}, {kExperience, 500}, MakeItem(world.random, 11680)});
   const char* words = "Marta has made too much soup again. Bring a spoon, and leave the sword at the door this time.";
-  PutIntoBox(world, hero.mails, WriteNote(*Inhabitants(world).back(), hero, "Supper?", words));
+  PutIntoBox(world, hero, WriteNote(*Inhabitants(world).back(), hero, "Supper?", words));
 }
 
 std::string FreeName(const World& world, const std::string& wanted) {

@@ -3,13 +3,15 @@
 #include "data/lookups/Mail.h"
 #include "engine/value/Json.h"
 #include "records/Player.h"
+#include "server/rules/Places.h"
+#include "server/social/Friends.h"
 
 namespace server {
 namespace {
 
 using Mail = DBGame_tb_mail;
 
-constexpr size_t kLettersInBox = 100;
+constexpr std::ptrdiff_t kLettersInBox = 100;
 
 std::shared_ptr<Mail> WriteLetter(Letter letter, int32_t quest_text) {
   const auto title = static_cast<int32_t>(letter);
@@ -44,6 +46,43 @@ Letters WriteLetters(Letter letter, const std::vector<Item>& items, int32_t ques
   return letters;
 }
 
+// Whose letter it is; all heroes who have been deleted since are one.
+int32_t AccountOf(const World& world, int32_t writer_id) {
+  constexpr int32_t kServer = 0, kGone = -1;
+  const HeroRecord* writer = world.PeekHero(writer_id);
+  return writer ? writer->account_id : writer_id == 0 ? kServer : kGone;
+}
+
+// What makes way in a full box for one more letter of that hero, or with 0 of the server: first what has been read, and
+// of the rest what strangers have written. The server's own have as much room again.
+std::optional<size_t> FindOldLetter(const World& world, const Letters& box, const std::set<int32_t>& friends,
+                                    int32_t writer_id) {
+  const auto find = [&](int32_t lead, auto can_go) {
+    std::vector<Place> places;
+    for (const auto& mail : box)
+      places.push_back({AccountOf(world, mail->sender_id), UntakenItemsOf(*mail).empty() && can_go(*mail)});
+    return FindWhoMakesWay(places, AccountOf(world, writer_id), lead);
+  };
+  const auto is_servers = [](const Mail& mail) { return mail.sender_id == 0; };
+  const auto is_notice = [&](const auto& mail) { return is_servers(*mail) && UntakenItemsOf(*mail).empty(); };
+  const auto is_strangers = [&](const Mail& mail) { return !is_servers(mail) && !friends.contains(mail.sender_id); };
+  const int32_t in_any_case = -static_cast<int32_t>(box.size());
+  auto old = find(in_any_case, [&](const Mail& mail) { return mail.read && is_servers(mail); });
+  if (!old) old = find(0, [](const Mail& mail) { return mail.read; });
+  if (old) return old;
+  if (writer_id != 0) return find(friends.contains(writer_id) ? in_any_case : 2, is_strangers);
+  return std::ranges::count_if(box, is_notice) >= kLettersInBox ? find(0, is_servers) : std::nullopt;
+}
+
+void Put(World& world, Letters& box, const std::set<int32_t>& friends, std::shared_ptr<Mail> mail) {
+  if (std::ssize(box) >= kLettersInBox)
+    if (const auto old = FindOldLetter(world, box, friends, mail->sender_id))
+      box.erase(box.begin() + static_cast<std::ptrdiff_t>(*old));
+  mail->id = world.NextId();
+  mail->date_send = world.clock.Now();
+  box.push_back(std::move(mail));
+}
+
 // An object would pass a player's words off as one of the server's own texts.
 std::string AsPlainText(std::string words) {
   if (const auto json = engine::ReadJson(words); json && json->Map()) words[words.find('{')] = '(';
@@ -63,7 +102,7 @@ void SendLetter(World& world, int32_t hero_id, Letter letter, const std::vector<
     mail->sender_name = sender;
     mail->receiver_id = hero->id;
     mail->receiver_name = hero->name;
-    PutIntoBox(world, hero->mails, mail);
+    PutIntoBox(world, *hero, mail);
   }
 }
 
@@ -71,7 +110,7 @@ void SendLetter(World& world, const Account& account, Letter letter, const std::
   for (const auto& mail : WriteLetters(letter, items, 0)) {
     mail->is_account_mail = true;
     mail->receiver_id = account.id;
-    PutIntoBox(world, world.Book<AccountMail>(account).letters, mail);
+    Put(world, world.Book<AccountMail>(account).letters, {}, mail);
   }
 }
 
@@ -87,26 +126,18 @@ std::shared_ptr<DBGame_tb_mail> WriteNote(const HeroRecord& sender, const HeroRe
   return note;
 }
 
-// Takes out the oldest letter that holds nothing: one of the same sender, or else of whoever has written most of them. Of
-// several it is the newest hero, as a stranger may have made many.
-static void MakeRoom(Letters& box, int32_t sender_id) {
-  const auto is_empty = [](const auto& mail) { return UntakenItemsOf(*mail).empty(); };
-  std::map<int32_t, int32_t> counts;  // by sender
-  for (const auto& mail : box)
-    if (is_empty(mail)) ++counts[mail->sender_id];
-  if (counts.empty()) return;
-  if (!counts.contains(sender_id))
-    sender_id =
-        std::ranges::max_element(counts | std::views::reverse, {}, &std::pair<const int32_t, int32_t>::second)->first;
-  box.erase(
-      std::ranges::find_if(box, [&](const auto& mail) { return mail->sender_id == sender_id && is_empty(mail); }));
+bool HasRoomFor(const World& world, const HeroRecord& reader, const HeroRecord& writer) {
+  return std::ssize(reader.mails) < kLettersInBox ||
+         FindOldLetter(world, reader.mails, FriendsOf(world, reader), writer.id);
 }
 
-void PutIntoBox(World& world, Letters& box, std::shared_ptr<DBGame_tb_mail> mail) {
-  if (box.size() >= kLettersInBox) MakeRoom(box, mail->sender_id);
-  mail->id = world.NextId();
-  mail->date_send = world.clock.Now();
-  box.push_back(std::move(mail));
+void PutIntoBox(World& world, HeroRecord& reader, std::shared_ptr<DBGame_tb_mail> mail) {
+  Put(world, reader.mails, FriendsOf(world, reader), std::move(mail));
+}
+
+void KeepCopy(World& world, Letters& copies, std::shared_ptr<DBGame_tb_mail> mail) {
+  if (std::ssize(copies) >= kLettersInBox) copies.erase(copies.begin());
+  Put(world, copies, {}, std::move(mail));
 }
 
 std::vector<Item> UntakenItemsOf(const DBGame_tb_mail& mail) {

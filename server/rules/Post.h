@@ -52,9 +52,13 @@ void SendLetter(World& world, const Account& account, Letter letter, const std::
 // A letter from one hero to another, yet to be put into a box.
 std::shared_ptr<DBGame_tb_mail> WriteNote(const HeroRecord& sender, const HeroRecord& receiver, std::string title,
                                           std::string message);
-// Puts a letter into a box, with a new id and today's date. In a full box one that holds nothing makes room for it, so
-// that nobody's letters push out those of others.
-void PutIntoBox(World& world, Letters& box, std::shared_ptr<DBGame_tb_mail> mail);
+// Whether a letter of `writer`'s finds room in a hero's box. In a full one it may take the place of an old one (see
+// Places.h), but never of one that holds something, nor of one that a friend or the server has written and nobody has read.
+bool HasRoomFor(const World& world, const HeroRecord& reader, const HeroRecord& writer);
+// Puts a letter into a hero's box, with a new id and today's date. The server's own also go into a full one.
+void PutIntoBox(World& world, HeroRecord& reader, std::shared_ptr<DBGame_tb_mail> mail);
+// Keeps a copy of what somebody has written, in place of the oldest once there are many.
+void KeepCopy(World& world, Letters& copies, std::shared_ptr<DBGame_tb_mail> mail);
 // What a letter still holds.
 std::vector<Item> UntakenItemsOf(const DBGame_tb_mail& mail);
 

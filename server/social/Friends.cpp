@@ -4,6 +4,7 @@
 #include "records/Player.h"
 #include "server/Command.h"
 #include "server/people/Inhabitants.h"
+#include "server/rules/Places.h"
 #include "server/rules/Ranking.h"
 
 using engine::ValueList;
@@ -12,7 +13,7 @@ using engine::ValueMap;
 namespace server {
 namespace {
 
-constexpr size_t kMostFriends = 50;
+constexpr size_t kMostFriends = 50, kMostRequests = 100;  // of either kind: made, and waiting for an answer
 
 // Whom a hero knows, by their ids. Those who have been deleted since are passed over.
 struct Acquaintances {
@@ -56,13 +57,25 @@ bool DropRequest(World& world, const HeroRecord* asker, const HeroRecord* other)
          KnownTo(world, *asker).asked.erase(other->id) + std::erase(KnownTo(world, *other).asked_by, asker->id) > 0;
 }
 
-// In a full list the request that has waited longest gives way.
-void AskFriend(World& world, const HeroRecord& asker, const HeroRecord& other) {
+// A request waits until it is answered, but in a full list the many heroes of one player make way. False: they don't.
+bool AskFriend(World& world, const HeroRecord& asker, const HeroRecord& other) {
   DropRequest(world, &asker, &other);
   auto& asked_by = KnownTo(world, other).asked_by;
-  if (asked_by.size() >= kMostFriends) DropRequest(world, world.PeekHero(asked_by.front()), &other);
+  if (asked_by.size() >= kMostRequests) {
+    std::vector<Place> places;
+    for (const int32_t id : asked_by) places.push_back({world.PeekHero(id)->account_id});
+    const auto found = FindWhoMakesWay(places, asker.account_id);
+    if (!found) return false;
+    DropRequest(world, world.PeekHero(asked_by[*found]), &other);
+  }
   asked_by.push_back(asker.id);
   KnownTo(world, asker).asked.insert(other.id);
+  return true;
+}
+
+// Inhabitants have time for everybody.
+bool HasFullList(World& world, const HeroRecord& hero) {
+  return !world.IsInhabitant(hero) && KnownTo(world, hero).friends.size() >= kMostFriends;
 }
 
 Answer GetFriends(const Call& call) { return Result(ListFriends(call.world, *call.hero)); }
@@ -80,13 +93,19 @@ Answer GetRequests(const Call& call) {
 // Inhabitants say yes at once.
 Answer RequestFriend(const Call& call) {
   constexpr int32_t kNobody = -1, kFriendsAlready = -2, kAskedAlready = -3, kListIsFull = -4;
+  constexpr int32_t kAskedTooMany = -5, kTooManyAsk = -6;
   const HeroRecord* other = call.world.PeekHero(call.Text("friend_name"));
   const Acquaintances& known = KnownTo(call.world, *call.hero);
   if (!other || other->id == call.hero->id) return Result(kNobody);
   if (known.friends.contains(other->id)) return Result(kFriendsAlready);
   if (known.asked.contains(other->id)) return Result(kAskedAlready);
-  if (known.friends.size() + known.asked.size() >= kMostFriends) return Result(kListIsFull);
-  (call.world.IsInhabitant(*other) ? Befriend : AskFriend)(call.world, *call.hero, *other);
+  if (HasFullList(call.world, *call.hero)) return Result(kListIsFull);
+  if (call.world.IsInhabitant(*other)) {
+    Befriend(call.world, *call.hero, *other);
+  } else {
+    if (known.asked.size() >= kMostRequests) return Result(kAskedTooMany);
+    if (!AskFriend(call.world, *call.hero, *other)) return Result(kTooManyAsk);
+  }
   return ValueMap{{"result", 1}, {"friend_id", other->id}};
 }
 
@@ -95,8 +114,9 @@ Answer AcceptFriend(const Call& call) {
   const int32_t id = call.Int("friend_id");
   const Acquaintances& known = KnownTo(call.world, *call.hero);
   if (std::ranges::count(known.asked_by, id) == 0) return Result(kNobody);
-  if (known.friends.size() >= kMostFriends) return Result(kListIsFull);
-  Befriend(call.world, *call.hero, *call.world.PeekHero(id));
+  const HeroRecord& asker = *call.world.PeekHero(id);
+  if (HasFullList(call.world, *call.hero) || HasFullList(call.world, asker)) return Result(kListIsFull);
+  Befriend(call.world, *call.hero, asker);
   return Result(1);
 }
 
@@ -119,8 +139,9 @@ Answer RemoveFriend(const Call& call) {
 void AddOldFriends(World& world, HeroRecord& hero) {
   auto neighbours = Inhabitants(world);
   world.random.Shuffle(neighbours);
-  for (size_t i = 0; i < std::min<size_t>(neighbours.size(), 6); ++i)
-    (i == 0 ? AskFriend : Befriend)(world, *neighbours[i], hero);
+  neighbours.resize(std::min<size_t>(neighbours.size(), 6));
+  for (const HeroRecord* neighbour : neighbours)
+    neighbour == neighbours.front() ? void(AskFriend(world, *neighbour, hero)) : Befriend(world, *neighbour, hero);
 }
 
 AT_START {

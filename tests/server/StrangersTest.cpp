@@ -1,8 +1,11 @@
 #include "records/Mail.h"
 #include "server/Command.h"
 #include "server/account/Newcomers.h"
+#include "server/guilds/Guild.h"
+#include "server/home/Warehouse.h"
 #include "server/rules/NewHero.h"
 #include "server/rules/Post.h"
+#include "server/social/Friends.h"
 #include "tests/game/OnServer.h"
 
 using engine::ValueMap;
@@ -15,8 +18,10 @@ namespace {
 struct Strangers : OnServer {
   Strangers() { must_agree = false; }  // the commands are sent past the mirror
 
+  // Or gives the one that is there already.
   static HeroRecord& AddStranger(World& world, int32_t number) {
     const std::string name = "Stranger" + std::to_string(number);
+    if (const HeroRecord* known = world.PeekHero(name)) return *world.FindHero(known->id);
     return server::AddNewHero(world, world.Register(name), name, EClass::Knight);
   }
   static std::string Do(World& world, HeroRecord& hero, const std::string& path, const ValueMap& data) {
@@ -27,15 +32,28 @@ struct Strangers : OnServer {
 TEST_F(Strangers, PushNoLetterOfAFriendOutOfTheBox) {
   OnTheServer([](World& world, HeroRecord& hero) {
     const ValueMap letter{{"receivers", hero.name}, {"title", "Soup"}, {"message", "At eight"}};
-    Do(world, *world.FindHero(world.PeekHero("Maren")->id), "/mail/send", letter);
-    for (int32_t number = 0; number < 4; ++number) {
-      HeroRecord& stranger = AddStranger(world, number);
-      for (int32_t i = 0; i < 50; ++i) EXPECT_EQ(Do(world, stranger, "/mail/send", letter), "1");
-      EXPECT_EQ(Do(world, stranger, "/mail/send", letter), "0");
+    const auto count = [&](const std::string& sender) {
+      return std::ranges::count(hero.mails, sender, &DBGame_tb_mail::sender_name);
+    };
+    HeroRecord& friendly = AddStranger(world, 0);
+    server::Befriend(world, hero, friendly);
+    for (int32_t i = 0; i < 5; ++i) EXPECT_EQ(Do(world, friendly, "/mail/send", letter), "1");
+
+    // Until the box is full, in turn, and with a new hero for each letter.
+    while (Do(world, AddStranger(world, 1), "/mail/send", letter) == "1") continue;
+    while (Do(world, AddStranger(world, 2), "/mail/send", letter) == "1") continue;
+    EXPECT_NEAR(count("Stranger1"), count("Stranger2"), 1);
+    server::Account& many = world.Register("many heroes");
+    for (int32_t i = 0; i < 150; ++i) {
+      HeroRecord& used = server::AddNewHero(world, many, "Used" + std::to_string(i), EClass::Knight);
+      EXPECT_EQ(Do(world, used, "/mail/send", letter), "1");
+      world.RemoveHero(used.id);
     }
-    for (int32_t number = 4; number < 110; ++number) Do(world, AddStranger(world, number), "/mail/send", letter);
+    for (int32_t number = 3; number < 110; ++number) Do(world, AddStranger(world, number), "/mail/send", letter);
     EXPECT_LE(hero.mails.size(), 100u);
-    EXPECT_EQ(std::ranges::count(hero.mails, "Maren", &DBGame_tb_mail::sender_name), 1);
+    EXPECT_EQ(count("Stranger0"), 5);
+    EXPECT_EQ(Do(world, friendly, "/mail/send", letter), "1");
+    EXPECT_EQ(count("Stranger0"), 6);
 
     int32_t sent = 0;
     while (sent < 50 && Do(world, hero, "/guild/mail", {{"text", "Supper!"}}) == "1") ++sent;
@@ -43,16 +61,86 @@ TEST_F(Strangers, PushNoLetterOfAFriendOutOfTheBox) {
   });
 }
 
+TEST_F(Strangers, LeaveRoomForWordsOfThanksInAFullBox) {
+  OnTheServer([](World& world, HeroRecord& hero) {
+    while (hero.mails.size() < 100) server::SendLetter(world, hero.id, server::Letter::Purchase, {{1002, 1}});
+    for (int32_t i = 0; i < 19; ++i) server::SendLetter(world, hero.id, server::Letter::DailyQuest, {}, 1, "Marta");
+    EXPECT_EQ(std::ranges::count(hero.mails, "Marta", &DBGame_tb_mail::sender_name), 19);
+    for (const auto& mail : hero.mails) mail->read = true;
+    server::SendLetter(world, hero.id, server::Letter::DailyQuest, {}, 1, "Pim");
+    EXPECT_EQ(std::ranges::count(hero.mails, "Marta", &DBGame_tb_mail::sender_name), 18);
+  });
+}
+
+// A letter reaches all who are named, or nobody.
+TEST_F(Strangers, WriteToAllTheirFriendsAtOnce) {
+  OnTheServer([](World& world, HeroRecord& hero) {
+    std::string fifty;
+    for (int32_t number = 0; number < 50; ++number) fifty += AddStranger(world, number).name + ", ";
+    const auto write = [&](const std::string& receivers) {
+      return Do(world, hero, "/mail/send", {{"receivers", receivers}, {"title", "Soup"}, {"message", "At eight"}});
+    };
+    const auto received = [&] { return world.PeekHero("Stranger49")->mails.size(); };
+    EXPECT_EQ(write(fifty), "50");
+    EXPECT_EQ(write(fifty + "Nobody"), "-1");
+    EXPECT_EQ(received(), 1u);
+    for (int32_t times = 2; times <= 6; ++times) EXPECT_EQ(write(fifty), "50");
+    world.RemoveHero(world.PeekHero("Stranger0")->id);
+    const int32_t other = world.PeekHero("Maren")->id;  // who writes for the same account
+    EXPECT_EQ(Do(world, *world.FindHero(other), "/mail/send", {{"receivers", "Stranger1"}}), "-3");
+    EXPECT_EQ(received(), 6u);
+  });
+}
+
+// Requests to a hero and to his guild wait until they are answered, unless somebody has made many.
 TEST_F(Strangers, TakeNoFriendsPlaceAmongTheRequests) {
   OnTheServer([](World& world, HeroRecord& hero) {
-    const auto ask = [&](HeroRecord& asker) {
+    server::Guild& guild = *server::GuildOf(world, hero);
+    const auto ask_friend = [&](HeroRecord& asker) {
       return Do(world, asker, "/friend/request", {{"friend_name", hero.name}});
     };
-    for (int32_t number = 0; number < 60; ++number) EXPECT_EQ(ask(AddStranger(world, number)), "1");
-    HeroRecord& maren = *world.FindHero(world.PeekHero("Maren")->id);
-    Do(world, maren, "/friend/remove", {{"friend_id", hero.id}});
-    EXPECT_EQ(ask(maren), "1");
-    EXPECT_EQ(Do(world, hero, "/friend/accept", {{"friend_id", maren.id}}), "1");
+    const auto ask_guild = [&](HeroRecord& asker) {
+      return Do(world, asker, "/guild/request_join", {{"guild_id", guild.id}});
+    };
+    HeroRecord& first = AddStranger(world, 1000);
+    EXPECT_EQ(ask_friend(first) + ask_guild(first), "11");
+
+    // The heroes of one account fill both lists, and make way for others.
+    server::Account& many = world.Register("many heroes");
+    for (int32_t i = 0; i < 120; ++i) {
+      HeroRecord& another = server::AddNewHero(world, many, "Another" + std::to_string(i), EClass::Knight);
+      ask_friend(another);
+      ask_guild(another);
+    }
+    for (int32_t number = 0; number < 59; ++number) EXPECT_EQ(ask_friend(AddStranger(world, number)), "1");
+    EXPECT_EQ(ask_guild(AddStranger(world, 0)), "1");
+
+    // Those of many accounts don't, but who finds no room is told.
+    std::string last;
+    for (int32_t number = 59; number < 200; ++number) {
+      HeroRecord& stranger = AddStranger(world, number);
+      last = ask_friend(stranger) + ask_guild(stranger);
+    }
+    EXPECT_EQ(last, "-6-3");
+    EXPECT_TRUE(guild.Find(first.id));
+    EXPECT_EQ(Do(world, hero, "/friend/accept", {{"friend_id", first.id}}), "1");
+  });
+}
+
+TEST_F(Strangers, HaveAFullListOnlyOnceTheyHaveFiftyFriends) {
+  OnTheServer([](World& world, HeroRecord& hero) {
+    const size_t friends = server::FriendsOf(world, hero).size();
+    const auto ask = [&](int32_t number) {
+      return Do(world, hero, "/friend/request", {{"friend_name", AddStranger(world, number).name}});
+    };
+    for (int32_t number = 0; number < 100; ++number) EXPECT_EQ(ask(number), "1");
+    EXPECT_EQ(ask(100), "-5");
+    for (int32_t number = 0; number < 100; ++number) {
+      HeroRecord& asked = AddStranger(world, number);
+      const bool has_room = friends + static_cast<size_t>(number) < 50;
+      EXPECT_EQ(Do(world, asked, "/friend/accept", {{"friend_id", hero.id}}), has_room ? "1" : "-2");
+    }
+    EXPECT_EQ(ask(101), "-4");
   });
 }
 
@@ -91,16 +179,25 @@ TEST_F(Strangers, TakeTheirCouponsWithThem) {
 TEST_F(Strangers, FillNoWorldWithAccounts) {
   OnTheServer([](World& world, HeroRecord&) {
     server::Newcomers newcomers(100);
-    HeroRecord& played =
-        server::AddNewHero(world, *newcomers.Register(world, "anna", "10.0.0.1"), "Anna", EClass::Knight);
-    played.stat->exp = 1;
+    const auto add = [&](const std::string& name) -> HeroRecord& {
+      return server::AddNewHero(world, *newcomers.Register(world, name, "10.0.0.1"), name, EClass::Knight);
+    };
+    add("anna").stat->exp = 1;
+    Do(world, add("bert"), "/friend/get", {});  // is in his first minutes
+    // Begins anew, and has left something at the inn.
+    const int32_t carl = add("carl").id;
+    server::Account& of_carl = world.AccountOf(*world.PeekHero(carl));
+    world.Book<server::Warehouse>(of_carl).stacks.emplace_back();
+    world.RemoveHero(carl);
+
     const size_t before = world.CountAccounts();
     int32_t taken = 0;
     for (int32_t i = 0; i < 15'000; ++i)
       if (newcomers.Register(world, "x" + std::to_string(i), "10.0.0." + std::to_string(2 + i / 1000))) ++taken;
     EXPECT_EQ(taken, 1500);
     EXPECT_LE(world.CountAccounts(), before + 1000);
-    EXPECT_TRUE(world.Find("anna") && world.Find("x14099") && !world.Find("x0"));
+    for (const char* user : {"anna", "bert", "carl", "x14099"}) EXPECT_TRUE(world.Find(user)) << user;
+    EXPECT_FALSE(world.Find("x0"));
   });
 }
 

@@ -1,4 +1,5 @@
 // Which menu buttons show, and the dots that tell that something waits behind them.
+#include "app/scenes/Scenes.h"
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
@@ -12,6 +13,7 @@
 #include "game/commands/rewards/RouletteCommands.h"
 #include "game/commands/social/MailCommands.h"
 #include "game/items/inventory/Inventory.h"
+#include "game/realtime/QvClient.h"
 #include "records/Account.h"
 #include "records/Database.h"
 #include "records/Player.h"
@@ -183,6 +185,14 @@ Task<> UIPanel_HUD::CoCheckMail() {
         .SetActive((account && !account->mails.empty()) || (HeroOrNull() && !TheHero().mails.empty()));
   });
   WebClientController::GetAccountMail(Bind(this, [show](bool) { WebClientController::GetPlayerMail(show); }));
+
+  // Nobody else tells of what friends write meanwhile.
+  constexpr double kAskEvery = 60;
+  for (;;) {
+    co_await engine::RealSeconds(kAskEvery);
+    if (IsInVillage() && HeroOrNull() && QvClient::Instance() && QvClient::Instance()->IsConnected())
+      WebClientController::TellOfNewWords();
+  }
 }
 
 Task<> UIPanel_HUD::CoCheckGlobalEventPanelAndRoulette() {

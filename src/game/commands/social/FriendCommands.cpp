@@ -39,13 +39,16 @@ void Friend_GetRequestList(Callback<std::optional<Records<Friend>>> callback) {
 
 void Friend_Request(const std::string& friend_name) {
   Send({"/friend/request", Params{{"friend_name", friend_name}}}, [friend_name](const Reply& reply) {
+    constexpr int32_t kTooManyAsk = -6;
     if (!reply) return;
+    if (reply.Code() == kTooManyAsk) return TellInBox(245919 /* So many ask {0} */, Shown(friend_name));
     if (!reply.IsSuccess())
       return TellRefusal(reply.Code(),
                          {{-1, kNobodyOfThatName},
                           {-2, 2081 /* You're friends already */},
                           {-3, 2082 /* You have already asked */},
-                          {-4, 2083 /* Your list of friends is full */}},
+                          {-4, 2083 /* Your list of friends is full */},
+                          {-5, 245918 /* A hundred of your requests wait … */}},
                          kFriendError);
     Tell(2079 /* Your request has been sent */);
     if (auto* realtime = QvClient::Instance())

@@ -102,7 +102,7 @@ static void ExplainRefusedJoin(Guild& guild, int32_t code) {
   if (code >= -4 && code <= -2) guild.open_guild = 0;
   TellRefusal(code, {{-1, 2192 /* This guild is full */},
                      {-2, 2193 /* This guild isn't taking anyone in */},
-                     {-3, 2323 /* This guild isn't looking for members */},
+                     {-3, 2323 /* So many ask to join */},
                      {-4, 2324 /* Wait a day after leaving a guild */}});
 }
 

@@ -45,6 +45,8 @@ static void ChangeGuildSetting(Request request, Callback<bool> callback, std::fu
     if (reply.Code() < 0 || reply.Result().Code() < 0 || (reply.Has("error") && !reply.Has("result"))) return;
     store();
     answer(true);
+    if (const std::string missed = reply.Text("missed"); !missed.empty())  // by a letter to all
+      TellInBox(245916 /* No room in the mailbox of {0} */, ShownText(missed));
   });
 }
 

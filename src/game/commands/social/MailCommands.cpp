@@ -56,14 +56,19 @@ void GetAccountMail(Callback<bool> callback) { LoadMailBox("/mail/account", Acco
 void GetPlayerMail(Callback<bool> callback) { LoadMailBox("/mail/player", HeroMailBox, callback); }
 void GetPlayerSendedMail(Callback<bool> callback) { LoadMailBox("/sendedmail/player", SentMailBox, callback); }
 
-void TellOfNewLetters() {
+static void TellOfNew(bool only_words) {
   std::set<int32_t> known;
   for (const auto& mail : HeroMailBox()) known.insert(mail->id);
-  GetPlayerMail([known](bool) {
-    const auto is_new = [&](const auto& mail) { return !known.contains(mail->id); };
+  GetPlayerMail([=](bool) {
+    const auto is_new = [&](const auto& mail) {
+      return !known.contains(mail->id) && !(only_words && mail->sender_id == 0);
+    };
     if (std::ranges::any_of(HeroMailBox(), is_new)) UIOneLineNotice::Noti_Received_Mailitem();
   });
 }
+
+void TellOfNewLetters() { TellOfNew(false); }
+void TellOfNewWords() { TellOfNew(true); }
 
 static Request MailRequest(const char* path, int32_t row_id, Wait wait = kQuietWithBar) {
   return {path, Params{{"mail_id", Dec(row_id)}}, wait};
@@ -102,9 +107,19 @@ void DeletePlayerSendedMail(int32_t row_id, Callback<bool> callback) {
 }
 
 void SendMail(const std::string& receivers, const std::string& title, const std::string& message,
-              Callback<bool> callback) {
+              Callback<bool, const std::string&> callback) {
+  const std::string came_back = TableManager::GetString(1061 /* Your letter came back */);
   Send({"/mail/send", Params{{"receivers", receivers}, {"title", title}, {"message", message}}},
-       Answer(callback, false), [](const Reply& reply, auto& answer) { answer(reply.Code() > 0); });
+       Answer(callback, false, came_back), [came_back](const Reply& reply, auto& answer) {
+         const std::string receiver = Shown(reply.Text("receiver"));
+         switch (reply.Code()) {
+           case -1: return answer(false, TableManager::GetString(245915 /* There is no {0} */, receiver));
+           case -2: return answer(false, TableManager::GetString(245916 /* No room in {0}'s mailbox */, receiver));
+           case -3:
+             return answer(false, TableManager::GetString(245917 /* {0} are left for today */, reply.Int("left")));
+           default: return answer(reply.Code() > 0, came_back);
+         }
+       });
 }
 
 // ---- Crediting what a letter holds ----

@@ -15,6 +15,7 @@ REGISTER_COMPONENT(UIGuildMemberItem);
 REGISTER_COMPONENT(UIGuildMemberList);
 REGISTER_COMPONENT(UIGuildMemberInfo);
 OPERATIONS(UIGuildMemberItem, OnClick_Item);
+OPERATIONS(UIGuildMemberList, OnClick_RejectAll);
 OPERATIONS(UIGuildMemberInfo, OnClick_RequestFriend, OnClick_OpenSendMail, OnClick_ChangeGrade,
            OnClick_ChangeMemberGrade, OnClick_Cancel_ChangeMemberGrade, OnClick_Kick, OnClick_JoinApply,
            OnClick_JoinReject);
@@ -38,6 +39,12 @@ void UIGuildMemberItem::OnClick_Item() {
   Ask(GuildCommand::GotoMemberInfo, _member->player_id);
 }
 
+static std::vector<std::shared_ptr<DBGame_tb_guild_member>> Applicants() {
+  auto members = OwnGuild() ? OwnGuild()->members : std::vector<std::shared_ptr<DBGame_tb_guild_member>>();
+  std::erase_if(members, [](const auto& member) { return member->grade != kApplicant; });
+  return members;
+}
+
 void UIGuildMemberList::Refresh() {
   const DBGame_GuildInfo* guild = RequireGuild();
   if (!guild) return;
@@ -46,6 +53,22 @@ void UIGuildMemberList::Refresh() {
   const auto rows = ShowRows(*_row, members.size());
   for (size_t i = 0; i < rows.size(); ++i)
     rows[i]->GetComponent<UIGuildMemberItem>()->Refresh(static_cast<int32_t>(i + 1), members[i]);
+  _reject_all->SetActive(Applicants().size() > 1 && TheHero().IsGuildAuth_ManageMember());
+}
+
+// The last answer speaks for all.
+void UIGuildMemberList::OnClick_RejectAll() {
+  PlayButtonSound();
+  const auto reject = [asking = Applicants()] {
+    for (const auto& member : asking)
+      WebClientController::Guild_JoinReject(member, [member, is_last = member == asking.back()](bool is_rejected) {
+        if (is_rejected && OwnGuild()) std::erase(OwnGuild()->members, member);
+        if (!is_last) return;
+        Tell(245912 /* You have declined them all */);
+        Ask(GuildCommand::Refresh);
+      });
+  };
+  AskThen(TableManager::GetString(245911 /* Decline all {0} requests? */, Applicants().size()), reject);
 }
 
 // ---- One member ----

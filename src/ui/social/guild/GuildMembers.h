@@ -21,11 +21,13 @@ class UIGuildMemberItem final : public Component {
 class UIGuildMemberList final : public GuildView {
  public:
   void Refresh();
+  void OnClick_RejectAll();
 
-  FIELDS(GuildView, _row)
+  FIELDS(GuildView, _row, _reject_all)
 
  private:
   Ref<SceneObject> _row;  // a template
+  Ref<SceneObject> _reject_all;
 };
 
 // One member, and what the hero's rank allows to be done about him. It lies over the list.

@@ -83,7 +83,7 @@ class UIWriteMail final : public Component {
 
  private:
   void FlashReceivers();
-  void TellOutcome(bool is_sent);
+  void TellOutcome(bool is_sent, const std::string& why_not);
 
   Ref<TextInput> _title, _receiver, _message;
   std::function<void()> _onSended;

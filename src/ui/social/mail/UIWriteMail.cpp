@@ -71,8 +71,8 @@ void UIWriteMail::FlashReceivers() {
   engine::ColorTo(names, usual, 0.1f).Delay(1).RealTime();
 }
 
-void UIWriteMail::TellOutcome(bool is_sent) {
-  if (!is_sent) return TellInBox(1061 /* Your letter came back */);
+void UIWriteMail::TellOutcome(bool is_sent, const std::string& why_not) {
+  if (!is_sent) return TellInBox(why_not);
   const auto close = [this](bool) {
     if (_onSended) _onSended();
     OnClick_Close();

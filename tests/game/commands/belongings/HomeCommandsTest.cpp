@@ -113,8 +113,8 @@ TEST_F(HomeCommands, ANewLetterIsToldOfOnce) {
 }
 
 TEST_F(HomeCommands, HeroesWriteToEachOther) {
-  EXPECT_FALSE(Hear<bool>([](auto done) { SendMail("Nobody", "Hello", "Anyone?", done); }));
-  EXPECT_TRUE(Hear<bool>([](auto done) { SendMail("Nobody, maren", R"({"title":"51"})", "{0}: I <3 soup", done); }));
+  EXPECT_FALSE(Hear<bool>([](auto done) { SendMail("maren, Nobody", "Hello", "Anyone?", done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { SendMail(" maren,", R"({"title":"51"})", "{0}: I <3 soup", done); }));
   EXPECT_TRUE(Hear<bool>([](auto done) { GetPlayerSendedMail(done); }));
   EXPECT_EQ(hero().sended_mails.size(), 1u);
   Play("Maren");
