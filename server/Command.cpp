@@ -65,7 +65,7 @@ Answer RunCommand(World& world, Account& account, int32_t hero_id, const std::st
     engine::LogWarning("server", "the local server does not know " + engine::RepairText(path.substr(0, 80)));
     return std::nullopt;
   }
-  NoteVisit(world, account);
+  if (can_day_turn) NoteVisit(world, account);
   // The day turns for all heroes of the account, so that one that is being chosen is loaded as it is today.
   for (const auto& [id, hero] : account.heroes) {
     const LastPlayed* last = world.Peek<LastPlayed>(*hero);

@@ -279,7 +279,7 @@ WebReply LocalServer::CarryOut(const PlayerEvent::RestAPIPacket& packet, const C
     if (cmd == "/register")
       result = Register(data, caller.address);
     else if (cmd == "/login")
-      result = Login(data, reply);
+      result = Login(data, reply, can_day_turn);
     else if (Account* account = world.FindSession(caller.token, caller.cookie))
       result = RunCommand(world, *account, packet.player_id(), cmd, data, can_day_turn);
     else
@@ -326,13 +326,13 @@ std::optional<ValueMap> LocalServer::Register(const ValueMap& data, const std::s
   return account ? Result(1) : ValueMap{{"result", 0}, {"error", kNoRoom}};
 }
 
-std::optional<ValueMap> LocalServer::Login(const ValueMap& data, WebReply& reply) {
+std::optional<ValueMap> LocalServer::Login(const ValueMap& data, WebReply& reply, bool can_day_turn) {
   World& world = _last_played->world;
   const std::string user = UserIn(data);
   if (user.empty()) return std::nullopt;
   Account* account = IsOfLaterVersion(data) ? nullptr : world.Find(user);
   if (!account) return Result(0);
-  NoteVisit(world, *account);
+  if (can_day_turn) NoteVisit(world, *account);
   const World::Session& session = world.Login(*account);
   reply.headers.emplace_back("Set-Cookie", session.cookie + "; Path=/; HttpOnly");
   return ValueMap{{"token", session.token}};

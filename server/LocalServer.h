@@ -93,7 +93,7 @@ class LocalServer {
   engine::WebReply CarryOut(const PlayerEvent::RestAPIPacket& packet, const Caller& caller);
   // Both for whom the sign-in service or his device names.
   std::optional<engine::ValueMap> Register(const engine::ValueMap& data, const std::string& address);
-  std::optional<engine::ValueMap> Login(const engine::ValueMap& data, engine::WebReply& reply);
+  std::optional<engine::ValueMap> Login(const engine::ValueMap& data, engine::WebReply& reply, bool can_day_turn);
 
   const Options _options;
   Troubles _troubles;

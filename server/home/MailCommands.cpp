@@ -38,9 +38,13 @@ DBGame_tb_mail* FindLetter(const Call& call, const Letters& letters) {
 // Whoever has been renamed since is answered by his new name.
 template <Box box>
 Answer ListLetters(const Call& call) {
-  for (const auto& mail : box(call))
-    if (const HeroRecord* sender = call.world.PeekHero(mail->sender_id)) mail->sender_name = sender->name;
-  return ValueMap{{"mails", ToList(box(call))}};
+  engine::ValueList mails;
+  for (const auto& mail : box(call)) {
+    ValueMap map = mail->ToMap();
+    if (const HeroRecord* sender = call.world.PeekHero(mail->sender_id)) map["sender_name"] = sender->name;
+    mails.push_back(std::move(map));
+  }
+  return ValueMap{{"mails", std::move(mails)}};
 }
 
 void MarkRead(const World& world, DBGame_tb_mail& mail) {
