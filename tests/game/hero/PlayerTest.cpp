@@ -137,6 +137,12 @@ TEST_F(AutoPlay, StrikesAtTheHeapInItsWayBeforeItListensToAStatue) {
   EXPECT_FALSE(CallsForAction(&statue));
   hero().SetDirection(-1);
   EXPECT_TRUE(CallsForAction(&statue));
+
+  auto& chest = dynamic_cast<TreasureBox&>(*MapObjectManager::Instance()->Spawn(401).Result().value());
+  chest.SetMapRoomID_CellID(0, 14);
+  chest.SetItems({MapObjItemInfo{}});
+  GameOption::Instance()._isAutoBattle = true;
+  EXPECT_TRUE(PassUntil([&] { return chest.pIsOpen(); }, 60)) << "automatic battle gets through, too";
 }
 
 TEST_F(AutoPlay, StrikesWhileItsShieldHoldsThoughTheNextIsReady) {
