@@ -8,6 +8,7 @@
 #include "game/items/inventory/Inventory.h"
 #include "journey/Fingers.h"
 #include "journey/Sight.h"
+#include "journey/words/Story.h"
 #include "records/Player.h"
 #include "ui/items/grids/UIEquipmentSlots.h"
 #include "ui/tutorial/Lesson.h"
@@ -42,6 +43,12 @@ static void FightAndDrink(Journey& journey) {
   PlayerState_Auto::IsWanted() ? journey.Wait(0.1) : PressOneKey(journey);
 }
 
+// The finger shows the way home also in the middle of a field's round.
+static void AgreeToLoseRound(Journey& journey) {
+  const auto asks = [](const std::string& label) { return label.starts_with("Leave in the middle of a round?"); };
+  if (std::ranges::any_of(Labels(), asks)) TapIfThere(journey, "Panel_MessageBox/_btnConfirm");
+}
+
 // Patience is for each step, not for the whole way.
 static void FollowFinger(Journey& journey, double taps, const std::string& goal) {
   for (; taps > 0; --taps) {
@@ -49,6 +56,7 @@ static void FollowFinger(Journey& journey, double taps, const std::string& goal)
     journey.Until("a finger that leads to " + goal, [&] {
       const auto before = std::exchange(tip, Fingertip());
       if (HasReached(goal) || (tip && before && (*tip - *before).Length() < 1)) return true;
+      if (!tip) AgreeToLoseRound(journey);
       HasToFight() && !tip && !IsHeldByGuide() ? FightAndDrink(journey) : journey.Wait(0.1);
       return false;
     });
