@@ -73,6 +73,33 @@ struct QuestCalendar {
   BOOK("quest calendar", days, weeks, hard_weeks)
 };
 
+// What was earned and not taken comes in one letter once its time is over.
+template <class Table>
+void SendWhatIsLeft(World& world, const HeroRecord& hero, CounterQuests& progress, Letter letter) {
+  std::vector<Item> earned;
+  for (const CounterQuestRow* quest : Table::_list) {
+    if (!CanTakeReward(*quest, progress)) continue;
+    progress.reward[static_cast<size_t>(quest->_key - 1)] = 1;
+    std::ranges::move(MakeItems(world, {{quest->_reward_item_id, quest->_reward_item_count}}),
+                      std::back_inserter(earned));
+  }
+  if (!earned.empty()) SendLetter(world, hero.id, letter, earned);
+}
+
+void BeginDay(World& world, HeroRecord& hero) {
+  SendWhatIsLeft<Table_TodayQuest_TodayQuest>(world, hero, *hero.today_quest, Letter::DailyQuest);
+  world.Book<QuestCalendar>(hero).days.Turn(world.clock.Day(), *hero.today_quest);
+}
+
+void BeginWeek(World& world, HeroRecord& hero) {
+  CountHardQuests(hero);
+  SendWhatIsLeft<Table_TodayQuest_WeeklyQuest>(world, hero, *hero.weekly_quest, Letter::WeeklyQuest);
+  SendWhatIsLeft<Table_TodayQuest_WeeklyHardQuest>(world, hero, *hero.weekly_hard_quest, Letter::WeeklyQuest);
+  QuestCalendar& calendar = world.Book<QuestCalendar>(hero);
+  calendar.weeks.Turn(world.clock.Week(), *hero.weekly_quest);
+  calendar.hard_weeks.Turn(world.clock.Week(), *hero.weekly_hard_quest);
+}
+
 // Every step is counted where it is done: nobody's word for one is taken.
 Answer HearOfQuestStep(const Call&) { return Result(0); }
 
@@ -136,14 +163,8 @@ AT_START {
       {"/player/get_guidemission_reward", ForHero(ClaimMission)},
       {"/player/get_guidemission_section_reward", ForHero(ClaimSection)},
   });
-  Whenever().new_day.Add([](World& world, HeroRecord& hero) {
-    world.Book<QuestCalendar>(hero).days.Turn(world.clock.Day(), *hero.today_quest);
-  });
-  Whenever().new_week.Add([](World& world, HeroRecord& hero) {
-    QuestCalendar& calendar = world.Book<QuestCalendar>(hero);
-    calendar.weeks.Turn(world.clock.Week(), *hero.weekly_quest);
-    calendar.hard_weeks.Turn(world.clock.Week(), *hero.weekly_hard_quest);
-  });
+  Whenever().new_day.Add(BeginDay);
+  Whenever().new_week.Add(BeginWeek);
   Whenever().loading.Add([](World&, HeroRecord& hero, ValueMap& map) {
     NoteClearsForMissions(hero);
     map["guide_mission_stage_clear"] = ToList(hero.guide_mission_stage_clear);

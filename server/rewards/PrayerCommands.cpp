@@ -1,5 +1,6 @@
 // Prayers to the Lady of Embers.
 #include "core/AtStart.h"
+#include "data/lookups/Missions.h"
 #include "data/lookups/Quests.h"
 #include "data/records/ClearCounters.h"
 #include "records/Player.h"
@@ -14,7 +15,7 @@ using engine::ValueMap;
 namespace server {
 namespace {
 
-constexpr int32_t kPrayerPause = 12 * kHour, kPrayersForGift = 5;
+constexpr int32_t kPrayerPause = 12 * kHour;
 constexpr size_t kLongestPrayer = 64, kPrayersOnBoard = 30;
 
 struct PrayerBoard {
@@ -54,12 +55,12 @@ Answer Pray(const Call& call) {
 
 // The gift is the best that so many prayers have earned.
 Answer GivePrayerGift(const Call& call) {
-  DBGame_tb_player_pray& pray = *call.hero->pray;
+  const int32_t prayer = PrayerWithGift(*call.hero->pray);
   const Table_Pray_Gift::Values* gift = nullptr;
   for (const auto* row : Table_Pray_Gift::_list)
-    if (row->_pray_count <= pray.pray_count) gift = row;
-  if (!gift || pray.pray_count % kPrayersForGift != 0 || pray.gift_pray_count >= pray.pray_count) return Result(0);
-  pray.gift_pray_count = pray.pray_count;
+    if (row->_pray_count <= prayer) gift = row;
+  if (!gift) return Result(0);
+  call.hero->pray->gift_pray_count = prayer;
   SendLetter(call.world, call.hero->id, Letter::Prayer,
              {MakeItem(call.world.random, gift->_item_id, gift->_item_count, gift->_item_options)});
   return Result(1);

@@ -199,6 +199,11 @@ bool CanClaim(const AchievementStepRow& step, int64_t value, int32_t claimed_ste
   return value >= step._target_value && claimed_steps < step._key;
 }
 
+int32_t PrayerWithGift(const DBGame_tb_player_pray& pray) {
+  const int32_t next = (pray.gift_pray_count / kPrayersForGift + 1) * kPrayersForGift;
+  return next <= pray.pray_count ? next : 0;
+}
+
 AttendanceState StateOfDay(int32_t day, int32_t reached_day, int32_t claimed_day) {
   if (day > reached_day) return AttendanceState::Later;
   const bool is_claimable = day == reached_day && claimed_day < reached_day;

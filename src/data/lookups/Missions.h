@@ -69,6 +69,12 @@ std::optional<Achievement> AchievementOf(int32_t counter, const DBGame_tb_player
 const AchievementStepRow* NextAchievementStep(int32_t counter, int32_t claimed_steps);
 bool CanClaim(const AchievementStepRow& step, int64_t value, int32_t claimed_steps);
 
+// ---- Prayers
+
+inline constexpr int32_t kPrayersForGift = 5;
+// Gives the number of the prayer whose gift waits at the statue; 0 if none does. Gifts are taken one after the other.
+int32_t PrayerWithGift(const DBGame_tb_player_pray& pray);
+
 // ---- Attendance
 
 enum class AttendanceState { Done, Claimable, Later };

@@ -73,6 +73,7 @@ void WebClient::CountDown(int32_t seconds) {
       if (reward && reward->remain_time > 0) reward->remain_time -= seconds;
     if (player->tickets) CountTickets(*player->tickets, seconds);
     for (const auto& pet : player->pets) Increase(pet->remainsec, -seconds);
+    if (player->pray) player->pray->remainsec = std::max(player->pray->remainsec, seconds) - seconds;
     ForgetEndedBuffs(*player);
     if (player->remain_seconds_to_store_refreshing > 0) player->remain_seconds_to_store_refreshing -= seconds;
     if (const auto shop = player->store_items ? player->store_items->renew_player_shop : nullptr)

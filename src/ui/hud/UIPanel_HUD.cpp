@@ -202,6 +202,7 @@ void UIPanel_HUD::OnFixedStep() {
   UpdateSkillIcons();
   _status->Update_Status(*hero->pHeroStatus());
   UpdateRoulette();
+  UpdateQuestBadge();
   _go_autobattle_on->SetActive(!IsInVillage() && GameOption::Instance()._isAutoBattle);
   _btn_speed->SetActive(_onBtnFieldSpeed2X != nullptr);
   ShowMiniMap();  // a tower builds its next floor in the same scene

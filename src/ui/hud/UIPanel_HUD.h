@@ -193,6 +193,7 @@ class UIPanel_HUD final : public UIPanel_Base, public ObserverSystem::Listener {
     GuideMission,
     Pass,
     GlobalEvent,
+    Quest,
   };
 
   void ShowForMode();
@@ -216,6 +217,7 @@ class UIPanel_HUD final : public UIPanel_Base, public ObserverSystem::Listener {
   void SetNotice(Badge badge, bool show);
   void RestoreBadges();
   void UpdateRoulette();
+  void UpdateQuestBadge();
   // Asks the server what waits behind the buttons, once the scene has settled.
   void StartNoticeChecks();
   Task<> CoCheckMail();

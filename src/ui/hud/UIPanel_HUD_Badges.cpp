@@ -20,6 +20,7 @@
 #include "records/Quest.h"
 #include "records/Shop.h"
 #include "ui/hud/UIPanel_HUD.h"
+#include "ui/quests/UITodayQuest.h"
 
 // ---- Menu items ----
 
@@ -95,6 +96,7 @@ constexpr std::pair<std::string_view, bool NoticeFlags::*> kBadges[] = {
     {"_notice_player_guide_mission", &NoticeFlags::_is_notice_player_guide_Mission},
     {"_notice_player_pass", &NoticeFlags::_is_notice_player_pass},
     {"_notice_player_global_event", nullptr},  // follows from the others
+    {"_notice_player_quest", nullptr},         // follows from the hero's record
 };
 
 }  // namespace
@@ -221,6 +223,8 @@ void UIPanel_HUD::UpdateRoulette() {
   _roulette_cooltime->SetText(must_wait ? TimeUtils::GetRemainTimeString(seconds, "")
                                         : TableManager::GetString(3029 /* Spin! */));
 }
+
+void UIPanel_HUD::UpdateQuestBadge() { BadgeObject(Badge::Quest).SetActive(UITodayQuest::CanGetReward()); }
 
 void UIPanel_HUD::CheckGlobalEventPanel(bool offlineRewardCheck) {
   if (BadgeObject(Badge::DailyCheck).IsActive() || BadgeObject(Badge::Roulette).IsActive() ||

@@ -40,10 +40,8 @@ void UIPanel_QuestLog::Show() {
   _quest_detail_window->SetActive(false);
   ListNpcQuests();
   ShowHardQuests(TheHero().stat->level >= Constants::HardQuestLevel.Whole());
-  if (_listDailyQuest.empty())
-    MakeDailyRows();
-  else
-    WebClientController::Player_GetDailyQuest(EDailyQuestType::All, Bind(this, &UIPanel_QuestLog::RefreshDailyRows));
+  if (_listDailyQuest.empty()) MakeDailyRows();
+  WebClientController::Player_GetDailyQuest(EDailyQuestType::All, Bind(this, &UIPanel_QuestLog::RefreshDailyRows));
   if (UITodayQuest::CanGetReward()) GoToList(startup_questtype);
 }
 

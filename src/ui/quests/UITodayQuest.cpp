@@ -51,8 +51,9 @@ void ClaimCounterQuest(EDailyQuestType kind, const CounterQuestRow& quest, std::
     if (!is_paid)
       return Player_GetDailyQuest(EDailyQuestType::All, [kind, &quest, answered] {
         const DBGame_tb_player_quest* counters = CountersOfKind(kind);
-        Tell(counters && CanTakeReward(quest, *counters) ? 408 /* That didn't work */
-                                                         : 248013 /* A new day has begun */);
+        const bool still_waits = counters && CanTakeReward(quest, *counters);
+        if (!still_waits) ObserverSystem::Handler::Broadcast(Msg::OnHUDNotice(Msg::OnHUDNotice::Mail));
+        Tell(still_waits ? 408 /* That didn't work */ : 248013 /* A new day has begun */);
         answered(false);
       });
     PlayUISound(sound::Quest_Reward);

@@ -2,6 +2,7 @@
 #include "core/text/UtilsText.h"
 #include "core/time/TimeUtils.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/Missions.h"
 #include "data/lookups/Quests.h"
 #include "data/records/ClearCounters.h"
 #include "data/tables/TableManager.h"
@@ -53,8 +54,9 @@ class UIPanel_Goddess_Statue final : public UIPanel_NpcMenu {
 
   void OnClick_RequestGift() {
     NpcSounds::Touch();
-    if (!IsGiftReady()) return Tell(765 /* No gift for you yet */);
-    const int32_t before = std::exchange(Prayers().gift_pray_count, Prayers().pray_count);
+    const int32_t prayer = PrayerWithGift(Prayers());
+    if (prayer == 0) return Tell(765 /* No gift for you yet */);
+    const int32_t before = std::exchange(Prayers().gift_pray_count, prayer);
     UpdatePrayWindow();
     WebClientController::Request_PrayGift(Bind(this, [this, before](bool is_sent) {
       if (is_sent) return UIOneLineNotice::Noti_Received_Mailitem();
@@ -69,12 +71,8 @@ class UIPanel_Goddess_Statue final : public UIPanel_NpcMenu {
 
  private:
   static constexpr size_t kShortest = 8, kLongest = 64;
-  static constexpr int32_t kPrayersForAGift = 5;
 
   static DBGame_tb_player_pray& Prayers() { return *TheHero().pray; }
-  static bool IsGiftReady() {
-    return Prayers().pray_count % kPrayersForAGift == 0 && Prayers().gift_pray_count < Prayers().pray_count;
-  }
 
   void ShowPrayWindow() {
     _pray_window->SetActive(true);
@@ -88,13 +86,16 @@ class UIPanel_Goddess_Statue final : public UIPanel_NpcMenu {
   }
 
   void UpdatePrayWindow() {
-    const bool is_ready = IsGiftReady();
-    const int32_t said = is_ready ? kPrayersForAGift : Prayers().pray_count % kPrayersForAGift;
+    const bool is_ready = PrayerWithGift(Prayers()) != 0;
+    const int32_t said = is_ready ? kPrayersForGift : Prayers().pray_count % kPrayersForGift;
     _slider_pray_progress->SetValue(static_cast<float>(said));
-    _text_request_gift->SetText(is_ready
-                                    ? TableManager::GetString(763 /* A gift! */)
-                                    : TableManager::GetString(764 /* {0} more prayers */, kPrayersForAGift - said));
+    _text_request_gift->SetText(is_ready ? TableManager::GetString(763 /* A gift! */)
+                                         : TableManager::GetString(764 /* {0} more prayers */, kPrayersForGift - said));
     AnimateGift(is_ready);
+    ShowWait();
+  }
+
+  void ShowWait() {
     const int64_t wait = Prayers().remainsec;
     _text_remain_sec->SetText(
         wait < 1 ? TableManager::GetString(762 /* The Lady is listening */)
@@ -144,6 +145,7 @@ class UIPanel_Goddess_Statue final : public UIPanel_NpcMenu {
         LetRise(_prays.front(), {static_cast<float>(x), static_cast<float>(y)});
         std::ranges::rotate(_prays, _prays.begin() + 1);
       }
+      ShowWait();
       co_await engine::Seconds(0.5f);
     }
   }

@@ -90,12 +90,14 @@ TEST_F(Rewards, TheGoldBoxTakesOnlyAnEncipheredClaim) {
   hero().AddGold(GoldOfChest(hero()));
 }
 
-TEST_F(Rewards, TheFifthPrayerEarnsOneGift) {
+TEST_F(Rewards, TheFifthPrayerEarnsOneGiftWhichWaits) {
+  const auto pray = [](auto done) { WritePray("Let there be light", done); };
   for (int32_t days = 0; days < 5; ++days) {
     EXPECT_FALSE(Hear<bool>(Request_PrayGift));
-    EXPECT_TRUE(Hear<bool>([](auto done) { WritePray("Let there be light", done); }));
+    EXPECT_TRUE(Hear<bool>(pray));
     SkipTime(server::kDay);
   }
+  EXPECT_TRUE(Hear<bool>(pray));
   EXPECT_TRUE(Hear<bool>(Request_PrayGift));
   EXPECT_FALSE(Hear<bool>(Request_PrayGift));
 }
