@@ -80,16 +80,17 @@ Answer BuyPage(const Call& call) {
 
 // ---- The cases ----
 
+// Of a pile it takes one.
 template <const Case& furniture>
 Answer PutIntoCase(const Call& call) {
-  constexpr int32_t kNotFound = -1, kNotSingle = -2, kCaseFull = -4, kUnfit = -6;
+  constexpr int32_t kNotFound = -1, kCaseFull = -4, kUnfit = -6;
   BagRow* row = FindFilled(*call.hero, call.Int("inven_uid"));
   if (!row) return CodedResult(kNotFound);
-  if (row->item_count != 1) return CodedResult(kNotSingle);
   if (!furniture.takes(row->item_id)) return CodedResult(kUnfit);
   BagRow* place = furniture.Find(*call.hero, &BagRow::item_id, 0);
   if (!place) return CodedResult(kCaseFull);
-  BagRow::Swap(row, place);
+  PutInto(*place, {row->item_id, 1, row->item_options, row->vested});
+  row->Consume(1);
   return CodedResult(1, place->ToMap());
 }
 

@@ -121,7 +121,6 @@ void ShowCaseRefused(int32_t code) {
 
 template <class Kind>
 Job<> PutIntoCase(const HouseCase<Kind>& house_case, const Slot& slot) {
-  if (slot._item_count != 1) return RefusedWith(Tell, 203 /* There aren't that many */);
   PlaySound(sound::UI_Inventory_Icon_DragNDrop);
   const Pending pending;
   house_case.put(slot._id, [pending, house_case, stack = Stack(slot)](const ValueMap* result) {
@@ -205,7 +204,7 @@ Job<> BagRequests::RequestPacket_GetWarehouse(SlotPointer slot, int32_t item_cou
 
 Job<> BagRequests::RequestPacket_PutHouseBookcase(SlotPointer slot) {
   if (RefusesRequests() || !IsSlotOfKind<Slot_Inven>(slot.get(), "Slot_Inven") || !slot->_itemInfo) return Finished();
-  if (slot->_item_count == 1 && slot->_itemInfo->Type() != EItemType::SkillBook)
+  if (slot->_itemInfo->Type() != EItemType::SkillBook)
     return RefusedWith(TellInBox, 214 /* Only skill books belong in the bookcase */);
   return PutIntoCase(kBookcase, *slot);
 }

@@ -73,12 +73,6 @@ void ShowTheRightTailor() {
 }
 
 // The hero's house has the cases that were bought with it.
-void FurnishHouse() {
-  const auto& house = TheHero().house;
-  ShowInVillage(EMapObjectType::House_BookCase, house && house->village_1_bookcase);
-  ShowInVillage(EMapObjectType::House_DecoCase, house && house->village_1_decocase);
-}
-
 // A new hero earns the buttons one by one.
 void ShowEarnedMenu(UIPanel_HUD& hud) {
   using Item = UIPanel_HUD::EHudMenuItem;
@@ -124,7 +118,6 @@ void RegionState_Play::Enter(const StateParameters& parameters) {
   ui.ShowPanel(EUIPanelType::Panel_PlayerProperty);
   RegEvent();
   ShowTheRightTailor();
-  FurnishHouse();
   RegionManager::Instance()->PutUpGoldBox();
   StartRoutine(COShowNames());
   if (has_arrived) _me->ChangeStateLoginWarp();

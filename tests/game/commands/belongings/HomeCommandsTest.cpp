@@ -174,10 +174,12 @@ TEST_F(HomeCommands, BooksAreShelvedMovedAndTakenBack) {
   constexpr int32_t kBook = 8019;
   House_BuyHouse(1, {});
   House_BuyBookcase({});
-  Reload();
-  bags().RequestPacket_PutHouseBookcase(SlotOf(kBook));
-  Settle();
-  EXPECT_EQ(Count(kBook), 0);
+  Give(kBook, 1);
+  for (const int32_t left : {1, 0}) {
+    bags().RequestPacket_PutHouseBookcase(SlotOf(kBook));
+    Settle();
+    EXPECT_EQ(Count(kBook), left);
+  }
   const auto& shelves = bags().pHouseBookcaseSlots();
   bags().RequestPacket_Swap(shelves.at(0), shelves.at(5));
   bags().RequestPacket_GetHouseBookcase(shelves.at(5));
