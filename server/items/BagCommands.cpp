@@ -56,7 +56,7 @@ Answer UseScroll(const Call& call) {
   return Result(1);
 }
 
-// The client only puts things into its bags here, so gold and the like come by mail, as does what finds no room.
+// What finds no room comes by mail.
 Answer OpenGiftBox(const Call& call) {
   constexpr int32_t kNoBox = -1, kBagsFull = -2;
   HeroRecord& hero = *call.hero;
@@ -67,19 +67,15 @@ Answer OpenGiftBox(const Call& call) {
   box->Consume(1);
 
   ValueList told;
-  std::vector<Item> mailed;
+  int32_t mailed = 0;
   for (const Item& item : items) {
-    const bool is_in_bags = !PutIntoBags(hero, item).empty();
-    if (is_in_bags)
-      Collect(hero, item.id, item.count);
-    else
-      mailed.push_back(item);
+    const bool is_given = Give(call.world, hero, item);
+    if (!is_given) ++mailed;
     ValueMap entry = item.ToMap();
-    entry["insert_inven"] = is_in_bags ? 1 : 0;
+    entry["insert_inven"] = is_given ? 1 : 0;
     told.push_back(std::move(entry));
   }
-  if (!mailed.empty()) SendLetter(call.world, hero.id, Letter::BagsFull, mailed);
-  return CodedResult(1, {{"items", engine::WriteJson(told)}, {"count_mail", mailed.size()}});
+  return CodedResult(1, {{"items", engine::WriteJson(told)}, {"count_mail", mailed}});
 }
 
 // ---- Moving ----

@@ -101,7 +101,7 @@ Answer ClaimChest(const Call& call) {
   ValueList items;
   for (const Item& item : OpenBox(world.random, chest.kind)) {
     ValueMap row = item.ToMap();
-    row["mailitem"] = GiveByBagsOrMail(world, hero, item, Letter::BagsFull) ? 0 : 1;
+    row["mailitem"] = Give(world, hero, item) ? 0 : 1;
     items.push_back(std::move(row));
   }
   ++hero.guide_mission->mission_open_mine_chest;

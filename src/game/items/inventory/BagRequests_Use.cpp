@@ -28,7 +28,7 @@ bool IsNameScroll(int32_t key) { return std::ranges::count(Prices::kNewName, key
 
 // ---- Gift boxes ----
 
-// Puts into the bags what the server has put there, and gives all of it, also what comes by mail.
+// Shows what the server has put into purse and bags, and gives all of it, also what comes by mail.
 std::vector<std::shared_ptr<ItemInfoEx>> ReceiveGifts(const ValueList& entries) {
   std::vector<std::shared_ptr<ItemInfoEx>> gifts;
   for (const Value& entry : entries) {

@@ -63,7 +63,8 @@ void Reload() {
 }
 
 void Receive(std::shared_ptr<ItemInfo> item, int32_t count, bool vested) {
-  if (!Inventory::Instance().InsertAllItemToInventory(std::move(item), count, vested)) Reload();
+  const bool takes_slot = item && TakesSlot(item->Key());
+  if (!takes_slot || !Inventory::Instance().InsertAllItemToInventory(std::move(item), count, vested)) Reload();
 }
 
 void BookGold(int64_t amount) {

@@ -62,7 +62,7 @@ class Stack {
 
 // Lets what the hero owns be fetched anew, where the mirror cannot follow a reply.
 void Reload();
-// Puts what a reply has given into the bags, or reloads them where the mirror has no room for it.
+// Puts what a reply has given into the bags. Gold and the like, and what the mirror has no room for, comes by a reload.
 void Receive(std::shared_ptr<ItemInfo> item, int32_t count, bool vested);
 // Shows a gain or a loss of gold on the resource bar, and books it.
 void BookGold(int64_t amount);

@@ -34,6 +34,17 @@ TEST_F(Requests, BagsAreLoadedUntilTheyAreReadAndKnowEveryMove) {
   EXPECT_EQ(DifferencesFromServer(*local), "");
 }
 
+TEST_F(Requests, GoldFromABoxGoesIntoThePurse) {
+  constexpr int32_t kBox = 1601, kBoxes = 10;
+  Give(kBox, kBoxes);
+  const int64_t gold = hero().gold;
+  for (int32_t left = kBoxes; left > 0; --left) {
+    bags().RequestPacket_UseItem(SlotOf(kBox), 1);
+    Settle();
+  }
+  EXPECT_GT(hero().gold, gold);
+}
+
 TEST_F(Requests, WhatIsMovedWhileItIsSoldIsSoldOnce) {
   Give(kPotion, 5);
   const int32_t all = Count(kPotion);
