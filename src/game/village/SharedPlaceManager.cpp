@@ -76,8 +76,8 @@ void SharedPlaceManager::CheckPetExpiry() {
                                                               TableManager::GetItemName((*next)->pet_id)),
                                       EMessageBoxType::OK, [pet_id = (*next)->pet_id](bool) { TakePet(pet_id); });
   UIManager::PopupMessageBox(TableManager::GetString(2034 /* Invite it again? */, gone), EMessageBoxType::ConfirmCancel,
-                             [](bool to_shop) {
-                               if (to_shop) OpenPanel(EUIPanelType::Panel_CashShop);
+                             [](bool is_wanted) {
+                               if (is_wanted) OpenPanel(EUIPanelType::Panel_PlayerPetChange);
                                TakePet(0);
                              });
 }
