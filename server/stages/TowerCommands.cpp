@@ -21,7 +21,7 @@ namespace {
 using ClimbRecord = DBGame_tb_player_tomb_raider;
 
 constexpr int32_t kPointsForKill = 10, kPointsForFloor = 100;
-constexpr int32_t kWeeklyClimbs = 5;
+constexpr int32_t kWeeklyClimbs = 5, kNoClimbLeft = -1;
 
 struct Tower {
   int32_t dungeon_id;
@@ -110,29 +110,44 @@ int32_t DrawDweller(World& world, int32_t floor) {
   return DrawOne(ids, world.random);
 }
 
-// Nothing can be picked up in a tower, so nobody carries anything. Each floor pays a twentieth more than the first.
+// Whose monsters a floor's are worth, and to which part of it.
+struct FloorPay {
+  const StageRow* like;
+  int32_t percent;
+};
+
+// The week's tower pays a twentieth more on each floor, as its climbs are few. The other one is always open: it pays like
+// the stages that are as hard, and never like one above the hero's level. As its floors are short, each is worth less.
+FloorPay PayOfFloor(const HeroRecord& hero, const Tower& tower, const StageRow& stage, int32_t floor) {
+  constexpr int32_t kLevelOfFirst = 20, kFloorsForLevel = 20, kPercentWhenNew = 80, kPercentAgain = 60;
+  if (tower.is_weekly) return {&stage, 100 + (floor - 1) * 5};
+  const int32_t level = std::min(kLevelOfFirst + floor / kFloorsForLevel, hero.stat->level);
+  return {StageForLevel(level), floor < hero.tomb_dungeon->max_level ? kPercentAgain : kPercentWhenNew};
+}
+
+// Nothing can be picked up in a tower, so nobody carries anything.
 ValueMap MakeFloor(World& world, HeroRecord& hero, const Tower& tower, const StageRow& stage, int32_t floor) {
   const auto* config = Table_Infinite_Dungeon_Config::GetItem(tower.config);
   RunMaker run(world, hero, stage);
   run.record.stage_level = floor;
-  const auto add = [&](int32_t monster_id, const Stage_MonstersRow* row, Rank rank) {
-    if (!row || !config || monster_id == 0) return;
-    Bounty bounty = run.DrawBounty(*row, rank);
-    bounty.exp += bounty.exp * (floor - 1) / 20;
-    bounty.gold += bounty.gold * (floor - 1) / 20;
+  const FloorPay pay = PayOfFloor(hero, tower, stage, floor);
+  const auto add = [&](int32_t monster_id, const Stage_MonstersRow* row, const Stage_MonstersRow* paid, Rank rank) {
+    if (!row || !paid || !config || monster_id == 0) return;
+    Bounty bounty = run.DrawBounty(*paid, rank);
+    bounty.exp = bounty.exp * pay.percent / 100;
+    bounty.gold = bounty.gold * pay.percent / 100;
     run.AddMonster(monster_id, row->_level_min + (floor - 1) * config->_level_inc, bounty, {});
   };
   for (int32_t left = config ? config->_monster_count : 0; left > 0; --left)
     add(DrawDweller<Table_Infinite_Dungeon_Monster>(world, floor), Table_Stage_Monster_Normal::GetItem(stage._key),
-        Rank::Normal);
+        Table_Stage_Monster_Normal::GetItem(pay.like->_key), Rank::Normal);
   add(DrawDweller<Table_Infinite_Dungeon_EliteMonster>(world, floor), Table_Stage_Monster_Elite::GetItem(stage._key),
-      Rank::Elite);
+      Table_Stage_Monster_Elite::GetItem(pay.like->_key), Rank::Elite);
   return run.record.ToMap();
 }
 
 // A climb goes on with the next floor, or begins at the bottom of a group of ten that the hero has reached before.
 Answer EnterFloor(const Call& call, const Tower& tower) {
-  constexpr int32_t kNoClimbLeft = -1;
   ClimbRecord& climb = *((*call.hero).*tower.climb);
   Climber& climber = call.world.Book<Climber>(*call.hero);
   const int32_t floor = call.Int("request_level");
@@ -155,6 +170,12 @@ Answer EnterFloor(const Call& call, const Tower& tower) {
   ValueMap answer = CodedResult(1, MakeFloor(call.world, *call.hero, tower, *stage, floor));
   answer["tomb_dungeon"] = DescribeClimb(call.world, *call.hero, tower);
   return answer;
+}
+
+Answer CountClimbsLeft(const Call& call) {
+  const Climber* climber = call.world.Peek<Climber>(*call.hero);
+  const int32_t left = kWeeklyClimbs - (climber ? climber->weekly.Of(call.world.clock.Week()).climbs : 0);
+  return Result(left > 0 ? left : kNoClimbLeft);
 }
 
 // Only the number of kills is reported: the weakest monsters count first.
@@ -241,6 +262,7 @@ AT_START {
       {"/stage/clear_infinite", In(kTower, ClearFloor)},
       {"/stage/fail_infinite", In(kTower, EndClimb)},
       {"/stage/get_tombraider_list", In(kTower, ListClimbers)},
+      {"/stage/get_climbs_left_weekly", ForHero(CountClimbsLeft)},
       {"/stage/enter_infinite_weekly", In(kWeeklyTower, EnterFloor)},
       {"/stage/clear_infinite_weekly", In(kWeeklyTower, ClearFloor)},
       {"/stage/fail_infinite_weekly", In(kWeeklyTower, EndClimb)},

@@ -172,6 +172,7 @@ constexpr const char* kQuestions[] = {
     "/item/auction/mylist", "/item/auction/mysoldlist", "/item/auction/logs",
     "/guild/get_guild_data", "/guild/get_supplydepot", "/guild/get_board_contents", "/friend/get", "/friend/get_request",
     "/mine/get_chests", "/mine/get_upgrade_state", "/stage/get_raidinfo", "/stage/get_raidstore",
+    "/stage/get_climbs_left_weekly",
     "/pvp/normal/get_info", "/pvp/normal/get_store", "/statistics/pvp", "/arena/pvp_nvsn_get_rule"};
 // clang-format on
 

@@ -111,6 +111,10 @@ void GetTombRader(int32_t offset, int32_t limit, TowerRankCallback callback) {
   GetClimbers(kTower, offset, limit, callback);
 }
 
+void Infinite_GetClimbsLeft_Weekly(Callback<int32_t> callback) {
+  SendForCode({"/stage/get_climbs_left_weekly"}, callback);
+}
+
 void Infinite_EnterStage_Weekly(int32_t request_level, EntryCallback callback, bool is_show_loading) {
   EnterFloor(kWeeklyTower, request_level, callback, is_show_loading);
 }

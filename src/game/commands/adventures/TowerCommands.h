@@ -18,6 +18,8 @@ void Infinite_Fail(int32_t monster_kill_count, int32_t last_room_index, ClimbCal
 // A page of the ranking: `limit` rows after the first `offset`.
 void GetTombRader(int32_t offset, int32_t limit, TowerRankCallback callback = {});
 
+// Gets how often the hero may still go down this week: -1 for never, 0 if nobody answers.
+void Infinite_GetClimbsLeft_Weekly(Callback<int32_t> callback);
 void Infinite_EnterStage_Weekly(int32_t request_level, EntryCallback callback = {}, bool is_show_loading = true);
 void Infinite_ClearStage_Weekly(int32_t monster_kill_count, ResultCallback callback = {}, bool is_show_loading = true);
 void Infinite_Fail_Weekly(int32_t monster_kill_count, int32_t last_room_index, ClimbCallback callback = {});

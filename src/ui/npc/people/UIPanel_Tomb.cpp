@@ -1,7 +1,6 @@
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
-#include "engine/storage/Preferences.h"
 #include "game/commands/Command.h"
 #include "game/commands/adventures/TowerCommands.h"
 #include "game/party/NetPlayerClient.h"
@@ -128,24 +127,25 @@ class UIPanel_Tomb final : public UIPanel_NpcMenu {
         }));
   }
 
-  // The rules of the week are explained once on a device.
+  // Each way down there costs one of the few of a week, so only a yes goes.
   void CheckEnterCatacombWeekly() {
-    constexpr char kExplained[] = "CheckEnterCatacombWeekly";
-    auto& preferences = engine().Get<engine::Preferences>();
-    if (preferences.GetInt(kExplained) != 0) return EnterCatacombWeekly();
-    preferences.SetInt(kExplained, 1);
-    preferences.Save();
-    UIManager::PopupMessageBox(TableManager::GetString(836 /* Five times a week, from floor 1 */), EMessageBoxType::OK,
-                               Bind(this, [this](bool) { EnterCatacombWeekly(); }));
+    if (!RequireSolitude()) return;
+    WebClientController::Infinite_GetClimbsLeft_Weekly(Bind(this, [this](int32_t left) {
+      if (left < 1) return TellWayIsShut(left < 0);
+      AskThen(TableManager::GetString(836 /* Times left this week: {0} */, left),
+              Bind(this, &UIPanel_Tomb::EnterCatacombWeekly));
+    }));
   }
 
   void EnterCatacombWeekly() {
-    if (!RequireSolitude()) return;
     WebClientController::Infinite_EnterStage_Weekly(
         1, Bind(this, [this](WebClientRespose answer) {
-          if (answer == WebClientRespose::Success) return GoDown();
-          TellInBox(answer == WebClientRespose::NotAvailable ? 167 /* Not any more this week */ : 168 /* Blocked */);
+          answer == WebClientRespose::Success ? GoDown() : TellWayIsShut(answer == WebClientRespose::NotAvailable);
         }));
+  }
+
+  static void TellWayIsShut(bool for_this_week) {
+    TellInBox(for_this_week ? 167 /* Not any more this week */ : 168 /* The way is blocked */);
   }
 
   void GoDown() {

@@ -42,6 +42,7 @@ TEST_F(BadReplies, OfStagesTowersAndTheMine) {
       {COMMAND(Infinite_ClearStage(1, heard))},
       {COMMAND(Infinite_Fail(1, 1, heard))},
       {COMMAND(GetTombRader(0, 10, heard))},
+      {COMMAND(Infinite_GetClimbsLeft_Weekly(heard))},
       {COMMAND(Infinite_EnterStage_Weekly(1, heard))},
       {COMMAND(Infinite_ClearStage_Weekly(1, heard))},
       {COMMAND(Infinite_Fail_Weekly(1, 1, heard))},

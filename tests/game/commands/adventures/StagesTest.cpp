@@ -17,6 +17,7 @@
 #include "records/Quest.h"
 #include "records/Stage.h"
 #include "server/rules/Bags.h"
+#include "server/rules/Post.h"
 #include "server/stages/Mine.h"
 #include "server/stages/Run.h"
 #include "tests/game/OnServer.h"
@@ -266,17 +267,33 @@ TEST_F(InStages, ATowerIsClimbedFloorByFloorAndRanked) {
       << "the next climb counts from nothing";
 }
 
+TEST_F(InStages, TheTowerNeverPaysLikeAStageAboveTheHerosLevel) {
+  constexpr int32_t kHighFloor = 2001;
+  const auto worth_of = [&](int32_t highest) {
+    OnTheServer([&](server::World&, server::HeroRecord& hero) { hero.tomb_dungeon->max_level = highest; });
+    const auto enter = [](auto done) { Infinite_EnterStage(kHighFloor, done); };
+    EXPECT_EQ(Hear<WebClientRespose>(enter), WebClientRespose::Success);
+    return hero().current_stage->monster_normal.at(0)->exp;
+  };
+  const auto* row = Table_Stage_Monster_Normal::GetItem(StageForLevel(hero().stat->level)->_key);
+  EXPECT_LT(worth_of(kHighFloor), row->_exp_max);
+  EXPECT_LT(worth_of(kHighFloor + 10), row->_exp_max * 7 / 10) << "he has been there before";
+  must_agree = false;
+}
+
 TEST_F(InStages, TheWeeklyTowerAllowsFiveClimbsAndForgetsThem) {
   const auto begin = [&] { return Hear<WebClientRespose>([](auto done) { Infinite_EnterStage_Weekly(1, done); }); };
   ASSERT_EQ(begin(), WebClientRespose::Success);
   ASSERT_TRUE(Hear<ClearResult>([](auto done) { Infinite_ClearStage_Weekly(3, done); }));
   EXPECT_EQ(hero().tomb_dungeon_weekly->max_level, 2);
   EXPECT_EQ(hero().tomb_dungeon_backup_weekly->current_level, 1);
+  EXPECT_EQ(Hear<int32_t>(Infinite_GetClimbsLeft_Weekly), 4);
   for (int32_t climbs = 1; climbs < 5; ++climbs) ASSERT_EQ(begin(), WebClientRespose::Success);
   const auto climb =
       Hear<std::shared_ptr<DBGame_tb_player_tomb_raider>>([](auto done) { Infinite_Fail_Weekly(0, 0, done); });
   EXPECT_TRUE(climb && climb == hero().tomb_dungeon_backup_weekly);
   EXPECT_EQ(begin(), WebClientRespose::NotAvailable);
+  EXPECT_EQ(Hear<int32_t>(Infinite_GetClimbsLeft_Weekly), -1);
 
   SkipTime(server::kWeek);
   Play("Aldric");
@@ -419,6 +436,32 @@ TEST_F(InStages, HardQuestsPayHeroesOfTheirLevelForTheDeedsOfTheWeek) {
   EXPECT_FALSE(Hear<bool>(claim));
   EXPECT_EQ(CountLetters(), letters + 1);
   must_agree = false;
+}
+
+TEST_F(InStages, WhatADayOrAWeekHasEarnedComesByLetterOnceItIsOver) {
+  const auto letters = [&](server::Letter kind) {
+    int64_t count = 0;
+    OnTheServer([&](server::World&, server::HeroRecord& hero) {
+      const std::string title = engine::Format("\"title\":\"{0}\"", static_cast<int32_t>(kind));
+      count = std::ranges::count_if(hero.mails,
+                                    [&](const auto& mail) { return mail->title.find(title) != std::string::npos; });
+    });
+    return count;
+  };
+  OnTheServer([&](server::World&, server::HeroRecord& hero) {
+    for (auto* quests : {&hero.today_quest, &hero.weekly_quest, &hero.weekly_hard_quest}) {
+      (*quests)->quest.fill(1'000'000);
+      std::fill_n((*quests)->reward.begin(), 4, 1);
+    }
+  });
+  const int64_t of_day = letters(server::Letter::DailyQuest), of_week = letters(server::Letter::WeeklyQuest);
+  for (int32_t absences = 0; absences < 2; ++absences) {
+    SkipTime(3 * server::kWeek);
+    Play("Aldric");
+    EXPECT_EQ(letters(server::Letter::DailyQuest), of_day + 1);
+    EXPECT_EQ(letters(server::Letter::WeeklyQuest), of_week + 2) << "one for the hard quests";
+    EXPECT_EQ(hero().weekly_quest->quest[0], 0);
+  }
 }
 
 }  // namespace
