@@ -117,9 +117,9 @@ struct FloorPay {
 };
 
 // The week's tower pays a twentieth more on each floor, as its climbs are few. The other one is always open: it pays like
-// the stages that are as hard, and never like one above the hero's level. As its floors are short, each is worth less.
+// the stages that are as hard, and never like one above the hero's level. Where he has been before it pays less.
 FloorPay PayOfFloor(const HeroRecord& hero, const Tower& tower, const StageRow& stage, int32_t floor) {
-  constexpr int32_t kLevelOfFirst = 20, kFloorsForLevel = 20, kPercentWhenNew = 80, kPercentAgain = 60;
+  constexpr int32_t kLevelOfFirst = 20, kFloorsForLevel = 20, kPercentWhenNew = 100, kPercentAgain = 60;
   if (tower.is_weekly) return {&stage, 100 + (floor - 1) * 5};
   const int32_t level = std::min(kLevelOfFirst + floor / kFloorsForLevel, hero.stat->level);
   return {StageForLevel(level), floor < hero.tomb_dungeon->max_level ? kPercentAgain : kPercentWhenNew};

@@ -276,7 +276,7 @@ TEST_F(InStages, TheTowerNeverPaysLikeAStageAboveTheHerosLevel) {
     return hero().current_stage->monster_normal.at(0)->exp;
   };
   const auto* row = Table_Stage_Monster_Normal::GetItem(StageForLevel(hero().stat->level)->_key);
-  EXPECT_LT(worth_of(kHighFloor), row->_exp_max);
+  EXPECT_LE(worth_of(kHighFloor), row->_exp_max);
   EXPECT_LT(worth_of(kHighFloor + 10), row->_exp_max * 7 / 10) << "he has been there before";
   must_agree = false;
 }
