@@ -88,9 +88,14 @@ void ShowChange(Change change) {
                                               change.gold);
 }
 
+void TakeSoulStones(int32_t price) {
+  TheAccount().UseCash_ClientOnly(price);
+  if (price > 0) NpcQuestChecker::NoteService(EQuestType::Soulstone_Use);
+}
+
 void PaySoulStones(int32_t price) {
   ShowChange({.soul = -price});
-  TheAccount().UseCash_ClientOnly(price);
+  TakeSoulStones(price);
 }
 
 }  // namespace WebClientController

@@ -148,7 +148,10 @@ struct Change {
   int64_t gold = 0;
 };
 void ShowChange(Change change);
-// Shows the price, and takes it from the account's soul stones as the server has.
+// Takes a price from the account's soul stones, as the server has. It counts for quests, also when the reply that told of
+// it was heard some time ago.
+void TakeSoulStones(int32_t price);
+// The same, and shows it.
 void PaySoulStones(int32_t price);
 
 }  // namespace WebClientController

@@ -45,7 +45,7 @@ static void TakePrice(const CashShopItem& item) {
   const int32_t soul = std::max(item._price_soul, 0), gold = std::max(item._price_gold, 0);
   WebClientController::ShowChange({.soul = -soul, .gold = -gold});
   if (gold > 0) TheHero().AddGold(-gold);
-  if (soul > 0) TheAccount().UseCash_ClientOnly(soul);
+  if (soul > 0) WebClientController::TakeSoulStones(soul);
 }
 
 static void AddTickets(const CashShopItem& item) {
