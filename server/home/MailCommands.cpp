@@ -76,7 +76,7 @@ Taking TakeOut(const Call& call, DBGame_tb_mail* mail) {
   if (!HasRoom(*call.hero, items)) return Taking::NoRoom;
   for (const Item& item : items) Give(call.world, *call.hero, item);
   mail->date_get_item = call.world.clock.Now();
-  MarkRead(call.world, *mail);
+  if (!IsPersonal(*mail)) MarkRead(call.world, *mail);
   return Taking::Done;
 }
 
@@ -94,7 +94,7 @@ Answer TakeFromHeroLetter(const Call& call) {
 // Never deletes a letter that still holds something, one that nobody has read, or one that a player has written.
 Answer TidyBoxes(const Call& call) {
   const auto can_go = [&](const std::shared_ptr<DBGame_tb_mail>& mail) {
-    if (mail->date_get_item != 0) return call.Int("delete_got_item") == 1;
+    if (mail->date_get_item != 0) return call.Int("delete_got_item") == 1 && mail->read;
     const bool is_notice = mail->sender_id == 0 && UntakenItemsOf(*mail).empty();
     return call.Int("delete_notice_event") == 1 && is_notice && mail->read;
   };

@@ -179,12 +179,15 @@ Answer CompleteQuest(const Call& call) {
   return CodedResult(1, record->ToMap());
 }
 
+const std::string& NameOf(EMapObjectType npc) { return Table_String::GetItem(FindMapObject(npc)->_name)->_english; }
+
 void SendQuestRewards(World& world, const HeroRecord& hero, const NpcQuest& quest) {
   std::vector<Item> items;
   for (const int32_t key : quest._reward_item_id)
     if (const auto* reward = Table_NpcQuest_RewardItem::GetItem(key))
       items.push_back(MakeItem(world.random, reward->_item_id, reward->_item_count, reward->_item_options));
-  if (!items.empty()) SendLetter(world, hero.id, Letter::DailyQuest, items, quest._reward_message);
+  if (!items.empty())
+    SendLetter(world, hero.id, Letter::DailyQuest, items, quest._reward_message, NameOf(quest._reward_npc));
 }
 
 // Whether the hero has two equal pieces that are ready for their next grade, or a letter that brings them.
@@ -210,20 +213,19 @@ void SendTwinsAgain(World& world, HeroRecord& hero) {
     SendQuestRewards(world, hero, *Table_NpcQuest::GetItem(kQuestOfTwins));
 }
 
-// Whoever has been helped writes a letter, once the last wick burns. Its texts and its present have the key of who writes.
+// Whoever has been helped writes a letter at the tale's end. Its texts and its present have the key of who writes.
 void SendLettersOfThanks(World& world, const HeroRecord& hero) {
   std::set<EMapObjectType> helped;
   for (const auto& [id, record] : hero.npcquests)
     if (const NpcQuest* quest = Table_NpcQuest::GetItem(id); quest && record->is_taken_reward)
       helped.insert(quest->_quest_npc);
   for (const EMapObjectType npc : helped) {
-    const int32_t key = 1000 + 10 * static_cast<int32_t>(npc);
+    const int32_t key = static_cast<int32_t>(Letter::Thanks) + 10 * static_cast<int32_t>(npc);
     if (!Table_DB_Language::GetItem(key)) continue;
     const auto* present = Table_NpcQuest_RewardItem::GetItem(key);
     std::vector<Item> items;
     if (present) items.push_back(MakeItem(world.random, present->_item_id, present->_item_count));
-    SendLetter(world, hero.id, static_cast<Letter>(key), items, 0,
-               Table_String::GetItem(FindMapObject(npc)->_name)->_english);
+    SendLetter(world, hero.id, static_cast<Letter>(key), items, 0, NameOf(npc));
   }
 }
 
@@ -243,7 +245,7 @@ Answer RewardQuest(const Call& call) {
   AddExperience(hero, quest->_reward_exp);
   hero.stat->fame += quest->_reward_fame;
   SendQuestRewards(call.world, hero, *quest);
-  if (quest->_key == kQuestOfLastWick) SendLettersOfThanks(call.world, hero);
+  if (quest->_key == kLastQuestOfTale) SendLettersOfThanks(call.world, hero);
   return Result(1);
 }
 

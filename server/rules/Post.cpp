@@ -1,5 +1,6 @@
 #include "server/rules/Post.h"
 
+#include "core/ScriptExtensions.h"
 #include "data/lookups/Mail.h"
 #include "engine/value/Json.h"
 #include "records/Player.h"
@@ -145,6 +146,12 @@ std::vector<Item> UntakenItemsOf(const DBGame_tb_mail& mail) {
   for (const auto& [item_id, count, options] : AttachmentsOf(mail))
     if (mail.date_get_item == 0 && item_id != 0) items.push_back({item_id, count, options, mail.vested});
   return items;
+}
+
+bool IsPersonal(const DBGame_tb_mail& mail) {
+  const auto words = engine::ReadJson(mail.title);
+  const int32_t title = words && words->Map() ? ScriptExtensions::AsInt(MailData(words->Map()).title) : 0;
+  return title == static_cast<int32_t>(Letter::Welcome) || title >= static_cast<int32_t>(Letter::Thanks);
 }
 
 }  // namespace server

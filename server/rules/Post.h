@@ -32,7 +32,8 @@ enum class Letter : int32_t {
   Snow = 211,
   TournamentWon = 221,
   TournamentLost = 231,
-  SentAway = 241
+  SentAway = 241,
+  Thanks = 1000  // from somebody whom the hero has helped: ten times the number of who writes is to be added
 };
 
 using Letters = std::vector<std::shared_ptr<DBGame_tb_mail>>;
@@ -61,5 +62,7 @@ void PutIntoBox(World& world, HeroRecord& reader, std::shared_ptr<DBGame_tb_mail
 void KeepCopy(World& world, Letters& copies, std::shared_ptr<DBGame_tb_mail> mail);
 // What a letter still holds.
 std::vector<Item> UntakenItemsOf(const DBGame_tb_mail& mail);
+// Whether one of the villagers tells something in it, and not only what comes with it.
+bool IsPersonal(const DBGame_tb_mail& mail);
 
 }  // namespace server

@@ -76,7 +76,7 @@ bool Give(World& world, HeroRecord& hero, const Item& item) {
   if (item.id == kMopUpTicket) AddUpToLimit(hero.stages_mopping_ticket->stage_mopping_ticket, item.count);
   if (item.id == kBag) AddBag(hero);
   if (IsSkinItem(item.id)) AddSkin(world, hero, item.id);
-  if (IsPetItem(item.id)) KeepPet(world, hero, item.id, kHoursOfGivenPet * item.count);
+  if (IsPetItem(item.id)) KeepPet(world, hero, item.id, HoursOfGivenPet(item.id) * item.count);
   if (!TakesSlot(item.id)) return true;
 
   if (PutIntoBags(hero, item).empty()) {

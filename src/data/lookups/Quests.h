@@ -30,6 +30,8 @@ QuestAim AimOf(EQuestType type);
 // Whether talking to the completing NPC can complete a quest of that type. The others complete by what is
 // done.
 bool IsCompletedByTalking(EQuestType type);
+// Whether others wait while it runs. Quests that last for days go on beside them.
+inline bool HoldsOthersBack(const NpcQuest& quest) { return quest._is_multiple_quest == 0; }
 
 // Where the target of a quest is; 0 when it has no place.
 struct StagePlace {
@@ -42,8 +44,11 @@ StagePlace PlaceOfQuest(const NpcQuest& quest);
 // A prayer at the statue is its end.
 inline constexpr int32_t kQuestOfPrayer = 2015;
 
-// Its pay brings letters of thanks. In the morning everybody counts as an old friend, and has other things to say.
-inline constexpr int32_t kQuestOfLastWick = 4560, kInteractionsOfMorning = 100;
+// Its pay brings letters of thanks.
+inline constexpr int32_t kLastQuestOfTale = 4620;
+
+// In the morning everybody counts as an old friend, and has other things to say.
+inline constexpr int32_t kInteractionsOfMorning = 100;
 bool HasMorning(const DBGame_tb_player& player);
 
 // Tells how many of an item the hero carries. Client and server each keep bags of their own.

@@ -1,5 +1,6 @@
 // The button of new quests, the merchant's errand, and the mailbox.
 #include "data/PlayedHero.h"
+#include "data/lookups/Mail.h"
 #include "game/items/inventory/Inventory.h"
 #include "ui/items/grids/UIInventorySlots.h"
 #include "ui/items/grids/UIStoreSlots.h"
@@ -161,7 +162,9 @@ Task<> Guide::EmptyMailbox() {
   co_await Point(mailbox->_go_get_all_items, explained({3416 /* Take out everything at once */, LeftTop}));
   mailbox->OnClick_Clean();
   Reach(Mail, 3);
-  co_await Comes([] { return !IsAsking() && TheHero().mails.empty(); });
+  co_await Comes([] {
+    return !IsAsking() && std::ranges::none_of(TheHero().mails, [](const auto& mail) { return HoldsGoods(*mail); });
+  });
   co_await Point(mailbox->_go_close, explained({3417 /* And close the box */, RightTop}));
   mailbox->OnBtnClose();
 }

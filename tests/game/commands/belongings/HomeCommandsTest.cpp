@@ -55,13 +55,26 @@ TEST_F(HomeCommands, WhetstonesThatAreGivenAwaySuitWhatTheHeroWears) {
   EXPECT_EQ(Count(kPlainWhetstone), 0);
 }
 
-TEST_F(HomeCommands, TidyingTakesAllAndKeepsWhatPlayersWrote) {
+TEST_F(HomeCommands, TidyingTakesAllAndKeepsWhatPeopleWrote) {
   Arrange([](server::World&, server::HeroRecord& hero) { hero.stat->level = 100, hero.stat->exp = 5'000'000'000; });
   EXPECT_TRUE(Hear<bool>([](auto done) { ClearMailBox(true, true, true, done); }));
-  ASSERT_EQ(hero().mails.size(), 1u);
-  EXPECT_EQ(hero().mails[0]->title, "Supper?");
+  ASSERT_EQ(hero().mails.size(), 2u);
+  EXPECT_EQ(hero().mails[1]->title, "Supper?");
   EXPECT_EQ(hero().stat->exp, 5'000'000'500);
   EXPECT_FALSE(Hear<bool>([](auto done) { ClearMailBox(true, true, true, done); }));
+  const int32_t welcome = hero().mails[0]->id;
+  EXPECT_TRUE(Hear<bool>([&](auto done) { ReadPlayerMail(welcome, done); }));
+  EXPECT_TRUE(Hear<bool>([](auto done) { ClearMailBox(true, true, true, done); }));
+  EXPECT_EQ(hero().mails.size(), 1u);
+}
+
+TEST_F(HomeCommands, APetFromTheEndOfTheTaleStaysForAYearAndADay) {
+  constexpr int32_t kOwl = 9103;
+  EXPECT_TRUE(Take(Post({{kOwl, 1}})));
+  Hear<bool>([](auto done) { GetPlayerPets(done); });
+  const auto owl = std::ranges::find(hero().pets, kOwl, &DBGame_tb_player_pet::pet_id);
+  ASSERT_NE(owl, hero().pets.end());
+  EXPECT_NEAR((*owl)->remainsec, 366 * server::kDay, server::kHour);
 }
 
 TEST_F(HomeCommands, TidyingLeavesNoticesUntilTheyAreRead) {
