@@ -1,5 +1,6 @@
 #include "data/lookups/NpcChat.h"
 
+#include "data/lookups/Quests.h"
 #include "data/lookups/Rows.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/Numbers.h"
@@ -118,12 +119,21 @@ const QuestOffer* NextOfferToGrowInto(const DBGame_tb_player& player) {
 }
 
 bool HasNewQuest(const DBGame_tb_player& player, EMapObjectType npc) {
-  constexpr size_t kMostAtOnce = 2;
-  if (player.GetBeganNpcQuestAll().size() > kMostAtOnce) return false;
-  for (const auto* quest : player.GetBeganNpcQuest(npc)) {
-    if (quest->_is_multiple_quest == 0) return false;
-  }
-  return !QuestOffers(player, npc).empty();
+  constexpr int64_t kMostAtOnce = 2;
+  const auto holds_back = [](const NpcQuest* quest) { return HoldsOthersBack(*quest); };
+  if (std::ranges::count_if(player.GetBeganNpcQuestAll(), holds_back) > kMostAtOnce) return false;
+  return std::ranges::none_of(player.GetBeganNpcQuest(npc), holds_back) && !QuestOffers(player, npc).empty();
+}
+
+const QuestOffer* OfferToAnnounce(const DBGame_tb_player& player) {
+  const std::vector<const QuestOffer*> offers = QuestOffers(player, EMapObjectType::None);
+  const bool is_busy = std::ranges::any_of(player.GetBeganNpcQuestAll(), [&](const auto* quest) {
+    return HoldsOthersBack(*quest) && !player.GetNpcQuest(quest->_key)->is_complete;
+  });
+  const NpcQuest* tale = CurrentMainQuest(player);
+  const auto found = std::ranges::find_if(
+      offers, [&](const auto* offer) { return !is_busy || (tale && offer->_start_quest_id == tale->_key); });
+  return found == offers.end() ? nullptr : *found;
 }
 
 const QuestOffer* OfferOfQuest(int32_t quest_id) {

@@ -27,6 +27,8 @@ std::vector<const QuestOffer*> QuestOffers(const DBGame_tb_player& player, EMapO
 const QuestOffer* NextOfferToGrowInto(const DBGame_tb_player& player);
 // Whether a new quest shows over the NPC's head.
 bool HasNewQuest(const DBGame_tb_player& player, EMapObjectType npc);
+// The offer of which the HUD tells: the main tale's next quest, or the first of all if the hero has nothing else to do.
+const QuestOffer* OfferToAnnounce(const DBGame_tb_player& player);
 // Finds the offer that begins a quest, the last if there are several; none when it begins by itself.
 const QuestOffer* OfferOfQuest(int32_t quest_id);
 

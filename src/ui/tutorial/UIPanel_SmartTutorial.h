@@ -94,7 +94,8 @@ class UIPanel_SmartTutorial final : public UIPanel_Base, public ObserverSystem::
   // ---- The guides of quests ----
 
   Task<> PlayStateHelper_GoToNpc_ForQuest(float period);
-  Task<> PlayStateHelper_GoToNpc_ForNew();
+  // Announces the next quest and, unless the guides are busy with another one, leads there.
+  Task<> PlayStateHelper_GoToNpc_ForNew(bool only_marks);
   Task<> PlayerStateHelper_CompleteChecker(QuestRecord record);
   Task<> PlayStateHelper_GoToNpc_ForProgress(QuestRecord record);
   Task<> PlayStateHelper_GoToNpc_ForReward(QuestRecord record);

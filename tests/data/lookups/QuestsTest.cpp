@@ -77,6 +77,22 @@ TEST_F(QuestsTest, OffersOpenOneAfterAnother) {
   EXPECT_EQ(OfferOfQuest(103)->_key, 30);
 }
 
+TEST_F(QuestsTest, TheMainTaleIsAnnouncedWhateverElseRuns) {
+  constexpr int32_t kFirstOfTale = 4010;
+  for (const int32_t quest : {101, kFirstOfTale})
+    Table_NpcChat_Quest::Add({._key = quest, ._mapobject_id = kWitch, ._start_quest_id = quest});
+  for (const int32_t quest : {101, 102, 103, 104, kFirstOfTale})
+    Table_NpcQuest::Add({._key = quest, ._quest_npc = kSmith, ._is_multiple_quest = quest == 102 ? 0 : 1});
+  const auto announced = [&] { return OfferToAnnounce(player) ? OfferToAnnounce(player)->_key : 0; };
+  for (const int32_t lasting : {103, 104}) Has(lasting, Begun);
+  EXPECT_EQ(announced(), 101);
+  Has(102, Begun);
+  EXPECT_EQ(announced(), kFirstOfTale);
+  EXPECT_TRUE(HasNewQuest(player, kWitch));
+  Has(kFirstOfTale, Begun);
+  EXPECT_EQ(announced(), 0);
+}
+
 TEST_F(QuestsTest, ItemsBelongToTheirQuest) {
   for (int32_t key = 1; key <= 3; ++key) Table_NpcQuest_QuestItem::Add({._key = key, ._item_id = 100 + key});
   Table_NpcQuest::Add({._key = 1, ._quest_type = EQuestType::Item_Collect, ._params = {1, 0, 3}});

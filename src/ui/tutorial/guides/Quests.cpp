@@ -7,6 +7,7 @@
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/DungeonIds.h"
+#include "data/lookups/NpcChat.h"
 #include "data/lookups/Stages.h"
 #include "game/hero/Player.h"
 #include "game/map/objects/MapObjectManager.h"
@@ -21,8 +22,11 @@
 namespace {
 
 Guide::QuestRecord FirstBegunQuest(bool is_complete) {
-  for (const auto& [id, record] : TheHero().npcquests)
-    if (record->is_begin && record->is_complete == is_complete && !record->is_taken_reward) return record;
+  for (const auto& [id, record] : TheHero().npcquests) {
+    const Guide::Quest* quest = Table_NpcQuest::GetItem(id);
+    const bool is_open = record->is_begin && record->is_complete == is_complete && !record->is_taken_reward;
+    if (is_open && (is_complete || !quest || HoldsOthersBack(*quest))) return record;
+  }
   return nullptr;
 }
 
@@ -57,18 +61,20 @@ Task<> Guide::PlayStateHelper_GoToNpc_ForQuest(float period) {
     if (IsInDungeon()) continue;
 
     // What the player has asked for comes first, then what waits to be paid.
-    const QuestRecord tracked = _quest_for_tracking ? TheHero().GetNpcQuest(_quest_for_tracking->_key) : nullptr;
     const QuestRecord unpaid = FirstBegunQuest(true), running = FirstBegunQuest(false);
-    const QuestRecord followed = tracked ? tracked : unpaid ? unpaid : running;
-    if (processGuide && followed && followed->is_complete) {
-      co_await PlayStateHelper_GoToNpc_ForReward(followed);
-    } else if (processGuide && followed) {
-      co_await PlayerStateHelper_CompleteChecker(followed);
-    } else if (!running) {
+    QuestRecord followed = unpaid ? unpaid : running;
+    if (_quest_for_tracking)
+      followed = HasBegun(_quest_for_tracking->_key) ? TheHero().GetNpcQuest(_quest_for_tracking->_key) : nullptr;
+    if (OfferToAnnounce(TheHero())) {
       _routine_new.Stop();
-      _routine_new = StartRoutine(PlayStateHelper_GoToNpc_ForNew());
-      if (processGuide) co_await _routine_new;
+      _routine_new = StartRoutine(PlayStateHelper_GoToNpc_ForNew(processGuide && followed));
+      if (processGuide && !followed) co_await _routine_new;
     }
+    if (!processGuide || !followed) continue;
+    if (followed->is_complete)
+      co_await PlayStateHelper_GoToNpc_ForReward(followed);
+    else
+      co_await PlayerStateHelper_CompleteChecker(followed);
   }
 }
 
@@ -109,26 +115,30 @@ Task<> Guide::PlayStateHelper_GoToNpc_ForReward(QuestRecord record) {
   co_await LeadToNpc(quest->_reward_npc, ButtonOf(quest->_key), [&] { return WasPaid(quest->_key); });
 }
 
-Task<> Guide::PlayStateHelper_GoToNpc_ForNew() {
+Task<> Guide::PlayStateHelper_GoToNpc_ForNew(bool only_marks) {
   constexpr int32_t kFirstMainQuest = 4010;
-  const auto offers = NpcQuestChecker::GetNewTalk_in_NpcChatQuest(EMapObjectType::None);
-  const Quest* quest = offers.empty() ? nullptr : Table_NpcQuest::GetItem(offers.front()->_start_quest_id);
+  const QuestOffer* offer = OfferToAnnounce(TheHero());
+  const Quest* quest = offer ? Table_NpcQuest::GetItem(offer->_start_quest_id) : nullptr;
   if (!quest || !IsInVillage() || (quest->_key == kFirstMainQuest && !TheHero().tutorial_complete)) co_return;
   const auto may_point = [this] { return !IsWindowUp() && TheHero().tutorial_complete; };
   const auto is_in_the_open = [this] { return IsHudVisible() && !Screens().IsShowNpcMenu(); };
-  if (!is_in_the_open()) co_return co_await PointAtAnswer(quest->_quest_npc, ButtonOf(quest->_key), may_point);
+  const bool leads = processGuide && !only_marks;
+  if (!is_in_the_open()) {
+    if (!only_marks) co_await PointAtAnswer(quest->_quest_npc, ButtonOf(quest->_key), may_point);
+    co_return;
+  }
 
-  if (processGuide) ShowDirection(quest->_quest_npc);
+  if (leads) ShowDirection(quest->_quest_npc);
   if (TheHero().tutorial_complete) MarkNewQuest(quest->_key, true);
   _panel_hud->ShowHudMenuItem(MenuItem::QuestList, true);
   const Ref<SceneObject> button = GetObjectInHud("Button_NewQuest");
   for (; IsDone(ETutorialMission::PlayerStat) && IsDone(ETutorialMission::Quest1010_Rewarded) && is_in_the_open() &&
          !HasBegun(quest->_key) && IsSeen(button) && !_panel_hud->_lock_controller && !IsRunningTo();
        co_await NextFrame())
-    if (may_point() && processGuide) ShowFinger(kOnNewQuest, button.get());
+    if (may_point() && leads) ShowFinger(kOnNewQuest, button.get());
   HideFinger(kOnNewQuest);
   MarkNewQuest(quest->_key, false);
-  if (_panel_questguide->IsRunning()) _panel_questguide->Hide();
+  if (!only_marks && _panel_questguide->IsRunning()) _panel_questguide->Hide();
 }
 
 Task<> Guide::PlayStateHelper_CheckNpcQuestYes() {

@@ -118,7 +118,7 @@ bool Guide::IsRunningTo() {
 void Guide::QuestTrackingStart(const Quest* quest) {
   if (!quest || !IsInVillage()) return;
   const QuestStep step = NpcQuestChecker::NextStep(*quest);
-  _quest_for_tracking = HasBegun(quest->_key) && !HasCompleted(quest->_key) ? quest : nullptr;
+  _quest_for_tracking = HasCompleted(quest->_key) ? nullptr : quest;
   if (step.deed == QuestStep::Enter && step.stage_key == 0) return Tell(385 /* That can't be done right now */);
   if (step.deed == QuestStep::Enter || step.deed == QuestStep::Duel)
     return RestartHelperProcess(1);  // the guides point the way over the map
