@@ -159,7 +159,7 @@ class UIPanel_NpcMenu : public UIPanel_Base {
   Task<> Remind(int32_t quest_id);
 
   // ---- Ending it. The checks go on with the quest that is chosen, or with the first that can if that is 0. ----
-  Task<> CheckQuestReward(int32_t chosen_id);
+  Task<> CheckQuestReward(int32_t chosen_id, bool has_told_completion = false);
   Task<> CheckQuestComplete(int32_t chosen_id);
   Task<> TellCompletion(int32_t quest_id);
   Task<> ShowQuestion(int32_t quest_id);
@@ -170,6 +170,7 @@ class UIPanel_NpcMenu : public UIPanel_Base {
 
   // Says a line, and waits for the tap after it. False if the talk is over, or has gone on otherwise.
   Task<bool> Say(int32_t text);
+  Task<bool> Say(std::string text);
 
   std::string npc;  // the name of its map object type
   Ref<Text> _npc_name, _npc_relationship, _npc_comment, _text_cmd_conversation;

@@ -2,6 +2,7 @@
 #include "app/sound/GameSoundManager.h"
 #include "core/Messages.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/MapObjects.h"
 #include "data/lookups/NpcChat.h"
 #include "data/lookups/Quests.h"
 #include "data/lookups/Rows.h"
@@ -115,9 +116,11 @@ static UIPanel_NpcMenu::Step Waking(engine::Job<bool> waited_for) {
   return [waker = std::make_shared<Waker>(std::move(waited_for))] { waker->waited_for.Finish(true); };
 }
 
-Task<bool> UIPanel_NpcMenu::Say(int32_t text) {
+Task<bool> UIPanel_NpcMenu::Say(int32_t text) { return Say(TableManager::GetString(text)); }
+
+Task<bool> UIPanel_NpcMenu::Say(std::string text) {
   engine::Job<bool> tapped;
-  NpcTalk(text, Waking(tapped));
+  NpcTalk(std::move(text), Waking(tapped));
   co_return co_await tapped;
 }
 
@@ -190,7 +193,11 @@ Task<> UIPanel_NpcMenu::Remind(int32_t quest_id) {
   const Quest& quest = *Table_NpcQuest::GetItem(quest_id);
   const QuestAim aim = AimOf(quest._quest_type);
   if (aim == QuestAim::Question) co_return co_await ShowQuestion(quest_id);
-  if (aim != QuestAim::Errand && !co_await Say(quest._quest_message)) co_return;
+  // Who only waits for its end reads out what the one who gave it has said.
+  std::string message = TableManager::GetString(quest._quest_message);
+  if (quest._quest_npc != _mapObjectType)
+    message = TableManager::GetString(243072 /* There's a note, from {0} */, NpcName(quest._quest_npc), message);
+  if (aim != QuestAim::Errand && !co_await Say(message)) co_return;
   ShowMainMenu();
   const RegionManager* village = RegionManager::Instance();
   if (village && (aim == QuestAim::Errand || aim == QuestAim::Stage)) village->_region_quest->QuestGuide(quest);
@@ -215,7 +222,7 @@ Task<> UIPanel_NpcMenu::TellCompletion(int32_t quest_id) {
   Handler::Broadcast(Msg::OnUpdateNpcQuest(0, quest_id));
   if (!co_await Say(quest._complete_message)) co_return;
   if (!IsAmong(TheHero().GetRewardNpcQuest(_mapObjectType), &quest)) co_return ShowMainMenu();
-  co_await CheckQuestReward(quest_id);
+  co_await CheckQuestReward(quest_id, /*has_told_completion=*/true);
 }
 
 Task<> UIPanel_NpcMenu::ShowQuestion(int32_t quest_id) {
@@ -245,15 +252,17 @@ Task<> UIPanel_NpcMenu::ShowQuestion(int32_t quest_id) {
 
 // ---- Its reward ----
 
-Task<> UIPanel_NpcMenu::CheckQuestReward(int32_t chosen_id) {
+Task<> UIPanel_NpcMenu::CheckQuestReward(int32_t chosen_id, bool has_told_completion) {
   const Quest* quest =
       co_await NpcQuestChecker::CheckReward_Converstation(_mapObjectType, Table_NpcQuest::GetItem(chosen_id));
   if (!quest) co_return co_await CheckQuestComplete(chosen_id);
   // After a refused reward, the rules may have completed another quest in its place.
   if (!TheHero().GetNpcQuest(quest->_key)->is_taken_reward) co_return co_await TellCompletion(quest->_key);
   UpdateQuestMarks();
-  // Whoever leaves meanwhile has been paid all the same.
-  const bool stays = co_await Say(quest->_reward_message);
+  // What was found or done elsewhere is talked about first. Whoever leaves meanwhile has been paid all the same.
+  bool stays = true;
+  if (!has_told_completion && quest->_complete_npc == _mapObjectType) stays = co_await Say(quest->_complete_message);
+  if (stays) stays = co_await Say(quest->_reward_message);
   const bool is_letter_sent = std::ranges::any_of(quest->_reward_item_id, std::identity());
   if (stays && is_letter_sent) co_await ShowNpcQuestReward(quest->_key);
   if (is_letter_sent) UIOneLineNotice::Noti_Received_Mailitem();

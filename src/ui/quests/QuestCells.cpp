@@ -45,7 +45,7 @@ void UINpcPainting::SetGrayScale(bool is_grey) { _figure->material.grey = _statu
 
 void UIQuestItem::Init(const DBGame_tb_player_npcquest& record, const Table_NpcQuest::Values* quest) {
   const bool is_to_report = record.is_complete && !record.is_taken_reward;
-  const EMapObjectType npc = !quest ? EMapObjectType::None : is_to_report ? quest->_complete_npc : quest->_quest_npc;
+  const EMapObjectType npc = !quest ? EMapObjectType::None : is_to_report ? quest->_reward_npc : quest->_quest_npc;
   _quest_title->SetText(TableManager::GetString(quest ? quest->_quest_title : 665 /* Nobody remembers this quest. */));
   _quest_npc_name->SetText(quest ? OnOneLine(NpcName(npc)) : "");
   _quest_npc_icon->Paint(npc);
