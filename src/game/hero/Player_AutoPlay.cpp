@@ -2,6 +2,7 @@
 #include "app/scenes/Scenes.h"
 #include "core/GameOption.h"
 #include "core/Messages.h"
+#include "data/lookups/Tools.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/CollisionManager.h"
 #include "game/combat/HeroStatus.h"
@@ -187,8 +188,7 @@ void Player::Tick_AutoPotion() {
 }
 
 void Player::AutoLanternOil() {
-  constexpr int32_t kLanternOil = 1301;
   const Lantern* lantern = Lantern::Instance();
   if (!lantern || lantern->pDarknessLevel() == Lantern::EDarknessLevel::Level_1 || !ReadyItemClocks()) return;
-  if (Inventory::Instance().GetItemCountInInventory(kLanternOil) > 0) UseFromBag(kLanternOil);
+  if (Inventory::Instance().GetItemCountInInventory(ItemId::kLanternOil) > 0) UseFromBag(ItemId::kLanternOil);
 }

@@ -108,9 +108,8 @@ struct EquipBuff {
   EBufType _buffType{};
   std::span<const float> _parameters;  // the table's own
 };
-// The buffs of the unsealed legends among `equips`, then those of the sets that they complete; at most 30. The list is
-// good until the next call.
-std::span<const EquipBuff> GetEquipBuffs(std::span<const std::shared_ptr<EquipInfo>> equips);
+// The buffs of the unsealed legends among `equips`, then those of the sets that they complete; at most 30.
+std::vector<EquipBuff> GetEquipBuffs(std::span<const std::shared_ptr<EquipInfo>> equips);
 // The items of a legendary set, and their names; empty when there is no such set.
 std::vector<int32_t> GetSetItems(int32_t set_id);
 std::vector<std::string> GetSetItemNames(int32_t set_id);

@@ -1,7 +1,7 @@
 // What kind an item is, who may wear it, and what legends give.
 #include "data/PlayedHero.h"
 #include "data/lookups/Equipment.h"
-#include "data/lookups/Items.h"
+#include "data/lookups/Tools.h"
 #include "data/tables/TableManager.h"
 #include "engine/core/Log.h"
 #include "game/combat/HeroStatus.h"
@@ -21,6 +21,10 @@ bool IsIn(int32_t key, std::initializer_list<KeyRange> ranges) {
 
 bool IsOneOf(EItemType type, std::initializer_list<EItemType> types) {
   return std::ranges::find(types, type) != types.end();
+}
+
+bool IsToolFor(int32_t key, std::initializer_list<ToolUse> uses) {
+  return std::ranges::find(uses, RuleOfTool(key).use) != uses.end();
 }
 
 EItemType TypeOfKey(int32_t key) {
@@ -74,16 +78,16 @@ bool ItemTool::IsGiftBox(int32_t key) {
 
 bool ItemTool::IsUsable(int32_t key) {
   const EItemType type = TypeOfKey(key);
-  if (type == EItemType::Tool) return IsIn(key, {{1301, 1306}, {1308, 1309}, {1315, 1316}, {1322, 1337}, {1351, 1367}});
+  if (type == EItemType::Tool) return !IsToolFor(key, {ToolUse::None, ToolUse::Map, ToolUse::Remedy});
   return IsOneOf(type, {EItemType::Potion, EItemType::GiftBox});
 }
 bool ItemTool::IsUsableOnInventoryWindow(int32_t key) {
-  return FindItem(key) && (IsIn(key, {{1322, 1337}, {1353, 1367}}) || IsGiftBox(key));
+  return FindItem(key) && (IsToolFor(key, {ToolUse::NewName, ToolUse::Boost, ToolUse::Megaphone}) || IsGiftBox(key));
 }
-bool ItemTool::IsBoostItem(int32_t key) { return FindItem(key) && IsIn(key, {{1323, 1336}, {1354, 1367}}); }
+bool ItemTool::IsBoostItem(int32_t key) { return FindItem(key) && IsToolFor(key, {ToolUse::Boost}); }
 bool ItemTool::IsAbleToRegQuickSlot(const Table_Item_Base::Values& item) {
   return IsOneOf(item._item_type, {EItemType::Potion, EItemType::Food, EItemType::Scroll}) ||
-         IsIn(item._key, {{1301, 1301}, {1310, 1310}, {1312, 1314}});
+         IsToolFor(item._key, {ToolUse::LanternOil, ToolUse::Map, ToolUse::Remedy});
 }
 
 bool ItemTool::IsRune(int32_t key) { return IsIn(key, {{7001, 7017}}); }
@@ -127,27 +131,23 @@ bool ItemTool::CanIWearingThis_Level(const Table_Item_Base::Values& item) {
 
 // ---- Legends ----
 
-// Every refresh of every hero's status comes here, so nothing is allocated.
-std::span<const ItemTool::EquipBuff> ItemTool::GetEquipBuffs(std::span<const std::shared_ptr<EquipInfo>> equips) {
+std::vector<ItemTool::EquipBuff> ItemTool::GetEquipBuffs(std::span<const std::shared_ptr<EquipInfo>> equips) {
   constexpr size_t kMostBuffs = 30;
-  static std::array<EquipBuff, kMostBuffs> buffs;
-  std::array<int32_t, kMostBuffs> set_of_legend{};
-  size_t count = 0;
-
+  std::vector<EquipBuff> buffs;
+  std::vector<int32_t> sets;  // of each legend
   for (const auto& equip : equips) {
-    if (!equip || !equip->_legendInfo || equip->_is_sealed || count == kMostBuffs) continue;
-    set_of_legend[count] = equip->GetSetKey();
-    buffs[count++] = {equip->_legendInfo->_buff, LegendParameters(*equip->_legendInfo, equip->_reinforce)};
+    if (!equip || !equip->_legendInfo || equip->_is_sealed || buffs.size() == kMostBuffs) continue;
+    sets.push_back(equip->GetSetKey());
+    buffs.push_back({equip->_legendInfo->_buff, LegendParameters(*equip->_legendInfo, equip->_reinforce)});
   }
 
-  const std::span<const int32_t> sets = std::span(set_of_legend).first(count);
   for (const int32_t& set_id : sets) {
     const bool is_first_of_set = &*std::ranges::find(sets, set_id) == &set_id;
     if (!is_first_of_set || std::ranges::count(sets, set_id) != std::ssize(LegendsOfSet(set_id))) continue;
     const auto* set = Table_Item_LegendOption_Set::GetItem(set_id);
-    if (set && count < kMostBuffs) buffs[count++] = {set->_buff, set->_buff_p};
+    if (set && buffs.size() < kMostBuffs) buffs.push_back({set->_buff, set->_buff_p});
   }
-  return std::span(buffs).first(count);
+  return buffs;
 }
 
 std::vector<int32_t> ItemTool::GetSetItems(int32_t set_id) {

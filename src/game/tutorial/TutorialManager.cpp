@@ -8,6 +8,7 @@
 #include "core/UtilsScene.h"
 #include "data/GlobalData.h"
 #include "data/lookups/Rows.h"
+#include "data/lookups/Tools.h"
 #include "data/lookups/Tutorial.h"
 #include "engine/storage/Preferences.h"
 #include "game/buffs/CharacterBuffs.h"
@@ -251,7 +252,7 @@ void TutorialManager::OnUseItem(int32_t itemKey) {
   if (_me->IsDied_EnterPortal()) return;
   const auto* item = Table_Item_Base::GetItem(itemKey);
   if (item && item->_item_type == EItemType::Potion) return DrinkPotion(itemKey);
-  if (itemKey == kLanternOil) PourOil();
+  if (itemKey == ItemId::kLanternOil) PourOil();
 }
 
 void TutorialManager::DrinkPotion(int32_t itemKey) {
@@ -267,12 +268,12 @@ void TutorialManager::DrinkPotion(int32_t itemKey) {
 }
 
 void TutorialManager::PourOil() {
-  const auto* oil = RowOf<Table_Item_Tool>(kLanternOil);
+  const auto* oil = RowOf<Table_Item_Tool>(ItemId::kLanternOil);
   Lantern* lantern = Lantern::Instance();
   if (!oil || !lantern || lantern->IsFull()) return;
   lantern->AddOil(true);
   GameSoundManager::Instance().PlaySFX(oil->_sound);
-  Consume(kLanternOil);
+  Consume(ItemId::kLanternOil);
 }
 
 void TutorialManager::Consume(int32_t itemKey) {

@@ -59,7 +59,6 @@ class TutorialManager final : public Singleton<TutorialManager>, public Observer
 
  private:
   static constexpr int32_t kMonsterRoom = 2, kLastRoom = 3;
-  static constexpr int32_t kLanternOil = 1301;
 
   engine::Task<> CoSetUp();
   engine::Task<> MakeMap();

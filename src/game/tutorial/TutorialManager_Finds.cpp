@@ -1,4 +1,5 @@
 // The scenes that explain what the hero picks up.
+#include "data/lookups/Tools.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/tutorial/TutorialManager.h"
 #include "ui/hud/UIPanel_HUD.h"
@@ -11,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int32_t kShovel = 1308, kDungeonMap = 1310;
+constexpr int32_t kShovel = 1308;
 
 // `what` is the key of an item, or a type.
 bool Carries(auto what) { return Inventory::Instance().GetItemCountInInventory(what) > 0; }
@@ -64,9 +65,9 @@ Task<> TutorialManager::AwaitEquipping() {
 }
 
 Task<> TutorialManager::CoUpdate_Scene_900_GetItem_Map() {
-  co_await Until([] { return Carries(kDungeonMap); });
+  co_await Until([] { return Carries(ItemId::kDungeonMap); });
   co_await Talk(900);
-  for (; Carries(kDungeonMap); co_await NextFrame()) _uiTutorial->StartScene_900_Map_1();
+  for (; Carries(ItemId::kDungeonMap); co_await NextFrame()) _uiTutorial->StartScene_900_Map_1();
   _uiTutorial->StopScene_900_Map_1();
   _uiTutorial->StartScene_900_Map_2();
   co_await Talk(910);
@@ -89,7 +90,7 @@ Task<> TutorialManager::CoUpdate_Scene_1300_GetItem_Potion() {
 }
 
 Task<> TutorialManager::CoUpdate_Scene_600_GetItem_LanternOil() {
-  co_await Until([] { return !Carries(kLanternOil); });
-  co_await Until([] { return Carries(kLanternOil); });
+  co_await Until([] { return !Carries(ItemId::kLanternOil); });
+  co_await Until([] { return Carries(ItemId::kLanternOil); });
   Talk(600);
 }

@@ -2,6 +2,7 @@
 #include "app/camera/CameraManager.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/EditorDebug.h"
+#include "data/lookups/Tools.h"
 #include "engine/core/Finisher.h"
 #include "game/combat/CharacterStatus.h"
 #include "game/commands/account/CharacterCommands.h"
@@ -64,7 +65,7 @@ Task<> TutorialManager::CoUpdate_Scene_Floor01_100() {
 }
 
 Task<> TutorialManager::CoUpdate_Scene_Floor01_200_Lantern() {
-  const auto oil = [] { return Inventory::Instance().GetItemCountInInventory(kLanternOil); };
+  const auto oil = [] { return Inventory::Instance().GetItemCountInInventory(ItemId::kLanternOil); };
   _uiTutorial->StartScene_200_Lantern(GetTalks(200));
   if (Lantern* lantern = Lantern::Instance()) lantern->ShowLantern();
   for (int32_t known = oil(); oil() > 0; co_await NextFrame())

@@ -1,5 +1,6 @@
 #include "app/sound/GameSoundManager.h"
 #include "data/lookups/Rows.h"
+#include "data/lookups/Tools.h"
 #include "data/tables/TableManager.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/buffs/effects/PotionBuffs.h"
@@ -15,10 +16,6 @@
 #include "ui/hud/UIPanel_Log.h"
 
 namespace {
-
-constexpr int32_t kLanternOil = 1301, kDungeonMap = 1310;
-constexpr std::pair<int32_t, EBufType> kRemedies[] = {
-    {1312, EBufType::Blood}, {1313, EBufType::Poison}, {1314, EBufType::Burn}};
 
 // What the hero says when an item would be of no use, as keys of texts.
 enum Refusal : int32_t {
@@ -90,7 +87,7 @@ bool PourOil(const Table_Item_Tool::Values& oil) {
 // A fallen member of a party can still keep the light burning for the others.
 bool PourOilForTheOthers() {
   Lantern* lantern = Lantern::Instance();
-  const auto* oil = lantern ? RowOf<Table_Item_Tool>(kLanternOil) : nullptr;
+  const auto* oil = lantern ? RowOf<Table_Item_Tool>(ItemId::kLanternOil) : nullptr;
   if (!oil || lantern->IsFull()) return false;
   lantern->AddOil(false);
   Spend(oil->_key, oil->_sound);
@@ -112,11 +109,13 @@ bool ReadMap(const Table_Item_Tool::Values& map) {
 }
 
 bool UseTool(Player& hero, const Table_Item_Tool::Values& tool) {
-  if (tool._key == kLanternOil) return PourOil(tool);
-  if (tool._key == kDungeonMap) return ReadMap(tool);
-  for (const auto& [key, ailment] : kRemedies)
-    if (key == tool._key) return TakeRemedy(hero, tool, ailment);
-  return false;
+  const ToolRule rule = RuleOfTool(tool._key);
+  switch (rule.use) {
+    case ToolUse::LanternOil: return PourOil(tool);
+    case ToolUse::Map: return ReadMap(tool);
+    case ToolUse::Remedy: return TakeRemedy(hero, tool, rule.cures);
+    default: return false;
+  }
 }
 
 // The cast uses the scroll up, once the hero gets to it.
@@ -136,7 +135,7 @@ bool UseAs(bool (*use)(Player&, const typename Table::Values&), Player& hero, in
 
 bool DungeonState_Game::OnUseItem(int32_t itemKey) {
   Player& hero = Me();
-  if (hero.IsDied_EnterPortal() && Together::IsOn() && itemKey == kLanternOil) return PourOilForTheOthers();
+  if (hero.IsDied_EnterPortal() && Together::IsOn() && itemKey == ItemId::kLanternOil) return PourOilForTheOthers();
   if (hero.IsDied_EnterPortal() || hero.IsWaiting() || hero.pBuffs().HasControlCC()) return false;
   const auto* item = RowOf<Table_Item_Base>(itemKey);
   switch (item ? item->_item_type : EItemType::None) {

@@ -3,6 +3,7 @@
 #include "app/scenes/Scenes.h"
 #include "core/GameOption.h"
 #include "core/Messages.h"
+#include "data/lookups/Tools.h"
 #include "game/buffs/CharacterBuffs.h"
 #include "game/buffs/legends/LegendBuffs.h"
 #include "game/combat/CollisionManager.h"
@@ -154,14 +155,15 @@ void PlayerState_Auto::ImprovedAutoBattle() {
   if (doWaiting || !(AutoObject() || AutoGoDoor())) Stand();
 }
 
+// Cures one ailment at a time: the first that the remedies name.
 void PlayerState_Auto::DebuffRemover() {
-  constexpr std::pair<EBufType, int32_t> kCures[] = {
-      {EBufType::Blood, 1312}, {EBufType::Burn, 1314}, {EBufType::Poison, 1313}};
-  for (const auto& [ailment, cure] : kCures) {
-    if (!_player->pBuffs().HasBuff(ailment)) continue;
-    if (Inventory::Instance().GetInvenSlotByItemId(cure))
-      ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnUseItem(cure));
-    return;
+  std::optional<EBufType> ailment;
+  for (const ToolRule& tool : ToolRules()) {
+    if (tool.use != ToolUse::Remedy || !_player->pBuffs().HasBuff(tool.cures)) continue;
+    if (ailment.value_or(tool.cures) != tool.cures) continue;
+    ailment = tool.cures;
+    if (Inventory::Instance().GetInvenSlotByItemId(tool.first))
+      return ObserverSystem::Handler::Broadcast(ObserverSystem::Msg::OnUseItem(tool.first));
   }
 }
 

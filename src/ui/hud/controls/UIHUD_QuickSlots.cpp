@@ -5,6 +5,7 @@
 #include "core/Messages.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/Tools.h"
 #include "data/tables/TableManager.h"
 #include "engine/storage/Preferences.h"
 #include "engine/value/TextFormat.h"
@@ -95,13 +96,12 @@ void UIHUD_QuickSlot::OnPointerUp(const engine::PointerEvent&) {
 
 // What the bags hold that may go into a slot: each item once, with its whole count, in the order of the bags.
 static std::vector<UIHUD_QuickSlots::SlotInfo> ItemsForSlots() {
-  constexpr int32_t kMapItem = 1310;  // of no use in a single room
   const bool is_one_room = Map::Instance() && Map::Instance()->pRoomCount() == 1;
   std::vector<UIHUD_QuickSlots::SlotInfo> items;
   for (const auto& slot : Inventory::Instance().pInvenSlots()) {
     const int32_t key = slot->ItemKey();
     if (key == 0 || slot->_item_count == 0 || !ItemTool::IsAbleToRegQuickSlot(*slot->_itemInfo->_baseInfo)) continue;
-    if (key == kMapItem && is_one_room) continue;
+    if (key == ItemId::kDungeonMap && is_one_room) continue;  // it would show nothing
     auto item = std::ranges::find(items, key, &UIHUD_QuickSlots::SlotInfo::_itemKey);
     if (item == items.end()) item = items.insert(item, {key});
     item->_itemCount += slot->_item_count;

@@ -1,3 +1,4 @@
+#include "data/lookups/Tools.h"
 #include "engine/storage/Preferences.h"
 #include "tables/Equipment.h"
 #include "tests/game/commands/belongings/Belongings.h"
@@ -6,17 +7,16 @@
 namespace {
 
 using Requests = BelongingsTest;
-constexpr int32_t kLanternOil = 1301;
 
 TEST_F(Requests, ARefusedUseGivesBackWhatWasTaken) {
-  Give(kLanternOil, 1);
-  const auto slot = SlotOf(kLanternOil);
-  const int32_t stack = slot->_item_count, all = Count(kLanternOil);
+  Give(ItemId::kLanternOil, 1);
+  const auto slot = SlotOf(ItemId::kLanternOil);
+  const int32_t stack = slot->_item_count, all = Count(ItemId::kLanternOil);
   local->Misbehave("rubbish:/item/use*1");
   bags().RequestPacket_UseItem(slot, stack);
-  EXPECT_EQ(Count(kLanternOil), all - stack) << "at once";
+  EXPECT_EQ(Count(ItemId::kLanternOil), all - stack) << "at once";
   Settle();
-  EXPECT_EQ(Count(kLanternOil), all);
+  EXPECT_EQ(Count(ItemId::kLanternOil), all);
 }
 
 TEST_F(Requests, BagsAreLoadedUntilTheyAreReadAndKnowEveryMove) {
