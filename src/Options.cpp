@@ -1,9 +1,11 @@
 #include "Options.h"
 
 #include <charconv>
+#include <filesystem>
 #include <iostream>
 
 #include "Game.h"
+#include "engine/storage/Files.h"
 
 static constexpr const char* kHelp = R"(./play                       starts the game
   --headless                 without a window, as fast as it can
@@ -20,7 +22,19 @@ static constexpr const char* kHelp = R"(./play                       starts the 
 
 Settings, which also stand in )";
 
+// The game's files are named from the folder that holds `content`, which lies above the program. Who starts it from
+// elsewhere is taken there; gives the folder that was left, or none.
+static std::filesystem::path GoToContent() {
+  if (std::filesystem::exists("content")) return {};
+  const std::filesystem::path started_in = std::filesystem::current_path();
+  std::filesystem::path folder = engine::ProgramFolder();
+  while (!std::filesystem::exists(folder / "content") && folder.has_relative_path()) folder = folder.parent_path();
+  std::filesystem::current_path(folder);
+  return started_in;
+}
+
 std::optional<Options> Options::Parse(std::span<char*> arguments, int& exit_code) {
+  const std::filesystem::path started_in = GoToContent();
   Options options;
   const std::map<std::string_view, bool*> switches{
       {"--headless", &options.headless}, {"--showroom", &options.showroom}, {"--serve", &options.serve}};
@@ -61,6 +75,9 @@ std::optional<Options> Options::Parse(std::span<char*> arguments, int& exit_code
       return std::nullopt;
     }
   }
+  for (std::string* path : {&options.shots, &options.script, &options.folder, &options.backup})
+    if (!path->empty() && *path != "-") *path = started_in / *path;
+  if (options.journey && options.journey->ends_with(".journey")) *options.journey = started_in / *options.journey;
   exit_code = 0;
   return options;
 }
