@@ -21,22 +21,26 @@ struct Offers {
 };
 Offers& TheOffers() { return engine::Engine::Current().Get<Offers>(); }
 
-// What the server says about an offer goes over what its row says.
+// What the server says about an offer goes over what its row says. The built-in server, which reads these rows on a thread
+// of its own, says the same as they do: then nothing is written.
 void ChangeRow(SaleProductRow& row, const Package& offer) {
-  row._item_id_1 = offer.item_id_1;
-  row._item_id_2 = offer.item_id_2;
-  row._item_id_3 = offer.item_id_3;
-  row._item_id_4 = offer.item_id_4;
-  row._item_id_5 = offer.item_id_5;
-  row._item_count_1 = offer.item_count_1;
-  row._item_count_2 = offer.item_count_2;
-  row._item_count_3 = offer.item_count_3;
-  row._item_count_4 = offer.item_count_4;
-  row._item_count_5 = offer.item_count_5;
-  row._account_limit = offer.account_limit;
-  row._character_limit = offer.character_limit;
-  row._month_limit = offer.month_limit;
-  row._week_limit = offer.week_limit;
+  const auto change = [](int32_t& column, int32_t value) {
+    if (column != value) column = value;
+  };
+  change(row._item_id_1, offer.item_id_1);
+  change(row._item_id_2, offer.item_id_2);
+  change(row._item_id_3, offer.item_id_3);
+  change(row._item_id_4, offer.item_id_4);
+  change(row._item_id_5, offer.item_id_5);
+  change(row._item_count_1, offer.item_count_1);
+  change(row._item_count_2, offer.item_count_2);
+  change(row._item_count_3, offer.item_count_3);
+  change(row._item_count_4, offer.item_count_4);
+  change(row._item_count_5, offer.item_count_5);
+  change(row._account_limit, offer.account_limit);
+  change(row._character_limit, offer.character_limit);
+  change(row._month_limit, offer.month_limit);
+  change(row._week_limit, offer.week_limit);
 }
 
 void SayHowItFailed(const engine::HttpResponse& response) {
