@@ -32,12 +32,6 @@ using namespace engine;
 
 namespace {
 
-// He has another menu as soon as his spell is broken, whichever figure stands there.
-EMapObjectType TailorAsHeIs() {
-  const auto quest = TheHero().GetNpcQuest(kQuestOfTheTailor);
-  return quest && quest->is_complete ? EMapObjectType::Tailor_Normal : EMapObjectType::Tailor;
-}
-
 // A new hero stays in the inn until the innkeeper has paid for her first quest.
 bool MayLeaveInn() {
   const auto quest = TheHero().GetNpcQuest(kFirstQuest);
@@ -81,6 +75,12 @@ void OpenGoldBox(bool is_granted) {
 
 }  // namespace
 
+bool IsTailorAwake() {
+  constexpr int32_t kCure = 4150;
+  const auto quest = TheHero().GetNpcQuest(kCure);
+  return quest && quest->is_complete;
+}
+
 void RegionManager::ShowNpcDialog(EMapObjectType type) {
   using enum EMapObjectType;
   using Bed = RegionState_Sleep::Bed;
@@ -119,7 +119,7 @@ void RegionManager::ShowNpcDialog(EMapObjectType type) {
       return WebClientController::CheckRewardVideo(kGoldBox, Bind(this, &RegionManager::OfferGoldBox));
 
     case Tailor:
-    case Tailor_Normal: StartRoutine(CoShowNpcMenu(TailorAsHeIs())); return;
+    case Tailor_Normal: StartRoutine(CoShowNpcMenu(IsTailorAwake() ? Tailor_Normal : Tailor)); return;
     case Cemetery:
     case Casket:
       if (RequireLessons()) StartRoutine(CoShowNpcMenu(type));

@@ -66,8 +66,7 @@ void ShowInVillage(EMapObjectType type, bool shown) {
 
 // The street has two figures of him, one under his spell and one freed of it.
 void ShowTheRightTailor() {
-  const auto quest = TheHero().GetNpcQuest(kQuestOfTheTailor);
-  const bool is_freed = TheHero().region == WorldManager::kWickhollow && quest && quest->is_taken_reward;
+  const bool is_freed = TheHero().region == WorldManager::kWickhollow && IsTailorAwake();
   ShowInVillage(EMapObjectType::Tailor, !is_freed);
   ShowInVillage(EMapObjectType::Tailor_Normal, is_freed);
 }

@@ -11,8 +11,10 @@ struct DBGame_tb_player;
 //   Loading ─ SelectPlayer ─ BuildPlayer
 //      └──────── Enter ─ (ChangeDeco) ─ Play ─ Room, Sleep and back; GoToDungeon, ChangeVillage and away
 
-// Quests that change the village: the innkeeper's first one, and the one that breaks the tailor's spell.
-inline constexpr int32_t kFirstQuest = 1010, kQuestOfTheTailor = 4150;
+// The innkeeper's first quest, which opens the village.
+inline constexpr int32_t kFirstQuest = 1010;
+// Whether the hero has broken the tailor's spell.
+bool IsTailorAwake();
 
 class RegionState : public FSMState<ERegionState> {
  protected:

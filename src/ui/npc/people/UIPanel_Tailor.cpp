@@ -10,7 +10,6 @@
 #include "game/realtime/QvClient.h"
 #include "game/village/states/RegionStates.h"
 #include "records/Player.h"
-#include "records/Quest.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hero/making/UIPanel_PlayerCustomizing.h"
 #include "ui/npc/NpcSounds.h"
@@ -57,10 +56,8 @@ class UIPanel_Tailor final : public UIPanel_CraftingNpc, public ObserverSystem::
 
  private:
   void ShowFigure() {
-    const auto quest = TheHero().GetNpcQuest(kQuestOfTheTailor);
-    const bool is_awake = quest && quest->is_complete;
     object().GetComponentInChildren<engine::SkeletonRenderer>(true)->SetLook(
-        engine::SkeletonLook::Find(is_awake ? "MO/Npc_Tailor" : "MO/Npc_Tailor_Enchanted"));
+        engine::SkeletonLook::Find(IsTailorAwake() ? "MO/Npc_Tailor" : "MO/Npc_Tailor_Enchanted"));
   }
 
   void GiveUp() { NpcTalk(817 /* As you wish */, ThenMainMenu()); }
