@@ -30,7 +30,7 @@ TEST_F(UtilsTest, WhatPlayersWriteToEachOtherIsReadAsItWasTyped) {
   const std::string sent = Utils::CleanWords(" " + typed + "\n");
   EXPECT_EQ(sent.find_first_of("'\"\\"), std::string::npos);
   EXPECT_EQ(Utils::PlainSigns(sent), typed);
-  for (const char* text : {"你好，世界！（真的）", "こんにちは！", "안녕, 친구! ￦500"})
+  for (const char* text : {"你好，世界！（真的）", "こんにちは！", "안녕, 친구! ￦500", "剑，10,000金！"})
     EXPECT_EQ(Utils::PlainSigns(Utils::CleanWords(text)), text);
 }
 

@@ -53,6 +53,11 @@ std::string PlainSigns(std::string_view text) {
   std::string plain(text);
   for (const auto& [sign, lookalike] : kLookalikes)
     if (wide.find(sign) == wide.npos) plain = ReplaceAll(plain, lookalike, std::string_view(&sign, 1));
+  // Numbers are written alike everywhere.
+  constexpr std::string_view comma = "，";
+  const auto is_digit = [&plain](size_t at) { return plain[at] >= '0' && plain[at] <= '9'; };
+  for (size_t at = 1; (at = plain.find(comma, at)) != plain.npos; ++at)
+    if (is_digit(at - 1) && is_digit(at + comma.size())) plain.replace(at, comma.size(), ",");
   return plain;
 }
 

@@ -224,8 +224,9 @@ void SharedPlaceManager::InsertOldChat(const PlayerEvent::OldChat& old) {
 }
 
 std::string SharedPlaceManager::ChatLine(std::string_view form, const PlayerEvent::Chat& chat) {
-  return ShownText(Format(form, chat.player_level(), Shortened(chat.player_name(), kMostOfName),
-                          Shortened(chat.message(), kMostOfLine), Shortened(chat.regdate(), kMostOfName)));
+  // Each by itself: the script of a name says nothing about the message.
+  return Format(form, chat.player_level(), ShownText(Shortened(chat.player_name(), kMostOfName)),
+                ShownText(Shortened(chat.message(), kMostOfLine)), ShownText(Shortened(chat.regdate(), kMostOfName)));
 }
 
 // ---- Changes of looks and numbers ----
