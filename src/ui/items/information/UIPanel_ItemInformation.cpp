@@ -319,7 +319,7 @@ void UIPanel_ItemInformation::UpdateSkillInfo() {
   AddSkill(lesson.skill_key);
   if (lesson.gold > 0) AddBlock(0, {Words(244908 /* Granny Nettle teaches it for {0} gold */, lesson.gold)});
   const int32_t needed = book->_skillBookInfo->_need_item_key;
-  if (const auto* other = needed ? RowOf<Table_Item_SkillBook>(needed) : nullptr) AddSkill(other->_skill_key);
+  if (needed && RowOf<Table_Item_SkillBook>(needed)) AddSkill(UIPanel_Witchcraft::LessonOf(needed).skill_key);
 }
 
 void UIPanel_ItemInformation::AddSkill(int32_t skillKey) {
