@@ -10,6 +10,7 @@
 #include "records/Player.h"
 #include "records/Quest.h"
 #include "server/Command.h"
+#include "server/home/Warehouse.h"
 #include "server/rules/Bags.h"
 #include "server/rules/Post.h"
 #include "server/rules/Wealth.h"
@@ -190,15 +191,17 @@ void SendQuestRewards(World& world, const HeroRecord& hero, const NpcQuest& ques
     SendLetter(world, hero.id, Letter::DailyQuest, items, quest._reward_message, NameOf(quest._reward_npc));
 }
 
-// Whether the hero has two equal pieces that are ready for their next grade, or a letter that brings them.
-bool HasTwins(const HeroRecord& hero) {
+// Whether the hero has two equal pieces that are ready for their next grade, in the warehouse, too, or in a letter.
+bool HasTwins(World& world, HeroRecord& hero) {
   std::set<std::pair<int32_t, int32_t>> seen;
   const auto is_second = [&](const Item& item) {
     const ReinforceStep* step = item.options ? NextReinforceStep(item.options->reinforce_level) : nullptr;
     return step && step->_merge != 0 && !seen.insert({item.id, item.options->reinforce_level}).second;
   };
   const auto lies_in = [&](const auto& row) { return is_second(ItemIn(*row.second)); };
+  const auto is_stored = [&](const auto& stack) { return is_second(ItemIn(stack)); };
   return std::ranges::any_of(hero.inventory, lies_in) || std::ranges::any_of(hero.equipment, lies_in) ||
+         std::ranges::any_of(world.Book<Warehouse>(world.AccountOf(hero)).stacks, is_stored) ||
          std::ranges::any_of(hero.mails,
                              [&](const auto& mail) { return std::ranges::any_of(UntakenItemsOf(*mail), is_second); });
 }
@@ -209,7 +212,7 @@ void SendTwinsAgain(World& world, HeroRecord& hero) {
   const auto quest = hero.GetNpcQuest(kQuestOfTwins);
   const bool wants_them = hero.guide_mission->mission_gradeup == 0 ||
                           std::ranges::count(RunningQuests(hero), EQuestType::Item_Evolve, &NpcQuest::_quest_type) > 0;
-  if (quest && quest->is_taken_reward && wants_them && !HasTwins(hero))
+  if (quest && quest->is_taken_reward && wants_them && !HasTwins(world, hero))
     SendQuestRewards(world, hero, *Table_NpcQuest::GetItem(kQuestOfTwins));
 }
 
