@@ -187,8 +187,11 @@ void SendQuestRewards(World& world, const HeroRecord& hero, const NpcQuest& ques
   for (const int32_t key : quest._reward_item_id)
     if (const auto* reward = Table_NpcQuest_RewardItem::GetItem(key))
       items.push_back(MakeItem(world.random, reward->_item_id, reward->_item_count, reward->_item_options));
-  if (!items.empty())
-    SendLetter(world, hero.id, Letter::DailyQuest, items, quest._reward_message, NameOf(quest._reward_npc));
+  if (items.empty()) return;
+  // A statue writes to nobody: whoever has sent the hero to it tells of it.
+  const bool is_statue = quest._reward_npc == EMapObjectType::Statue_Town;
+  SendLetter(world, hero.id, Letter::DailyQuest, items, quest._reward_message,
+             NameOf(is_statue ? quest._quest_npc : quest._reward_npc));
 }
 
 // Whether the hero has two equal pieces that are ready for their next grade, in the warehouse, too, or in a letter.

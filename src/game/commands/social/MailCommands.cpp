@@ -284,15 +284,24 @@ static void TakeTotalsAfterTidying(const Reply& reply) {
   hero.UpdatePlayerStat();
 }
 
+// Gives the first pet that still waits in a letter, or 0.
+static int32_t PetInLetters() {
+  for (const MailBox box : {AccountMailBox, HeroMailBox})
+    for (const auto& mail : box())
+      for (const Attachment& attachment : AttachmentsOf(*mail))
+        if (mail->date_get_item == 0 && IsPetItem(attachment.item_id)) return attachment.item_id;
+  return 0;
+}
+
 static void ReloadAfterTidying(bool took_items, Callback<> then) {
-  const auto reload_belongings = [took_items, then](bool) {
+  const auto reload_belongings = [took_items, then, pet = PetInLetters()](bool) {
     if (!took_items) return then();
     ReloadBelongings([then](bool) {
       Handler::Broadcast(OnHUDNotice(OnHUDNotice::Inventory));
       then();
     });
     ReloadCollection(true);
-    GetPlayerPets({});
+    pet != 0 && pet != PetInLetters() ? WelcomePet(pet) : GetPlayerPets({});
   };
   GetAccountMail([reload_belongings](bool) { GetPlayerMail(reload_belongings); });
 }

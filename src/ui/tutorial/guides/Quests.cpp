@@ -60,11 +60,14 @@ Task<> Guide::PlayStateHelper_GoToNpc_ForQuest(float period) {
     if (_quest_for_tracking && WasPaid(_quest_for_tracking->_key)) _quest_for_tracking = nullptr;
     if (IsInDungeon()) continue;
 
-    // What the player has asked for comes first, then what waits to be paid.
+    // What the player has asked for comes first, then what waits to be paid. Who has left without taking it has changed
+    // his mind.
     const QuestRecord unpaid = FirstBegunQuest(true), running = FirstBegunQuest(false);
     QuestRecord followed = unpaid ? unpaid : running;
-    if (_quest_for_tracking)
-      followed = HasBegun(_quest_for_tracking->_key) ? TheHero().GetNpcQuest(_quest_for_tracking->_key) : nullptr;
+    if (const Quest* asked = _quest_for_tracking; asked && HasBegun(asked->_key))
+      followed = TheHero().GetNpcQuest(asked->_key);
+    else if (asked && (IsRunningTo() || OpenMenuOf(asked->_quest_npc)))
+      followed = nullptr;
     if (OfferToAnnounce(TheHero())) {
       _routine_new.Stop();
       _routine_new = StartRoutine(PlayStateHelper_GoToNpc_ForNew(processGuide && followed));
