@@ -25,10 +25,11 @@ Settings, which also stand in )";
 // The game's files are named from the folder that holds `content`, which lies above the program. Who starts it from
 // elsewhere is taken there; gives the folder that was left, or none.
 static std::filesystem::path GoToContent() {
-  if (std::filesystem::exists("content")) return {};
+  constexpr const char* kPart = "content/settings.conf";  // other folders may hold a `content` of their own
+  if (std::filesystem::exists(kPart)) return {};
   const std::filesystem::path started_in = std::filesystem::current_path();
   std::filesystem::path folder = engine::ProgramFolder();
-  while (!std::filesystem::exists(folder / "content") && folder.has_relative_path()) folder = folder.parent_path();
+  while (!std::filesystem::exists(folder / kPart) && folder.has_relative_path()) folder = folder.parent_path();
   std::filesystem::current_path(folder);
   return started_in;
 }
