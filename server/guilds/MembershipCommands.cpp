@@ -27,11 +27,14 @@ Answer GetGuild(const Call& call) {
   return guild ? Result(DescribeGuild(call.world, *guild)) : Error("no such guild");
 }
 
-// All of a guild is only shown to its members.
-Answer GetGuildInfo(const Call& call, Guild& guild) {
-  const Guild::Member* member = guild.Find(call.Int("player_id"));
-  if (!member || member->grade == kApplicant) return Result(0);
-  return ValueMap{{"result", 1}, {"guild_info", DescribeGuildInfo(call.world, guild, *call.hero)}};
+// All of a guild is only shown to its members. Who has been sent away or turned down hears that he has none.
+Answer GetGuildInfo(const Call& call) {
+  const Guild* guild = GuildOf(call.world, *call.hero);
+  const auto* membership = call.world.Peek<Membership>(*call.hero);
+  const bool is_waiting = !guild && membership && call.world.Peek<Guild>(membership->guild_id);
+  if (is_waiting) return Result(0);
+  return ValueMap{{"result", 1},
+                  {"guild_info", guild ? DescribeGuildInfo(call.world, *guild, *call.hero) : ValueMap()}};
 }
 
 // Without an order the highest guilds come first.
@@ -247,7 +250,7 @@ AT_START {
   AddCommands({
       {"/guild/get", GetGuild},
       {"/guild/get_all", ListGuilds},
-      {"/guild/get_guild_data", ForMember(Result(0), GetGuildInfo)},
+      {"/guild/get_guild_data", ForHero(GetGuildInfo)},
       {"/guild/guild_make", ForHero(MakeGuild)},
       {"/guild/request_join", ForHero(AskToJoin)},
       {"/guild/cancel_join", ForHero(TakeRequestBack)},

@@ -149,8 +149,15 @@ static void ChangeGuild(const std::shared_ptr<DBGame_GuildInfo>& info) {
   if (realtime) realtime->PlayerEvent_ChangeGuildName(OwnId(), info && info->guild ? info->guild->guild_name : "");
 }
 
+// The guild that the hero has had or asked until now, although the server knows of none.
+static int32_t LostGuild() {
+  const DBGame_tb_player& hero = TheHero();
+  return hero.HasMyGuild() ? hero.guild_info->guild->id : hero.guild_member ? hero.guild_member->guild_id : 0;
+}
+
 static void TakeGuildWithNewcomers(std::shared_ptr<DBGame_GuildInfo> info, const std::set<int32_t>& newcomers) {
-  if (info->member_me && info->member_me->grade == kApplicantGrade) return;  // the hero is still waiting
+  if (!info->member_me) return ParseEvent_GuildLeave(LostGuild(), OwnId(), true);  // while nobody could tell him
+  if (info->member_me->grade == kApplicantGrade) return;                           // the hero is still waiting
   TheHero().UnsetRequestJoinAGuild();
   ChangeGuild(info);
   for (const int32_t id : newcomers) {

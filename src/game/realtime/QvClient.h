@@ -163,7 +163,8 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
   void PingPongDisable();
   void SendLogin();
   engine::Task<> COPlayerEvent_EnterVillage();
-  void Join(Channel& channel, const std::string& name, PacketQueue& queue, std::function<void()> joined = {});
+  // `answered` hears whether the hero may listen there.
+  void Join(Channel& channel, const std::string& name, PacketQueue& queue, std::function<void(bool)> answered = {});
   // Publishes on a channel if the client has it. True: it has.
   bool PublishOn(const Channel& channel, PacketEventEnum cmd, const google::protobuf::Message& payload);
 

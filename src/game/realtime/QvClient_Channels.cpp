@@ -11,15 +11,17 @@
 
 using namespace engine;
 
-void QvClient::Join(Channel& channel, const std::string& name, PacketQueue& queue, std::function<void()> joined) {
+void QvClient::Join(Channel& channel, const std::string& name, PacketQueue& queue, std::function<void(bool)> answered) {
   if (channel) channel->Unsubscribe();
   channel = _socket ? _socket->GetChannelByName(name) : nullptr;
   if (!_socket) return;
   if (!channel) channel = _socket->CreateChannel(name);
-  channel->Subscribe([joined = std::move(joined)](const std::string& name, const Value& error, const Value&) {
-    if (!error.IsNothing()) return LogWarning("realtime", "Subscribed to channel " + name + " error " + error.ToText());
-    LogInfo("realtime", "Subscribed to channel " + name + " successfully");
-    if (joined) joined();
+  channel->Subscribe([answered = std::move(answered)](const std::string& name, const Value& error, const Value&) {
+    if (error.IsNothing())
+      LogInfo("realtime", "Subscribed to channel " + name + " successfully");
+    else
+      LogWarning("realtime", "Subscribed to channel " + name + " error " + error.ToText());
+    if (answered) answered(error.IsNothing());
   });
   channel->OnMessage([this, &queue](const std::string&, const Value& data) { Enqueue(queue, data); });
 }
@@ -47,7 +49,9 @@ void QvClient::WorldRaidChannel_Join(bool join) {
 void QvClient::FieldChannel_Join(int32_t dungeon_id, int32_t stage_no) {
   const int64_t hour = engine().clock.LocalMilliseconds() / 3'600'000 % 24;
   Join(_channel_field, Format("field.{0}.{1}.{2}.{3}", _selected_server_id, dungeon_id, stage_no, hour),
-       _response_queue_player, [this] { PlayerEvent_FieldJoin(); });
+       _response_queue_player, [this](bool may_listen) {
+         if (may_listen) PlayerEvent_FieldJoin();
+       });
 }
 
 void QvClient::FieldChannel_Leave() {
@@ -70,7 +74,9 @@ void QvClient::RegionChannel_Join(const PlayerEvent::MapChannel& assigned) {
     PlayerEvent_LeaveVillage();
     if (auto* place = SharedPlaceManager::Instance()) place->ClearVillagePlayers();
   }
-  Join(_channel_region, name, _response_queue_player, [this] { PlayerEvent_RequestAllMonster(); });
+  Join(_channel_region, name, _response_queue_player, [this](bool may_listen) {
+    if (may_listen) PlayerEvent_RequestAllMonster();
+  });
 }
 
 // The hero's guild, or that which it asks to join: there it hears that it has been taken in. 0 for none.
@@ -82,8 +88,8 @@ static int32_t GuildToListenTo(const DBGame_tb_player& hero) {
 
 void QvClient::JoinGuildChannel() {
   if (const int32_t guild_id = HeroOrNull() ? GuildToListenTo(TheHero()) : 0; guild_id > 0)
-    Join(_channel_guild, Format("guild.{0}.{1}", _selected_server_id, guild_id), _response_queue_guild, [this] {
-      if (std::exchange(_missed_news, false)) Events::ReloadGuild();
+    Join(_channel_guild, Format("guild.{0}.{1}", _selected_server_id, guild_id), _response_queue_guild, [this](bool) {
+      if (IsConnected() && std::exchange(_missed_news, false)) Events::ReloadGuild();  // also once he may not listen
     });
   else if (_channel_guild)
     _channel_guild->Unsubscribe();
