@@ -55,7 +55,8 @@ int32_t AccountOf(const World& world, int32_t writer_id) {
 }
 
 // What makes way in a full box for one more letter of that hero, or with 0 of the server: first what has been read, and
-// of the rest what strangers have written. The server's own have as much room again.
+// of the rest what strangers have written. Those take half of the box at most from friends. The server's own have as much
+// room again.
 std::optional<size_t> FindOldLetter(const World& world, const Letters& box, const std::set<int32_t>& friends,
                                     int32_t writer_id) {
   const auto find = [&](int32_t lead, auto can_go) {
@@ -65,14 +66,19 @@ std::optional<size_t> FindOldLetter(const World& world, const Letters& box, cons
     return FindWhoMakesWay(places, AccountOf(world, writer_id), lead);
   };
   const auto is_servers = [](const Mail& mail) { return mail.sender_id == 0; };
-  const auto is_notice = [&](const auto& mail) { return is_servers(*mail) && UntakenItemsOf(*mail).empty(); };
+  const auto is_notice = [&](const Mail& mail) { return is_servers(mail) && UntakenItemsOf(mail).empty(); };
   const auto is_strangers = [&](const Mail& mail) { return !is_servers(mail) && !friends.contains(mail.sender_id); };
+  const auto count = [&](auto what) {
+    return std::ranges::count_if(box, [&](const auto& mail) { return what(*mail); });
+  };
+  const bool is_friend = friends.contains(writer_id);
+  const bool spares_friends = writer_id != 0 && !is_friend && count(is_strangers) >= kLettersInBox / 2;
   const int32_t in_any_case = -static_cast<int32_t>(box.size());
   auto old = find(in_any_case, [&](const Mail& mail) { return mail.read && is_servers(mail); });
-  if (!old) old = find(0, [](const Mail& mail) { return mail.read; });
+  if (!old) old = find(0, [&](const Mail& mail) { return mail.read && (is_strangers(mail) || !spares_friends); });
   if (old) return old;
-  if (writer_id != 0) return find(friends.contains(writer_id) ? in_any_case : 2, is_strangers);
-  return std::ranges::count_if(box, is_notice) >= kLettersInBox ? find(0, is_servers) : std::nullopt;
+  if (writer_id != 0) return find(is_friend ? in_any_case : 2, is_strangers);
+  return count(is_notice) >= kLettersInBox ? find(0, is_servers) : std::nullopt;
 }
 
 void Put(World& world, Letters& box, const std::set<int32_t>& friends, std::shared_ptr<Mail> mail) {

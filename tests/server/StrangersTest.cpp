@@ -55,6 +55,11 @@ TEST_F(Strangers, PushNoLetterOfAFriendOutOfTheBox) {
     EXPECT_EQ(Do(world, friendly, "/mail/send", letter), "1");
     EXPECT_EQ(count("Stranger0"), 6);
 
+    // What the friend has written stays once it is read, too.
+    for (const auto& mail : hero.mails) mail->read = mail->sender_name == "Stranger0";
+    for (int32_t number = 3; number < 110; ++number) Do(world, AddStranger(world, number), "/mail/send", letter);
+    EXPECT_EQ(count("Stranger0"), 6);
+
     int32_t sent = 0;
     while (sent < 50 && Do(world, hero, "/guild/mail", {{"text", "Supper!"}}) == "1") ++sent;
     EXPECT_LT(sent, 50);
@@ -178,6 +183,21 @@ TEST_F(Strangers, TakeTheirCouponsWithThem) {
 
 TEST_F(Strangers, FillNoWorldWithAccounts) {
   OnTheServer([](World& world, HeroRecord&) {
+    // They make a hero, look around, and never come back.
+    server::Newcomers many(0);
+    for (int32_t i = 0; i < 1500; ++i) {
+      const std::string name = "Once" + std::to_string(i);
+      server::Account& account = *many.Register(world, name, "10.0.0.1");
+      const ValueMap wishes{{"player_name", name}, {"choiceclass", 1}, {"gender", 1}};
+      const auto made = server::RunCommand(world, account, 0, "/player/create_v3", wishes);
+      server::RunCommand(world, account, 0, "/player/get", {{"player_id", made->Find("result")->ToText()}});
+    }
+    const size_t came = world.CountAccounts();
+    world.SkipTime(4 * server::kDay);
+    EXPECT_TRUE(many.Register(world, "today", "10.0.0.1"));
+    EXPECT_LT(world.CountAccounts(), came);
+    EXPECT_TRUE(world.Find("today"));
+
     server::Newcomers newcomers(100);
     const auto add = [&](const std::string& name) -> HeroRecord& {
       return server::AddNewHero(world, *newcomers.Register(world, name, "10.0.0.1"), name, EClass::Knight);

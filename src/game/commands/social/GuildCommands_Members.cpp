@@ -46,7 +46,7 @@ static void ChangeGuildSetting(Request request, Callback<bool> callback, std::fu
     store();
     answer(true);
     if (const std::string missed = reply.Text("missed"); !missed.empty())  // by a letter to all
-      TellInBox(245916 /* No room in the mailbox of {0} */, ShownText(missed));
+      TellInBox(245920 /* On its way to all but {0} */, ShownText(missed));
   });
 }
 

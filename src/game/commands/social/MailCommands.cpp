@@ -114,9 +114,8 @@ void SendMail(const std::string& receivers, const std::string& title, const std:
          const std::string receiver = Shown(reply.Text("receiver"));
          switch (reply.Code()) {
            case -1: return answer(false, TableManager::GetString(245915 /* There is no {0} */, receiver));
-           case -2: return answer(false, TableManager::GetString(245916 /* No room in {0}'s mailbox */, receiver));
-           case -3:
-             return answer(false, TableManager::GetString(245917 /* {0} are left for today */, reply.Int("left")));
+           case -2: return answer(false, TableManager::GetString(245916 /* The mailbox of {0} is full */, receiver));
+           case -3: return answer(false, TableManager::GetString(245917 /* Left for today: {0} */, reply.Int("left")));
            default: return answer(reply.Code() > 0, came_back);
          }
        });

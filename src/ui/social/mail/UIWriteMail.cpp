@@ -53,7 +53,9 @@ void UIWriteMail::OnClick_Send() {
   constexpr size_t kLongestReceiver = 16, kLongestTitle = 32;
   PlayButtonSound();
   const std::string receivers = TrimReceivers(_receiver->GetText());
-  const auto is_too_long = [](std::string_view name) { return engine::TextLength(name) > kLongestReceiver; };
+  const auto is_too_long = [](std::string_view name) {
+    return engine::TextLength(engine::Trim(name)) > kLongestReceiver;
+  };
   if (std::ranges::any_of(SplitAt(receivers, ','), is_too_long)) {
     Tell(1057 /* A name has 16 characters at most */);
     return FlashReceivers();
