@@ -42,6 +42,13 @@ struct Payday {
   BOOK("payday", week)
 };
 
+// The score of a hero who goes on in this week. So it is not over, even if a clock that was ahead has had it paid.
+template <class Score>
+Score& ScoreOfThisWeek(World& world, Letter letter, Weekly<Score>& record) {
+  world.Book<Payday>(static_cast<int32_t>(letter)).week = world.clock.Week();
+  return record.Change(world.clock.Week());
+}
+
 // Pays everybody for the weeks that are over since the last time. `Page` is a hero's page about the contest, where
 // `prizes` wait to be shown to him. A clock that was ahead may have ended a week too soon: once it really ends, whoever
 // has come further gets the rest of his prize.
@@ -61,7 +68,7 @@ void PayContest(World& world, const Contest& contest, Weekly<Score> Page::*recor
       auto prize = contest.PrizeFor(place, week, ranking.Count());
       if (!prize || !world.Peek<Page>(*place.hero)) continue;
       Page& page = world.Book<Page>(*place.hero);
-      int32_t& paid = (page.*record).weeks[week].paid;
+      int32_t& paid = (page.*record).Change(week).paid;
       if (paid >= prize->count) continue;
       prize->count -= std::exchange(paid, prize->count);
       SendLetter(world, place.hero->id, contest.letter, MakeItems(world, {{prize->item_id, prize->count}}));

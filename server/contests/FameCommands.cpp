@@ -63,19 +63,13 @@ Answer GetFamous(const Call& call) {
 
 struct Snow {
   int32_t month = 0, flakes = 0;
-  std::map<int32_t, int32_t> others;  // the flakes of the months around it
+  Weekly<int32_t> others;  // the flakes of other months
   BOOK("snow", month, flakes, others)
 
-  int32_t Of(int32_t wanted) const {
-    const auto other = others.find(wanted);
-    return wanted == month ? flakes : other == others.end() ? 0 : other->second;
-  }
+  int32_t Of(int32_t wanted) const { return wanted == month ? flakes : others.Of(wanted); }
   void Add(int32_t now, int32_t count) {
-    const int32_t before = Of(now);
-    others[month] = flakes;
-    KeepNearest(others, now, 2);
-    month = now;
-    flakes = before + count;
+    others.Turn(std::exchange(month, now), now, flakes);
+    flakes += count;
   }
 };
 

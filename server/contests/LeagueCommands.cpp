@@ -197,9 +197,9 @@ Answer BeginFight(const Call& call) {
 }
 
 // Gives the points that it earns.
-int32_t CountWin(Fighter& fighter, int32_t week) {
+int32_t CountWin(World& world, Fighter& fighter) {
   const int32_t points = kPointsForWin + std::min(fighter.streak, kMostForStreak);
-  Tally& tally = fighter.tallies.Change(week);
+  Tally& tally = ScoreOfThisWeek(world, Letter::Arena, fighter.tallies);
   tally.points += points;
   ++tally.wins;
   ++fighter.wins;
@@ -215,7 +215,7 @@ Answer FinishFight(const Call& call) {
   if (fighter.opponent == 0 || fighter.opponent != call.Int("challenger_id")) return Result(0);
   const int32_t rival_id = std::exchange(fighter.opponent, 0);
   const bool is_won = call.Int("is_win") == 1;
-  const int32_t points = is_won ? CountWin(fighter, world.clock.Week()) : 0;
+  const int32_t points = is_won ? CountWin(world, fighter) : 0;
   if (!is_won) fighter.streak = 0;
   if (is_won && fighter.challengers.contains(rival_id)) fighter.challengers[rival_id] = hero.id;
   if (const HeroRecord* rival = world.PeekHero(rival_id))

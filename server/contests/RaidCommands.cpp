@@ -79,7 +79,7 @@ Answer EndAssault(const Call& call) {
   HeroRecord& hero = *call.hero;
   if (call.Int("dungeon_id") != kRaidId || !CloseRun(call)) return Result(-1);
   const int32_t damage = std::clamp(call.Int("damage"), 0, HpLeft(RankRaiders(world, world.clock.Week())));
-  Assault& assault = RaiderOf(call).assaults.Change(world.clock.Week());
+  Assault& assault = ScoreOfThisWeek(world, Letter::Raid, RaiderOf(call).assaults);
   assault.damage += damage;
   ++assault.tries;
 

@@ -23,10 +23,11 @@ struct Band {
 constexpr Band kBands[] = {{10, 29, 1000}, {30, 59, 5000}, {60, 999, 20000}};
 
 struct Entrant {
-  std::map<int32_t, int32_t> levels;  // with which the hero has entered, by day
-  int32_t paid_until = 0;             // the last day for which it has had its prizes
-  int32_t told_until = 0;             // and of which it has been told how it went
-  BOOK("tournament", levels, paid_until, told_until)
+  std::map<int32_t, int32_t> levels;       // with which the hero has entered, by day
+  std::set<int32_t> paid;                  // the days for which it has had its prizes
+  std::set<int32_t> told;                  // and those of which it has been told how it went
+  int32_t paid_until = 0, told_until = 0;  // in older worlds: all days until then
+  BOOK("tournament", levels, paid, told, paid_until, told_until)
 };
 
 // The tournament of one band on one day. It is fought out with dice: each throws up to its level, and the highest throw
@@ -113,10 +114,10 @@ std::vector<Tournament> PastTournaments(const World& world) {
 void TellOutcomes(World& world, HeroRecord& hero) {
   const Entrant* known = world.Peek<Entrant>(hero);
   if (!known) return;
-  const int32_t told_until = std::exchange(world.Book<Entrant>(hero).told_until, LastFinishedDay(world.clock));
   for (const auto& [day, level] : known->levels) {
     const Band* band = BandOf(level);
-    if (!band || day <= told_until || day > LastFinishedDay(world.clock)) continue;
+    if (!band || day <= known->told_until || day > LastFinishedDay(world.clock)) continue;
+    if (!world.Book<Entrant>(hero).told.insert(day).second) continue;
     const bool has_won = TournamentsBetween(world, day, day)[static_cast<size_t>(band - kBands)].winner->id == hero.id;
     SendLetter(world, hero.id, has_won ? Letter::TournamentWon : Letter::TournamentLost, {});
   }
@@ -158,12 +159,10 @@ Answer EnterTournament(const Call& call) {
   if (!band) return Result(kNoBand);
   if (levels.contains(day)) return Result(kEnteredAlready);
   if (!SpendGold(call.world, *call.hero, band->fee)) return Result(kNoGold);
+  if (levels.size() > kDaysRemembered) levels.erase(levels.begin());
   levels[day] = call.hero->stat->level;
-  KeepNearest(levels, day, kDaysRemembered + 1);
-  // A clock that was ahead may have noted days that are still to come.
-  const int32_t finished = LastFinishedDay(call.world.clock);
-  entrant.paid_until = std::min(entrant.paid_until, finished);
-  entrant.told_until = std::min(entrant.told_until, finished);
+  for (std::set<int32_t>* days : {&entrant.paid, &entrant.told})
+    std::erase_if(*days, [&](int32_t past) { return !levels.contains(past); });
   return Result(1);
 }
 
@@ -176,11 +175,11 @@ Answer MayVisitArena(const Call& call) {
 }
 
 Answer ClaimTournamentPrizes(const Call& call) {
-  const int32_t paid_until =
-      std::exchange(call.world.Book<Entrant>(*call.hero).paid_until, LastFinishedDay(call.world.clock));
+  Entrant& entrant = call.world.Book<Entrant>(*call.hero);
   int32_t gold = 0, marks = 0;
   for (const Tournament& held : PastTournaments(call.world)) {
-    if (held.day <= paid_until || held.winner->id != call.hero->id) continue;
+    if (held.day <= entrant.paid_until || held.winner->id != call.hero->id) continue;
+    if (!entrant.paid.insert(held.day).second) continue;
     gold += held.PrizeGold();
     marks += held.PrizeMarks();
   }

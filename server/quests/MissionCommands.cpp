@@ -63,10 +63,7 @@ struct CounterPages {
   KEEPS(time, all)
 
   // Begins another, or goes on with it if a clock that was wrong has interrupted it.
-  void Turn(int32_t now, CounterQuests& quests) {
-    all.Change(std::exchange(time, now)) = quests;
-    quests = all.Of(now);
-  }
+  void Turn(int32_t now, CounterQuests& quests) { all.Turn(std::exchange(time, now), now, quests); }
 };
 struct QuestCalendar {
   CounterPages days, weeks, hard_weeks;

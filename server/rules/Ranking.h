@@ -53,26 +53,27 @@ class Ranking {
 // All heroes by their level.
 const Ranking& RankByLevel(const World& world);
 
-// Forgets all but those nearest to now. What was done while a clock was wrong so takes nothing from what was done before.
-template <class T>
-void KeepNearest(std::map<int32_t, T>& by_time, int32_t now, size_t count) {
-  while (by_time.size() > count) {
-    const auto first = by_time.begin(), last = std::prev(by_time.end());
-    by_time.erase(std::abs(first->first - now) > std::abs(last->first - now) ? first : last);
-  }
-}
-
-// What a hero has done in this week, and in those around it.
+// What a hero has done in each of the three weeks in which something was done last; also for days and months. Those need
+// not be the newest: what was done while the clock was wrong takes nothing from what was done before.
 template <class Score>
 struct Weekly {
-  std::map<int32_t, Score> weeks;
+  std::vector<std::pair<int32_t, Score>> weeks;  // the one changed last at the end
   KEEPS(weeks)
 
-  Score Of(int32_t week) const { return weeks.contains(week) ? weeks.at(week) : Score(); }
-  Score& Change(int32_t this_week) {
-    Score& score = weeks[this_week];
-    KeepNearest(weeks, this_week, 3);
-    return score;
+  Score Of(int32_t week) const {
+    const auto found = std::ranges::find(weeks, week, [](const auto& each) { return each.first; });
+    return found == weeks.end() ? Score() : found->second;
+  }
+  Score& Change(int32_t week) {
+    std::pair<int32_t, Score> changed(week, Of(week));
+    std::erase_if(weeks, [week](const auto& each) { return each.first == week; });
+    if (weeks.size() >= 3) weeks.erase(weeks.begin());
+    return weeks.emplace_back(std::move(changed)).second;
+  }
+  // Puts away what belongs to one week, and takes out what belongs to another.
+  void Turn(int32_t from, int32_t to, Score& current) {
+    Change(from) = current;
+    current = Of(to);
   }
 };
 

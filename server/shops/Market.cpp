@@ -7,7 +7,6 @@
 #include "server/guilds/Guild.h"
 #include "server/people/Inhabitants.h"
 #include "server/rules/Bags.h"
-#include "server/rules/Ranking.h"
 #include "server/rules/Wealth.h"
 #include "tables/Item.h"
 
@@ -16,11 +15,10 @@ namespace {
 
 void Enter(World& world, int32_t week, int32_t seller_id, int32_t buyer_id, int64_t price) {
   MarketLedger& ledger = world.Book<MarketLedger>();
-  for (MarketLedger::Trades* trades : {&ledger.total, &ledger.weeks[week]}) {
+  for (Trades* trades : {&ledger.total, &ledger.Change(week)}) {
     (*trades)[seller_id].income += price;
     (*trades)[buyer_id].outgo += price;
   }
-  KeepNearest(ledger.weeks, week, 2);
 }
 
 void OfferSomething(World& world, const std::vector<const HeroRecord*>& inhabitants,

@@ -3,6 +3,7 @@
 #include "records/Shop.h"
 #include "server/World.h"
 #include "server/rules/Item.h"
+#include "server/rules/Ranking.h"
 
 // The market on which heroes sell to each other, and on which the made-up inhabitants trade as well.
 namespace server {
@@ -47,14 +48,13 @@ struct Sales {
 };
 
 // The gold that each hero has taken in and spent on the market, by week.
-struct MarketLedger {
-  struct Trade {
-    int64_t income = 0, outgo = 0;
-    KEEPS(income, outgo)
-  };
-  using Trades = std::map<int32_t, Trade>;  // by hero
+struct Trade {
+  int64_t income = 0, outgo = 0;
+  KEEPS(income, outgo)
+};
+using Trades = std::map<int32_t, Trade>;  // by hero
+struct MarketLedger : Weekly<Trades> {
   Trades total;
-  std::map<int32_t, Trades> weeks;  // the last two
   BOOK("market ledger", total, weeks)
 };
 

@@ -110,15 +110,13 @@ Answer GetPaidSales(const Call& call) {
 Answer GetMarketStatistics(const Call& call) {
   constexpr int32_t kLastWeek = 1, kThisWeek = 2;
   constexpr size_t kBest = 10;
-  static const MarketLedger kNoTrades;
   const MarketLedger* known = call.world.Peek<MarketLedger>();
-  const MarketLedger& ledger = known ? *known : kNoTrades;
-  const int32_t period = call.Int("stat_type"), this_week = call.world.clock.Week();
-  const auto week = ledger.weeks.find(period == kLastWeek ? this_week - 1 : this_week);
-  const MarketLedger::Trades& trades = period != kThisWeek && period != kLastWeek ? ledger.total
-                                       : week == ledger.weeks.end()               ? kNoTrades.total
-                                                                                  : week->second;
-  const auto list_best = [&](const char* key, int64_t MarketLedger::Trade::*gold) {
+  const MarketLedger ledger = known ? *known : MarketLedger();
+  const int32_t period = call.Int("stat_type"), week = call.world.clock.Week();
+  const Trades trades = period == kThisWeek   ? ledger.Of(week)
+                        : period == kLastWeek ? ledger.Of(week - 1)
+                                              : ledger.total;
+  const auto list_best = [&](const char* key, int64_t Trade::*gold) {
     std::multimap<int64_t, const HeroRecord*, std::greater<>> ranking;
     for (const auto& [hero_id, trade] : trades)
       if (const HeroRecord* hero = call.world.PeekHero(hero_id); hero && trade.*gold > 0)
@@ -128,8 +126,8 @@ Answer GetMarketStatistics(const Call& call) {
       if (best.size() < kBest) best.push_back(ValueMap{{"id", hero->id}, {"player_name", hero->name}, {key, amount}});
     return best;
   };
-  return ValueMap{{"best_seller", list_best("income", &MarketLedger::Trade::income)},
-                  {"best_buyer", list_best("outgo", &MarketLedger::Trade::outgo)}};
+  return ValueMap{{"best_seller", list_best("income", &Trade::income)},
+                  {"best_buyer", list_best("outgo", &Trade::outgo)}};
 }
 
 // ---- Selling ----

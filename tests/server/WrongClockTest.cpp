@@ -9,6 +9,16 @@ namespace {
 
 struct WrongClock : OnServer {
   WrongClock() { must_agree = false; }  // the commands are sent past the mirror
+
+  ValueMap League() { return Ask("/pvp/normal/get_info"); }
+  int32_t Points() { return ScriptExtensions::AsInt(League().FindMap("info")->Find("scores")->ToText()); }
+  void Win(const ValueMap& lobby) {
+    for (const engine::Value& challenger : *lobby.FindList("challenger_infos")) {
+      const engine::Value id = *challenger.Map()->Find("challenger_id");
+      Ask("/pvp/normal/begin_challenge", {{"challenger_id", id}});
+      Ask("/pvp/normal/finish_challenge", {{"challenger_id", id}, {"is_win", 1}});
+    }
+  }
 };
 
 TEST_F(WrongClock, LocksNobodyOutOnceItIsRight) {
@@ -44,44 +54,80 @@ TEST_F(WrongClock, LeavesWhoJoinedAGuildMeanwhileHisShare) {
 }
 
 TEST_F(WrongClock, TakesNothingOfTheWeek) {
-  const auto league = [&] { return Ask("/pvp/normal/get_info"); };
-  const auto points = [&] { return ScriptExtensions::AsInt(league().FindMap("info")->Find("scores")->ToText()); };
   const auto prizes = [&] {
     int32_t medals = 0;
     for (ValueMap reply; (reply = Ask("/pvp/normal/get_prevweek_reward")).FindMap("reward");)
       medals += ScriptExtensions::AsInt(reply.FindMap("reward")->Find("reward_item_count")->ToText());
     return medals;
   };
-  const auto win = [&](const ValueMap& lobby) {
-    for (const engine::Value& challenger : *lobby.FindList("challenger_infos")) {
-      const engine::Value id = *challenger.Map()->Find("challenger_id");
-      Ask("/pvp/normal/begin_challenge", {{"challenger_id", id}});
-      Ask("/pvp/normal/finish_challenge", {{"challenger_id", id}, {"is_win", 1}});
-    }
-  };
-  win(league());
+  Win(League());
   OnTheServer([](server::World&, server::HeroRecord& hero) { hero.weekly_quest->quest[0] = 5; });
-  const int32_t before = points();
+  const int32_t before = Points();
   EXPECT_GT(before, 0);
 
   SkipTime(server::kWeek);
-  EXPECT_EQ(points(), 0);
+  EXPECT_EQ(Points(), 0);
   EXPECT_GT(prizes(), 0) << "of a week that has ended too soon";
   SkipTime(-server::kWeek);
-  EXPECT_EQ(points(), before);
+  EXPECT_EQ(Points(), before);
   OnTheServer([](server::World&, server::HeroRecord& hero) { EXPECT_EQ(hero.weekly_quest->quest[0], 5); });
 
   for (int32_t day = 0; day < 3; ++day) {
     SkipTime(server::kDay);
-    win(league());
-    win(Ask("/pvp/normal/refresh_challengers"));
+    Win(League());
+    Win(Ask("/pvp/normal/refresh_challengers"));
   }
   SkipTime(server::kWeek);
   EXPECT_GT(prizes(), 0) << "the rest, for a better rank";
   SkipTime(-server::kWeek);
-  points();
+  Points();
   SkipTime(server::kWeek);
   EXPECT_EQ(prizes(), 0);
+}
+
+TEST_F(WrongClock, TakesNothingWhenItIsBehind) {
+  const auto done = [&] {
+    std::pair<int32_t, int32_t> quests;
+    OnTheServer([&](server::World&, server::HeroRecord& hero) {
+      quests = {hero.today_quest->quest[0], hero.weekly_quest->quest[0]};
+    });
+    return quests;
+  };
+  const auto play = [&] {
+    Win(League());
+    OnTheServer(
+        [](server::World&, server::HeroRecord& hero) { hero.today_quest->quest[0] = hero.weekly_quest->quest[0] = 5; });
+  };
+  for (int32_t week = 0; week < 4; ++week) {
+    SkipTime(server::kWeek);
+    play();
+  }
+  const int32_t before = Points();
+  EXPECT_GT(before, 0);
+  SkipTime(-5 * server::kWeek);
+  EXPECT_EQ(Points(), 0);
+  EXPECT_EQ(done(), std::pair(0, 0));
+  play();
+  SkipTime(5 * server::kWeek);
+  EXPECT_EQ(Points(), before);
+  EXPECT_EQ(done(), std::pair(5, 5));
+}
+
+TEST_F(WrongClock, PaysNoTournamentTwice) {
+  const auto claims = [&] { return *Ask("/arena/pvp_nvsn_get_reward").Find("result") == 1; };
+  const auto wins = [&] {
+    Ask("/arena/pvp_nvsn_reg");
+    SkipTime(server::kDay);
+    return claims();
+  };
+  int32_t tries = 0;
+  while (!wins() && ++tries < 30) continue;
+  EXPECT_LT(tries, 30);
+  SkipTime(-10 * server::kDay);
+  Ask("/arena/pvp_nvsn_reg");
+  EXPECT_FALSE(claims());
+  SkipTime(10 * server::kDay);
+  EXPECT_FALSE(claims());
 }
 
 TEST_F(WrongClock, LeavesTheSnowOfTheMonth) {
