@@ -137,7 +137,7 @@ Answer NoteLink(const Call& call, std::string_view key) {
   const std::string code = call.Words(key, kLongestCode);
   if (code.empty() || FindInvitation(call.world, &Invitations::links, code)) return Result(0);
   auto& links = call.world.Book<Invitations>(call.account).links;
-  for (const auto& [old, link] : std::exchange(links, {})) FindGivers(call.world).links.erase(old);
+  links.clear();
   GiveOut(call, &Invitations::links, code);
   return Result(1);
 }
