@@ -31,7 +31,7 @@ void PieceCard::Refresh() {
   UpdateNeedAvailable(*_equipInfo->_baseInfo);
   UpdateMainStat();
   UpdateOptions();
-  UpdateLegendOption(*_equipInfo, _equipInfo->_is_sealed);
+  UpdateLegendOption(AfterWork(), _equipInfo->_is_sealed);
   UpdateLegendSet(*_equipInfo);
   UpdateDescription(_equipInfo->Key());
   UpdatePrice(SellPrice());

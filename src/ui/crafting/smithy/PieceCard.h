@@ -29,6 +29,8 @@ class PieceCard : public ItemCard {
   // The text with which the back key is refused during the work.
   virtual int32_t BusyText() const = 0;
   virtual int32_t VestedText() const;
+  // The piece whose legendary power the card tells.
+  virtual const EquipInfo& AfterWork() const { return *_equipInfo; }
 
   // Writes the badge on the icon, in the colour of that level; an empty text hides it.
   void ShowBadge(std::string text, int32_t level);

@@ -38,6 +38,7 @@ class StepCard : public PieceCard {
   std::optional<ItemCount> _needReinforceScroll;
 
  private:
+  const EquipInfo& AfterWork() const override { return *_after; }
   bool IsAtTop() const { return _equipInfo->_reinforce >= _nextLevel; }
   std::shared_ptr<EquipInfo> AfterStep() const;
   void AddOptions(int32_t title, std::vector<EquipOption> EquipInfo::*list);
