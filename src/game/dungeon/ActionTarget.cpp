@@ -15,7 +15,8 @@ static bool IsDeadEnd(const Door& door) {
          DungeonInfo::Instance()._dungeonType != EDungeonType::BossRush;
 }
 
-bool LetsPass(const Door& door) {
+// Of the locked ones only that to a tower's next floor opens, for who has the key.
+static bool LetsPass(const Door& door) {
   if (door.pIsStop() || IsDeadEnd(door)) return false;
   return !door.pIsLock() || (DungeonInfo::Instance()._haveDoorKey && door.pLinkedRoomID() < 0);
 }
@@ -27,16 +28,19 @@ bool IsBarred(const Character& hero, float way) {
   return room && room->IsCollisionObstacle(EEntityType::Player, hero.pTeam(), ahead, {});
 }
 
+static bool FacesHeap() {
+  const Player* hero = Player::Instance();
+  return hero && IsBarred(*hero, hero->GetDirection());
+}
+
 static bool IsWorthSearching(const AvailableInterativeMapObject& prop) {
   const MapRoom* room = prop.FindRoom();
-  if (!prop.HasSomethingToOffer() || !room) return false;
-  const Player* hero = Player::Instance();
-  if (!prop.HoldsSomething() && hero && IsBarred(*hero, hero->GetDirection())) return false;
-  return std::ranges::all_of(room->pMonsters(), &Monster::IsDied_EnterPortal);
+  return room && (prop.HoldsSomething() || (prop.HasSomethingToOffer() && !FacesHeap())) &&
+         std::ranges::all_of(room->pMonsters(), &Monster::IsDied_EnterPortal);
 }
 
 bool CallsForAction(const MapObject* thing) {
-  if (const auto* door = dynamic_cast<const Door*>(thing)) return LetsPass(*door);
+  if (const auto* door = dynamic_cast<const Door*>(thing)) return LetsPass(*door) && !FacesHeap();
   const auto* prop = dynamic_cast<const AvailableInterativeMapObject*>(thing);
   return prop && IsWorthSearching(*prop);
 }

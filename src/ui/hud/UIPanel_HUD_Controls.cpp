@@ -113,8 +113,8 @@ void UIPanel_HUD::Update_ActionInfo(bool force) {
   const MapRoom* room = Map::Instance() ? Map::Instance()->FindRoom(Player::Instance()->pRoomID()) : nullptr;
   if (!room) return;
   const MapObject* thing = room->GetCollisionMapObj_WithPlayer();
-  if (const auto* door = dynamic_cast<const Door*>(thing); door && !LetsPass(*door)) thing = nullptr;
-  if (!thing || (dynamic_cast<const AvailableInterativeMapObject*>(thing) && !CallsForAction(thing))) {
+  const bool may_wait = dynamic_cast<const Door*>(thing) || dynamic_cast<const AvailableInterativeMapObject*>(thing);
+  if (!thing || (may_wait && !CallsForAction(thing))) {
     _action_button->ShowAttack();
     // Who walks away from the stairs no longer looks down them.
     if (_mapObjType == EMapObjectType::Door_Down) ViewStairs(EMapObjectType::None, _mapObjType);

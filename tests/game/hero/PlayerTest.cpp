@@ -126,7 +126,7 @@ TEST_F(AutoPlay, DigsItsWayToAnEnemyThatIsInRangeBehindAHeap) {
   EXPECT_TRUE(PassUntil([&] { return dummy.pStatus()._hp < health; }, 60));
 }
 
-TEST_F(AutoPlay, StrikesAtTheHeapInItsWayBeforeItListensToAStatue) {
+TEST_F(AutoPlay, StrikesAtTheHeapInItsWayBeforeItListensToAStatueOrTakesADoor) {
   GameOption::Instance()._isAutoBattle = false;
   auto& heap = dynamic_cast<Obstacle&>(*MapObjectManager::Instance()->Spawn(431).Result().value());
   heap.CreateColliderEntity(20);
@@ -134,9 +134,10 @@ TEST_F(AutoPlay, StrikesAtTheHeapInItsWayBeforeItListensToAStatue) {
   MapObject& statue = *MapObjectManager::Instance()->Spawn(435).Result().value();
   hero().SetPos(heap.pLeft() - 0.1f, hero().GetPosV2().y);
   statue.SetMapRoomID_CellID(0, 8);
-  EXPECT_FALSE(CallsForAction(&statue));
+  const engine::Ref<Door> door = MapObjectManager::Instance()->SpawnDoor(200, 0, 8, 1, 0, false, 1).Result().value();
+  EXPECT_FALSE(CallsForAction(&statue) || CallsForAction(door.get()));
   hero().SetDirection(-1);
-  EXPECT_TRUE(CallsForAction(&statue));
+  EXPECT_TRUE(CallsForAction(&statue) && CallsForAction(door.get()));
 
   auto& chest = dynamic_cast<TreasureBox&>(*MapObjectManager::Instance()->Spawn(401).Result().value());
   chest.SetMapRoomID_CellID(0, 14);
