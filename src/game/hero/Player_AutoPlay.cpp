@@ -145,25 +145,20 @@ struct EmptyFlasks {
 };
 }  // namespace
 
-// Says so once, until the hero has drunk of them again or is well without.
-static void TellOfEmptyFlask(const Thirst& thirst) {
+// That there are none is said once, until the hero is quite well again: what is found on the way is drunk at once.
+static void DrinkIfNeeded(const Thirst& thirst) {
   auto& told = Engine::Current().Get<EmptyFlasks>().told;
   if (thirst.is_full) told.erase(thirst.potion);
-  if (!thirst.is_low || !told.insert(thirst.potion).second) return;
-  Tell(thirst.potion == EBufType::Bf_HP_Potion ? 234538 /* No red potions left */ : 234539 /* No blue potions left */);
-}
-
-static void DrinkIfNeeded(const Thirst& thirst) {
   for (const auto& slot : Inventory::Instance().pInvenSlots()) {
     const bool is_potion = slot->_itemInfo && slot->_itemInfo->Type() == EItemType::Potion;
     const auto* potion = is_potion ? Table_Item_Potion::GetItem(slot->ItemKey()) : nullptr;
     if (!potion || potion->_buf_id != thirst.potion) continue;
     if (thirst.is_low || FloorToInt(potion->_params[1] * (1 + thirst.potion_rate)) <= thirst.usable)
       UseFromBag(potion->_key);
-    Engine::Current().Get<EmptyFlasks>().told.erase(thirst.potion);
     return;
   }
-  TellOfEmptyFlask(thirst);
+  if (!thirst.is_low || !told.insert(thirst.potion).second) return;
+  Tell(thirst.potion == EBufType::Bf_HP_Potion ? 234538 /* No red potions left */ : 234539 /* No blue potions left */);
 }
 
 void Player::Tick_AutoPotion() {
