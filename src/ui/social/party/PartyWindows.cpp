@@ -4,6 +4,7 @@
 #include "app/scenes/Scenes.h"
 #include "core/text/HangulHelper.h"
 #include "game/combat/HeroStatus.h"
+#include "game/dungeon/LeavingEarly.h"
 #include "game/party/RoomMember.h"
 #include "game/party/avatars/NetPlayerManager.h"
 #include "records/Party.h"
@@ -178,6 +179,10 @@ void UIPartyMemberWindow::UpdateMembers() {
 
 void UIPartyMemberWindow::OnClick_Leave() {
   PlayButtonSound();
+  LeaveRunThen(Bind(this, &UIPartyMemberWindow::Leave));
+}
+
+void UIPartyMemberWindow::Leave() {
   NetPlayerClient& room = NetPlayerClient::Instance();
   room.PlayerEvent_Party_Leave();
   CallOnce(_eventLeaveParty);
@@ -186,9 +191,9 @@ void UIPartyMemberWindow::OnClick_Leave() {
   SceneController::LoadScene("WorldRegion");
 }
 
-void UIPartyManageWindow::OnClick_Leave() {
+void UIPartyManageWindow::Leave() {
   Tell(973 /* You have left the party */);
-  UIPartyMemberWindow::OnClick_Leave();
+  UIPartyMemberWindow::Leave();
 }
 
 void UIPartyManageWindow::UpdateWindow() {

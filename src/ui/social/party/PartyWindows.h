@@ -90,11 +90,14 @@ class UIPartyMemberWindow : public Component {
   virtual void UpdateWindow() { UpdateMembers(); }
   // Keeps the places in step with the room's members.
   void UpdateMembers();
-  virtual void OnClick_Leave();
+  void OnClick_Leave();
 
   std::function<void()> _eventLeaveParty;  // called once
 
   FIELDS(Component, _party_members)
+
+ protected:
+  virtual void Leave();
 
  private:
   std::vector<Ref<UIPartyMember>> _party_members;
@@ -104,7 +107,6 @@ class UIPartyMemberWindow : public Component {
 class UIPartyManageWindow final : public UIPartyMemberWindow {
  public:
   void UpdateWindow() override;
-  void OnClick_Leave() override;
 
   void CheckInputFields();
   void OnToggleMaxPlayer();
@@ -115,6 +117,8 @@ class UIPartyManageWindow final : public UIPartyMemberWindow {
   FIELDS(UIPartyMemberWindow, _form, _btns_modify_wrapper)
 
  private:
+  void Leave() override;
+
   Ref<PartyForm> _form;
   Ref<SceneObject> _btns_modify_wrapper;  // shows while there is something to save
 };
