@@ -8,6 +8,7 @@
 #include "data/lookups/Missions.h"
 #include "data/tables/TableManager.h"
 #include "enums/Tutorial.h"
+#include "game/commands/account/CharacterCommands.h"
 #include "game/commands/account/GrowthCommands.h"
 #include "game/commands/rewards/AdCommands.h"
 #include "game/commands/rewards/RouletteCommands.h"
@@ -188,11 +189,15 @@ Task<> UIPanel_HUD::CoCheckMail() {
   });
   WebClientController::GetAccountMail(Bind(this, [show](bool) { WebClientController::GetPlayerMail(show); }));
 
-  // Nobody else tells of what friends write meanwhile.
+  // Nobody else tells of what friends write meanwhile, nor that midnight has brought what was left to take.
   constexpr double kAskEvery = 60;
-  for (;;) {
+  const auto left_of_today = [] { return GlobalData::Instance().pRemainTimeOfToday(); };
+  for (double left = left_of_today();;) {
     co_await engine::RealSeconds(kAskEvery);
-    if (IsInVillage() && HeroOrNull() && QvClient::Instance() && QvClient::Instance()->IsConnected())
+    if (!IsInVillage() || !HeroOrNull() || !QvClient::Instance() || !QvClient::Instance()->IsConnected()) continue;
+    if (std::exchange(left, left_of_today()) < left_of_today())
+      WebClientController::Player_GetDailyQuest(EDailyQuestType::All, WebClientController::TellOfNewLetters);
+    else
       WebClientController::TellOfNewWords();
   }
 }

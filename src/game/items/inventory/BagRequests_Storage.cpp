@@ -114,8 +114,9 @@ constexpr HouseCase<Slot_HouseDecocase> kDecocase{
 
 void ShowCaseRefused(int32_t code) {
   if (code >= 1) return;
-  const int32_t text = TextOfRefusal(
-      code, {{-4, 215 /* That shelf is full */}, {-6, 216 /* This can't be put on a shelf */}}, StorageRefusal(code));
+  const int32_t text =
+      TextOfRefusal(code, {{-4, 215 /* No room on the shelves */}, {-6, 216 /* This can't be put on a shelf */}},
+                    StorageRefusal(code));
   text ? TellInBox(text) : Tell(kStorageFailed);
 }
 

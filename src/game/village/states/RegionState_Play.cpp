@@ -71,7 +71,6 @@ void ShowTheRightTailor() {
   ShowInVillage(EMapObjectType::Tailor_Normal, is_freed);
 }
 
-// The hero's house has the cases that were bought with it.
 // A new hero earns the buttons one by one.
 void ShowEarnedMenu(UIPanel_HUD& hud) {
   using Item = UIPanel_HUD::EHudMenuItem;
