@@ -137,12 +137,35 @@ void World::Remove(const std::string& book, int32_t number) {
   if (FindPage(book, number)) Touch(book, number).is_removed = true;
 }
 
+std::map<std::string_view, World::MakeContent>& World::Books() {
+  static std::map<std::string_view, MakeContent> books;
+  return books;
+}
+
+void World::Proofread(
+    const std::function<void(const std::string&, const engine::Value&, const engine::Value&)>& compare) const {
+  for (const auto& [book, pages] : _books) {
+    const auto known = Books().find(std::string_view(book).substr(book.find('/') + 1));
+    for (const auto& [number, page] : pages) {
+      std::unique_ptr<Content> content;
+      if (book == kAccounts)
+        content = std::make_unique<ContentOf<Account>>();
+      else if (book == kHeroes)
+        content = std::make_unique<ContentOf<KeptHero>>();
+      else if (known != Books().end())
+        content = known->second();
+      if (content) content->Restore(page.saved);
+      compare(book + " " + std::to_string(number), Decode(page.saved), content ? content->Write() : engine::Value());
+    }
+  }
+}
+
 void World::SkipTime(int32_t seconds) { clock = Clock(Book<Counters>().skipped_seconds += seconds); }
 
 int32_t World::NextId() { return ++Book<Counters>().last_id; }
 
 bool World::IsFirstToday(int32_t hero, const std::string& what) {
-  int32_t& day = Change<LastDays>(BookName(kOfHero, LastDays::kBook), hero).days[what];
+  int32_t& day = Change<LastDays>(BookName<LastDays>(kOfHero), hero).days[what];
   return std::exchange(day, clock.Day()) != clock.Day();
 }
 

@@ -119,34 +119,34 @@ class World {
   //   ++world.Book<Wishes>(hero).coins;
   template <class T>
   T& Book(const HeroRecord& hero) {
-    return Change<T>(BookName(kOfHero, T::kBook), IdOf(hero));
+    return Change<T>(BookName<T>(kOfHero), IdOf(hero));
   }
   template <class T>
   T& Book(const Account& account) {
-    return Change<T>(BookName(kOfAccount, T::kBook), account.id);
+    return Change<T>(BookName<T>(kOfAccount), account.id);
   }
   // The world's own page, or one of several that are numbered, such as a guild's.
   template <class T>
   T& Book(int32_t number = 0) {
-    return Change<T>(BookName(kOfWorld, T::kBook), number);
+    return Change<T>(BookName<T>(kOfWorld), number);
   }
   // Only to read; none when the page has not been made.
   template <class T>
   const T* Peek(const HeroRecord& hero) const {
-    return Read<T>(BookName(kOfHero, T::kBook), IdOf(hero));
+    return Read<T>(BookName<T>(kOfHero), IdOf(hero));
   }
   template <class T>
   const T* Peek(const Account& account) const {
-    return Read<T>(BookName(kOfAccount, T::kBook), account.id);
+    return Read<T>(BookName<T>(kOfAccount), account.id);
   }
   template <class T>
   const T* Peek(int32_t number = 0) const {
-    return Read<T>(BookName(kOfWorld, T::kBook), number);
+    return Read<T>(BookName<T>(kOfWorld), number);
   }
   // All numbered pages, to read, in the order of their numbers.
   template <class T>
   std::vector<const T*> Pages() const {
-    return ReadAll<T>(BookName(kOfWorld, T::kBook));
+    return ReadAll<T>(BookName<T>(kOfWorld));
   }
   // What a family of commands has worked out from the pages, and need not work out again; lost whenever the world is read.
   template <class T>
@@ -155,10 +155,14 @@ class World {
     if (!findings.has_value()) findings = T();
     return std::any_cast<T&>(findings);
   }
+  // Calls `compare` with what each page says in the file, and with what this program would write in its place. What only
+  // the first has is lost to its players: the name of a field has changed, or what it is.
+  void Proofread(
+      const std::function<void(const std::string& place, const engine::Value&, const engine::Value&)>& compare) const;
   // The page can still be read through references until the transaction ends.
   template <class T>
   void TearOut(int32_t number) {
-    Remove(BookName(kOfWorld, T::kBook), number);
+    Remove(BookName<T>(kOfWorld), number);
   }
 
   std::string payload_key, payload_vector;  // of enciphered parameters, as in the client's settings
@@ -179,6 +183,12 @@ class World {
     void Restore(const engine::Bytes& saved) override { Unpack(Decode(saved), fields = T()); }
     T fields{};
   };
+  using MakeContent = std::unique_ptr<Content> (*)();
+  // How to read the pages of each book, by its name.
+  static std::map<std::string_view, MakeContent>& Books();
+  template <class T>
+  static inline const bool kIsListed =
+      Books().emplace(T::kBook, []() -> std::unique_ptr<Content> { return std::make_unique<ContentOf<T>>(); }).second;
   struct Page {
     engine::Bytes saved;                       // as it stands in the file; empty for a new page
     mutable std::unique_ptr<Content> content;  // read when first wanted
@@ -214,7 +224,11 @@ class World {
     return pages;
   }
 
-  static std::string BookName(std::string_view owner, std::string_view name) { return std::string(owner) += name; }
+  template <class T>
+  static std::string BookName(std::string_view owner) {
+    static_cast<void>(&kIsListed<T>);
+    return std::string(owner) += T::kBook;
+  }
   static int32_t IdOf(const HeroRecord& hero);
   static engine::Value Decode(const engine::Bytes& saved);
   const std::map<int32_t, Page>& PagesOf(const std::string& book) const;
