@@ -16,8 +16,12 @@
 //   scheduler.Run(...)       see Scheduler.h
 // In all of them the first stretch runs inside the call, and a task ends with the object whose member it is.
 // Whoever awaits a task that was stopped goes on with an empty result.
-// g++ 12 wants two steps for `co_await f(callback)` with one made on the spot, and `co_return a && co_await f()`.
 // Parameters are values or Refs. Lambdas that capture are never coroutines: they do not compile.
+//
+// g++ 12 destroys some things twice that are made within the `co_await` that uses them, without a warning: a struct in
+// braces, and a lambda that captures by value. So make them a line before, give the struct a constructor or nothing to
+// destroy, and let the lambda capture by reference, as what the coroutine holds outlives the wait. `co_return a && co_await f()`
+// calls f in any case, and wants two steps, too. tests/tools/house_test finds the lambdas and the last.
 namespace engine {
 
 // First parameter of a free coroutine that belongs to no object.

@@ -8,7 +8,7 @@ using namespace engine;
 Task<std::optional<SignIn::Credential>> AskForCredential(Ref<Component> asker, SignIn::Provider provider,
                                                          bool quietly) {
   SignIn& service = asker->engine().Get<SignIn>();
-  co_await Until([&service, provider] { return !service.IsStarting(provider); });
+  co_await Until([&] { return !service.IsStarting(provider); });
   using Answer = std::optional<SignIn::Credential>;
   const bool is_apple = provider == SignIn::Provider::Apple;
   const std::string raw_nonce = is_apple ? Utils::GenerateRandomString(32) : "";

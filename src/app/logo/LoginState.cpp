@@ -209,7 +209,7 @@ void Scene_LogoState_Login::OnLoginSuccess() {
 Task<> Scene_LogoState_Login::COChangeScene() {
   Panels().ShowWaitGlobal(true);
   if (QvClient* client = QvClient::Instance()) {
-    co_await Until([client] { return !client->IsConnected(); });
+    co_await Until([&] { return !client->IsConnected(); });
     client->Connect();
   }
   co_await Until([] { return TableManager::pIsLoad_StringTable_Success(); });

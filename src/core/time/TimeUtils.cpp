@@ -99,7 +99,7 @@ Task<> Call(engine::Unowned, engine::Seconds delay, std::function<void()> onEven
 Task<> Wait(engine::Unowned, float time) {
   const engine::Clock& clock = engine::Engine::Current().clock;
   const double end = clock.real_time + time;
-  co_await engine::Until([&clock, end] { return clock.real_time >= end; });
+  co_await engine::Until([&] { return clock.real_time >= end; });
 }
 
 }  // namespace

@@ -35,6 +35,8 @@ class TutorialButtonGuideWindow final : public Component {
     std::optional<Vec2> place{};  // of the bubble, in place of a corner: from the lower left of the reference screen
     bool stays = false;           // the window is still there after the tap
   };
+  static_assert(std::is_trivially_destructible_v<Hint>,
+                "Lessons brace it within a co_await, where g++ 12 would destroy it twice: see engine/core/Task.h");
 
   // Makes a hidden one, which its maker has to destroy.
   static TutorialButtonGuideWindow& Make();

@@ -70,7 +70,7 @@ Task<> CoOpenCalendar(Ref<RegionManager> village, EUIPanelType type, std::string
   Preferences& preferences = village->engine().Get<Preferences>();
   if (day == 0 || preferences.GetInt(day_seen) == day) co_return;
   const Ref<UIPanel_Base> calendar = co_await UIManager::Instance()->GetPanel(type);
-  co_await Until([village] { return IsAtLeisure(*village); });
+  co_await Until([&] { return IsAtLeisure(*village); });
   if (!calendar) co_return;
   preferences.SetInt(day_seen, day);
   preferences.Save();
@@ -80,7 +80,7 @@ Task<> CoOpenCalendar(Ref<RegionManager> village, EUIPanelType type, std::string
 
 Task<> CoOpenCalendars(Ref<RegionManager> village) {
   using enum EUIPanelType;
-  co_await Until([village] { return IsAtLeisure(*village); });
+  co_await Until([&] { return IsAtLeisure(*village); });
   const DBGame_tb_player& hero = TheHero();
   const int32_t month = WaitingDay(hero.attendance_reward), fair = WaitingDay(hero.attendance_event);
   const int32_t week = WaitingDay(hero.attendance_reward_loop);

@@ -64,7 +64,7 @@ Task<> Guide::AwaitEntry(int32_t stage_key) {
   const StageRules::Stage* stage = Table_Stage_Stage::GetItem(stage_key);
   if (!stage || StageRules::CanAffordEntry(*stage)) co_return;
   _panel_hud->ShowHudMenuItem(MenuItem::BattleHome, true);
-  co_await RoamUntil([stage] { return StageRules::CanAffordEntry(*stage); }, 260000 /* The last entry for today */);
+  co_await RoamUntil([&] { return StageRules::CanAffordEntry(*stage); }, 260000 /* The last entry for today */);
 }
 
 Task<> Guide::LeadToFirstStage() {
