@@ -5,6 +5,8 @@ target_link_libraries(${MODULE} PRIVATE CURL::libcurl OpenSSL::SSL Threads::Thre
 set(slow ${MODULE_DIR}/WebSocket.cpp ${MODULE_DIR}/WebServer.cpp)
 list(REMOVE_ITEM SOURCES ${slow})
 target_sources(${MODULE} PRIVATE ${slow})
+# Boost knows only g++ to have coroutines.
+set_source_files_properties(${slow} PROPERTIES COMPILE_DEFINITIONS "BOOST_ASIO_HAS_CO_AWAIT;BOOST_ASIO_HAS_STD_COROUTINE")
 if(TESTED)
   # With the checks for undefined behaviour, g++ needs ten minutes for their coroutines.
   set_source_files_properties(${slow} PROPERTIES SKIP_PRECOMPILE_HEADERS ON
