@@ -35,10 +35,10 @@ HeroSetUp::Equips RemoteHero::GetEquipsForDouble() const { return HeroSetUp::Wor
 void RemoteHero::SetEquips(EquipMap equips, bool refreshParts, bool refreshStatus) {
   _equips = std::move(equips);
   if (refreshParts) RefreshParts();
-  if (refreshStatus) RefreshStatus();
+  if (refreshStatus) WorkOutStatus();
 }
 
-void RemoteHero::RefreshStatus() {
+void RemoteHero::WorkOutStatus() {
   if (!pHeroStatus()) return LogError("avatars", "ERROR");
   const HeroSetUp::Equips worn = HeroSetUp::WornItems(_equips);
   pBuffs().Remove_ItemBuffs();
@@ -76,7 +76,7 @@ void RemoteHero::SetPerks(const std::map<int32_t, int32_t>& perks, bool refreshS
   }
   pBuffs().Reapply(EBufType::Perk_14_Temperance_1_0);
   pBuffs().Reapply(EBufType::Perk_14_Temperance_1_1);
-  if (refreshStatus) RefreshStatus();
+  if (refreshStatus) WorkOutStatus();
 }
 
 // Several perks may give the same buff.
@@ -87,7 +87,7 @@ void RemoteHero::ChangePerk(int32_t perk_key, int32_t points, bool refreshStatus
   _perks[perk_key] = points;
   for (const auto& [key, spent] : _perks)
     if (Table_Perk::GetItem(key)->_buf == changed->_buf) AddPerkBuffs(key, spent);
-  if (refreshStatus) RefreshStatus();
+  if (refreshStatus) WorkOutStatus();
 }
 
 // ---- Touch ----

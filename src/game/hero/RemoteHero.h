@@ -22,8 +22,8 @@ class RemoteHero : public Hero, public engine::PressListener {
   void ChangePerk(int32_t perk_key, int32_t points, bool refreshStatus = true);
   void ClearPerks();
 
-  // Works out the status from what it wears. This is not the hero's virtual function, which does nothing by default.
-  void RefreshStatus();
+  // Works out the status from what it wears. The hero's own `RefreshStatus` does nothing by default.
+  void WorkOutStatus();
   void RefreshParts() override;
   // Lets fingers find it where its body is.
   void FitTouchBox();

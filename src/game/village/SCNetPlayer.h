@@ -35,7 +35,7 @@ class SCNetPlayer final : public RemoteHero, public ObserverSystem::Listener {
 
   const std::string& pGuild_name() const { return _who.guild_name; }
   void ChangeStat(std::shared_ptr<DBStat> stat);
-  void RefreshStatus(std::shared_ptr<DBStat> /*dbStat*/ = {}) override { RemoteHero::RefreshStatus(); }
+  void RefreshStatus(std::shared_ptr<DBStat> /*dbStat*/ = {}) override { WorkOutStatus(); }
 
   // ---- Looks ----
 

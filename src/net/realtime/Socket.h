@@ -23,9 +23,7 @@ class ReconnectStrategy {
  public:
   ReconnectStrategy() = default;
   ReconnectStrategy(int reconnectInterval, int maxReconnectInterval, std::optional<int> maxAttempts)
-      : _reconnectInterval(std::min(reconnectInterval, maxReconnectInterval)),
-        _maxReconnectInterval(maxReconnectInterval),
-        _maxAttempts(maxAttempts) {}
+      : _reconnectInterval(std::min(reconnectInterval, maxReconnectInterval)), _maxAttempts(maxAttempts) {}
 
   bool AreAttemptsComplete() const { return _maxAttempts && _attmptsMade == *_maxAttempts; }
   int GetReconnectInterval() const { return _reconnectInterval; }
@@ -42,7 +40,6 @@ class ReconnectStrategy {
   static constexpr int kUsualInterval = 3000;
 
   int _reconnectInterval = kUsualInterval;
-  int _maxReconnectInterval = 10000;
   std::optional<int> _maxAttempts;
   int _attmptsMade = 0;
 };

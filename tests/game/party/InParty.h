@@ -23,7 +23,7 @@ struct InParty : Arena {
   InParty() {
     engine.Create("Party").AddComponent<MapObjectManager>();
     engine.Create("Party").AddComponent<NetPlayerManager>();
-    engine.On(engine::Phase::LateFrame, [this] { avatars().Tick(); });
+    engine.On(engine::Phase::LateFrame, [] { avatars().Tick(); });
     maren = &Bring(MemberNamed("maren", 2));
   }
 

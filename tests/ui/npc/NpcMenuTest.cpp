@@ -63,7 +63,7 @@ TEST_F(Talk, AVisitIsReportedOnceWithItsConversations) {
   hero().npcquests.Clear();  // what he has done for the smith in his past
   known->interaction_count = 40, known->open_dialog_count = 250, known->conversation_count = 10;
   EXPECT_EQ(RelationshipScore(hero(), EMapObjectType::BlackSmith), 38);
-  const auto begin = [this](int32_t quest_id) {
+  const auto begin = [](int32_t quest_id) {
     const auto quest = std::make_shared<DBGame_tb_player_npcquest>();
     quest->quest_id = quest_id;
     quest->is_begin = true;

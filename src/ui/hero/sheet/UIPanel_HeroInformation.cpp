@@ -52,7 +52,7 @@ void UIPanel_HeroInformation::Init(Hero* hero, const EquipMap* equips, std::func
   _name = _hero->pHeroStatus()->_name;
   if (IsOwnHero()) Player::Instance()->OnChangedDbStat();
   // An avatar's numbers leave out its equipment after its player has reported new ones.
-  if (auto* avatar = dynamic_cast<RemoteHero*>(hero)) avatar->RefreshStatus();
+  if (auto* avatar = dynamic_cast<RemoteHero*>(hero)) avatar->WorkOutStatus();
   CloseZoom();
   _tabBtns[2]->object().SetActive(IsOwnHero());
   if (!IsOwnHero()) _tabBtns[0]->SetOn(true);

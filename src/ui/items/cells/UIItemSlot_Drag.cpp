@@ -174,7 +174,8 @@ void UIItemSlot::OnEndDragProcess() {
 
 bool UIItemSlot::CanSwap(const UIItemSlot* target) const {
   if (!target || !_slot || !target->_slot) return false;
-  const bool is_within_bags = typeid(*_slot) == typeid(Slot_Inven) && typeid(*target->_slot) == typeid(Slot_Inven);
+  const auto is_in_bags = [](const Slot& slot) { return typeid(slot) == typeid(Slot_Inven); };
+  const bool is_within_bags = is_in_bags(*_slot) && is_in_bags(*target->_slot);
   return (_canSwapInvenToInven || !is_within_bags) && ItemDrops::Accepts(*_slot, *target->_slot);
 }
 
