@@ -5,6 +5,7 @@
 #include "data/PlayedHero.h"
 #include "data/lookups/Buffs.h"
 #include "data/lookups/DungeonIds.h"
+#include "data/lookups/Mail.h"
 #include "data/lookups/Missions.h"
 #include "data/lookups/Stages.h"
 #include "data/tables/TableManager.h"
@@ -167,7 +168,8 @@ class Evening {
   }
 
   void Prepare() {
-    if (!TheHero().mails.empty()) _journey.Do("attempt empty-mailbox");
+    const auto holds_goods = [](const auto& mail) { return HoldsGoods(*mail); };
+    if (std::ranges::any_of(TheHero().mails, holds_goods)) _journey.Do("attempt empty-mailbox");
     _journey.patience = 30;
     const int32_t levels_before = LevelsWorn();
     Attempt("dressing", [this] { _journey.Do("dress"); });
