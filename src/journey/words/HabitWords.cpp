@@ -134,6 +134,8 @@ static void ComeHome(Journey& journey) {
       return false;
     }
     if (TapWhatWaits(journey)) return false;
+    // The finger that leads to the first book's skill stays until it is followed.
+    if (Lesson::IsUp(EUIPanelType::Panel_Tutorial_Skill_1) && TapAtFinger(journey)) return false;
     const UIPanel_NpcMenu* talk = OpenTalk();
     if (talk && EndTalk(journey, *talk)) return false;
     RegionManager::Instance() ? Hold(journey, engine::Key::Back) : LeaveRun(journey);
