@@ -28,13 +28,45 @@ struct CurrentSeason : Season {
   BOOK("season", month, clears, is_paid, was_seen, claimed, others)
 };
 
+ItemCount RewardOf(const PassTierRow& tier, int32_t kind) {
+  return kind == kFreeReward ? ItemCount{tier._free_reward_id, tier._free_reward_count}
+         : kind == kAdReward ? ItemCount{tier._ad_reward_id, tier._ad_reward_count}
+                             : ItemCount{tier._vip_reward_id, tier._vip_reward_count};
+}
+
+// Notes that a reward is taken. False if it was already, or hasn't been earned.
+bool Claim(Season& season, const PassTierRow& tier, int32_t kind) {
+  return season.clears >= tier._target_value2 && (season.is_paid || kind != kPaidReward) &&
+         season.claimed.emplace(tier._key, kind).second;
+}
+
+// What was earned and not taken comes in one letter once the season is over; but for a film one has to see it.
+void SendWhatIsLeft(World& world, const HeroRecord& hero, Season& season) {
+  std::vector<Item> earned;
+  for (const PassTierRow* tier : Table_Pass_StageClear::_list)
+    for (const int32_t kind : {kFreeReward, kPaidReward}) {
+      if (!Claim(season, *tier, kind)) continue;
+      for (const Item& item : MakeItems(world, {RewardOf(*tier, kind)})) {
+        const auto same = std::ranges::find(earned, item.id, &Item::id);
+        if (same == earned.end() || item.options)
+          earned.push_back(item);
+        else
+          same->count += item.count;
+      }
+    }
+  if (!earned.empty()) SendLetter(world, hero.id, Letter::SeasonPass, earned);
+}
+
 Season& SeasonOf(World& world, const HeroRecord& hero) {
   constexpr size_t kMostOthers = 3;
   CurrentSeason& current = world.Book<CurrentSeason>(hero);
   const int32_t month = world.clock.Month();
   if (current.month == month) return current;
 
-  if (current.month != 0) current.others.push_back(current);
+  if (current.month != 0) {
+    SendWhatIsLeft(world, hero, current);
+    current.others.push_back(current);
+  }
   const auto known = std::ranges::find(current.others, month, &Season::month);
   static_cast<Season&>(current) = known == current.others.end() ? Season{.month = month} : *known;
   std::erase_if(current.others, [&](const Season& other) { return other.month == month; });
@@ -69,14 +101,8 @@ Answer ClaimPassReward(const Call& call) {
   Season& season = SeasonOf(call.world, *call.hero);
   const PassTierRow* tier = Table_Pass_StageClear::GetItem(call.Int("step"));
   const int32_t kind = call.Int("type");
-  if (!tier || season.clears < tier->_target_value2 || kind < kFreeReward ||
-      kind > (season.is_paid ? kPaidReward : kAdReward))
-    return Result(0);
-  if (!season.claimed.emplace(tier->_key, kind).second) return Result(0);
-  const ItemCount rewards[] = {{tier->_free_reward_id, tier->_free_reward_count},
-                               {tier->_ad_reward_id, tier->_ad_reward_count},
-                               {tier->_vip_reward_id, tier->_vip_reward_count}};
-  SendLetter(call.world, call.hero->id, Letter::SeasonPass, MakeItems(call.world, {rewards[kind]}));
+  if (!tier || kind < kFreeReward || kind > kPaidReward || !Claim(season, *tier, kind)) return Result(0);
+  SendLetter(call.world, call.hero->id, Letter::SeasonPass, MakeItems(call.world, {RewardOf(*tier, kind)}));
   return Result(1);
 }
 

@@ -195,10 +195,12 @@ Task<> UIPanel_HUD::CoCheckMail() {
   for (double left = left_of_today();;) {
     co_await engine::RealSeconds(kAskEvery);
     if (!IsInVillage() || !HeroOrNull() || !QvClient::Instance() || !QvClient::Instance()->IsConnected()) continue;
-    if (std::exchange(left, left_of_today()) < left_of_today())
+    if (std::exchange(left, left_of_today()) < left_of_today()) {
       WebClientController::Player_GetDailyQuest(EDailyQuestType::All, WebClientController::TellOfNewLetters);
-    else
+      CheckSeasonPass();
+    } else {
       WebClientController::TellOfNewWords();
+    }
   }
 }
 

@@ -8,6 +8,8 @@
 #include "game/commands/adventures/TowerCommands.h"
 #include "game/commands/items/ItemCommands.h"
 #include "game/dungeon/DungeonInfo.h"
+#include "game/commands/rewards/AdCommands.h"
+#include "game/commands/social/MailCommands.h"
 #include "game/items/ItemTool.h"
 #include "game/map/drops/DropItemManager.h"
 #include "records/Item.h"
@@ -17,6 +19,7 @@
 #include "records/Quest.h"
 #include "records/Stage.h"
 #include "server/rules/Bags.h"
+#include "server/rewards/SeasonPass.h"
 #include "server/rules/Post.h"
 #include "server/stages/Mine.h"
 #include "server/stages/Run.h"
@@ -465,3 +468,32 @@ TEST_F(InStages, WhatADayOrAWeekHasEarnedComesByLetterOnceItIsOver) {
 }
 
 }  // namespace
+TEST_F(InStages, WhatASeasonHasEarnedComesByLetterOnceItIsOver) {
+  using Counts = std::map<int32_t, int32_t>;
+  const auto came = [&](const char* name) {
+    Counts items;
+    local->Visit([&](server::World& world) {
+      for (const auto& mail : world.PeekHero(name)->mails)
+        if (mail->title.find("\"41\"") != std::string::npos)
+          for (const server::Item& item : server::UntakenItemsOf(*mail)) items[item.id] += item.count;
+    });
+    return items;
+  };
+  const auto claim = [&](int32_t tier, int32_t kind) {
+    return Hear<bool>([&](auto done) { PassStageClear_Claim(tier, kind, done); });
+  };
+  // Both have cleared 12 stages, which reaches the fifth tier.
+  OnTheServer([](server::World& world, server::HeroRecord& hero) { server::GrantPaidPass(world, hero); });
+  EXPECT_TRUE(claim(1, 0));
+  EXPECT_TRUE(claim(1, 2));
+  const Counts free{{1, 1000}, {1001, 5}, {1301, 5}, {1341, 1}, {1382, 3}};
+  const Counts all{{1, 1000}, {99, 60}, {1001, 5}, {1301, 5}, {1321, 2}, {1341, 4}, {1377, 1}, {1382, 3}};
+  for (const int32_t days : {100, -100, -40, 40, 100, 40}) {
+    SkipTime(days * server::kDay);
+    for (const char* name : {"Maren", "Aldric"}) Play(name);
+    EXPECT_EQ(came("Aldric"), all) << days;
+    EXPECT_EQ(came("Maren"), free) << days;
+    EXPECT_FALSE(claim(2, 0)) << days;
+  }
+}
+
