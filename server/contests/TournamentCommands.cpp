@@ -14,7 +14,7 @@ namespace server {
 namespace {
 
 constexpr int32_t kTournamentBegins = 20 * kHour, kTournamentLasts = 30 * kMinute;  // of each day
-constexpr int32_t kDaysRemembered = 30;
+constexpr int32_t kDaysListed = 30;
 
 struct Band {
   int32_t lowest, highest;  // levels
@@ -24,7 +24,7 @@ constexpr Band kBands[] = {{10, 29, 1000}, {30, 59, 5000}, {60, 999, 20000}};
 
 struct Entrant {
   std::map<int32_t, int32_t> levels;       // with which the hero has entered, by day
-  std::set<int32_t> paid;                  // the days for which it has had its prizes
+  std::set<int32_t> paid;                  // the days for which it has had what it has won, if anything
   std::set<int32_t> told;                  // and those of which it has been told how it went
   int32_t paid_until = 0, told_until = 0;  // in older worlds: all days until then
   BOOK("tournament", levels, paid, told, paid_until, told_until)
@@ -103,9 +103,14 @@ std::vector<Tournament> TournamentsBetween(const World& world, int32_t first_day
   return all;
 }
 
+// The one that a hero has entered on that day, with that level.
+Tournament TournamentEntered(const World& world, int32_t day, int32_t level) {
+  return TournamentsBetween(world, day, day)[static_cast<size_t>(BandOf(level) - kBands)];
+}
+
 std::vector<Tournament> PastTournaments(const World& world) {
   const int32_t last_day = LastFinishedDay(world.clock);
-  std::vector<Tournament> past = TournamentsBetween(world, last_day - kDaysRemembered + 1, last_day);
+  std::vector<Tournament> past = TournamentsBetween(world, last_day - kDaysListed + 1, last_day);
   std::erase_if(past, [](const Tournament& tournament) { return !tournament.winner; });
   return past;
 }
@@ -115,10 +120,9 @@ void TellOutcomes(World& world, HeroRecord& hero) {
   const Entrant* known = world.Peek<Entrant>(hero);
   if (!known) return;
   for (const auto& [day, level] : known->levels) {
-    const Band* band = BandOf(level);
-    if (!band || day <= known->told_until || day > LastFinishedDay(world.clock)) continue;
+    if (!BandOf(level) || day <= known->told_until || day > LastFinishedDay(world.clock)) continue;
     if (!world.Book<Entrant>(hero).told.insert(day).second) continue;
-    const bool has_won = TournamentsBetween(world, day, day)[static_cast<size_t>(band - kBands)].winner->id == hero.id;
+    const bool has_won = TournamentEntered(world, day, level).winner->id == hero.id;
     SendLetter(world, hero.id, has_won ? Letter::TournamentWon : Letter::TournamentLost, {});
   }
 }
@@ -154,15 +158,11 @@ Answer EnterTournament(const Call& call) {
   constexpr int32_t kNoGold = -1, kEnteredAlready = -2, kNoBand = -3;
   const int32_t day = NextTournamentDay(call.world.clock);
   const Band* band = BandOf(call.hero->stat->level);
-  Entrant& entrant = call.world.Book<Entrant>(*call.hero);
-  auto& levels = entrant.levels;
+  auto& levels = call.world.Book<Entrant>(*call.hero).levels;
   if (!band) return Result(kNoBand);
   if (levels.contains(day)) return Result(kEnteredAlready);
   if (!SpendGold(call.world, *call.hero, band->fee)) return Result(kNoGold);
-  if (levels.size() > kDaysRemembered) levels.erase(levels.begin());
   levels[day] = call.hero->stat->level;
-  for (std::set<int32_t>* days : {&entrant.paid, &entrant.told})
-    std::erase_if(*days, [&](int32_t past) { return !levels.contains(past); });
   return Result(1);
 }
 
@@ -177,9 +177,11 @@ Answer MayVisitArena(const Call& call) {
 Answer ClaimTournamentPrizes(const Call& call) {
   Entrant& entrant = call.world.Book<Entrant>(*call.hero);
   int32_t gold = 0, marks = 0;
-  for (const Tournament& held : PastTournaments(call.world)) {
-    if (held.day <= entrant.paid_until || held.winner->id != call.hero->id) continue;
-    if (!entrant.paid.insert(held.day).second) continue;
+  for (const auto& [day, level] : entrant.levels) {
+    if (!BandOf(level) || day <= entrant.paid_until || day > LastFinishedDay(call.world.clock)) continue;
+    if (!entrant.paid.insert(day).second) continue;
+    const Tournament held = TournamentEntered(call.world, day, level);
+    if (held.winner->id != call.hero->id) continue;
     gold += held.PrizeGold();
     marks += held.PrizeMarks();
   }

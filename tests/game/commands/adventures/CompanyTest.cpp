@@ -324,4 +324,26 @@ TEST_F(InCompany, TheTournamentTakesItsFeeOnceAndTheSnowmanHisFlakes) {
   EXPECT_EQ(hero().event_snow_collect->item_count, 4);
 }
 
+TEST_F(InCompany, ThePotsOfTheTournamentWaitForTheirWinner) {
+  must_agree = false;
+  OnTheServer([](server::World&, server::HeroRecord& hero) {
+    hero.stat->level = 900;  // so he mostly throws higher than anybody
+    hero.gold = 1'000'000'000;
+  });
+  const auto claim = [&] { return Hear<bool>([](auto done) { ArenaNvsNGetReward(done); }); };
+  int32_t pots = 0;
+  for (int32_t day = 1; day <= 60; ++day) {
+    EXPECT_EQ(Hear<int32_t>([](auto done) { ArenaNvsNRegister(done); }), 1);
+    SkipTime(server::kDay);
+    if (day % 30 != 0) continue;  // as far back as the list goes
+    using History = Records<DBGame_tb_pvp_nvsn_player_history>;
+    for (const auto& held : Hear<History>([](auto done) { ArenaNvsNGetHistory(done); }))
+      if (held->player_id == hero().id) pots += held->prize_gold;
+  }
+  SkipTime(40 * server::kDay);
+  EXPECT_TRUE(claim());
+  EXPECT_FALSE(claim());
+  OnTheServer([&](server::World&, server::HeroRecord& hero) { EXPECT_EQ(hero.mails.back()->item_count, pots); });
+}
+
 }  // namespace
