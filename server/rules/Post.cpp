@@ -54,15 +54,22 @@ int32_t AccountOf(const World& world, int32_t writer_id) {
   return writer ? writer->account_id : writer_id == 0 ? kServer : kGone;
 }
 
+// Whether a letter takes room from those of that hero, or with 0 of the server: players and the server have a box each.
+bool SharesRoom(const Mail& mail, int32_t writer_id) { return (mail.sender_id == 0) == (writer_id == 0); }
+
+bool IsFull(const Letters& box, int32_t writer_id) {
+  return std::ranges::count_if(box, [=](const auto& mail) { return SharesRoom(*mail, writer_id); }) >= kLettersInBox;
+}
+
 // What makes way in a full box for one more letter of that hero, or with 0 of the server: first what has been read, and
-// of the rest what strangers have written. Those take half of the box at most from friends. The server's own have as much
-// room again.
+// of the rest what strangers have written. Those take half of the box at most from friends.
 std::optional<size_t> FindOldLetter(const World& world, const Letters& box, const std::set<int32_t>& friends,
                                     int32_t writer_id) {
   const auto find = [&](int32_t lead, auto can_go) {
     std::vector<Place> places;
     for (const auto& mail : box)
-      places.push_back({AccountOf(world, mail->sender_id), UntakenItemsOf(*mail).empty() && can_go(*mail)});
+      places.push_back({AccountOf(world, mail->sender_id),
+                        SharesRoom(*mail, writer_id) && UntakenItemsOf(*mail).empty() && can_go(*mail)});
     return FindWhoMakesWay(places, AccountOf(world, writer_id), lead);
   };
   const auto is_servers = [](const Mail& mail) { return mail.sender_id == 0; };
@@ -82,7 +89,7 @@ std::optional<size_t> FindOldLetter(const World& world, const Letters& box, cons
 }
 
 void Put(World& world, Letters& box, const std::set<int32_t>& friends, std::shared_ptr<Mail> mail) {
-  if (std::ssize(box) >= kLettersInBox)
+  if (IsFull(box, mail->sender_id))
     if (const auto old = FindOldLetter(world, box, friends, mail->sender_id))
       box.erase(box.begin() + static_cast<std::ptrdiff_t>(*old));
   mail->id = world.NextId();
@@ -134,8 +141,7 @@ std::shared_ptr<DBGame_tb_mail> WriteNote(const HeroRecord& sender, const HeroRe
 }
 
 bool HasRoomFor(const World& world, const HeroRecord& reader, const HeroRecord& writer) {
-  return std::ssize(reader.mails) < kLettersInBox ||
-         FindOldLetter(world, reader.mails, FriendsOf(world, reader), writer.id);
+  return !IsFull(reader.mails, writer.id) || FindOldLetter(world, reader.mails, FriendsOf(world, reader), writer.id);
 }
 
 void PutIntoBox(World& world, HeroRecord& reader, std::shared_ptr<DBGame_tb_mail> mail) {
@@ -145,6 +151,18 @@ void PutIntoBox(World& world, HeroRecord& reader, std::shared_ptr<DBGame_tb_mail
 void KeepCopy(World& world, Letters& copies, std::shared_ptr<DBGame_tb_mail> mail) {
   if (std::ssize(copies) >= kLettersInBox) copies.erase(copies.begin());
   Put(world, copies, {}, std::move(mail));
+}
+
+void SendMore(World& world, HeroRecord& hero, Letter letter, Item item) {
+  const std::string title = WriteLetter(letter, 0)->title;
+  std::erase_if(hero.mails, [&](const auto& mail) {
+    const std::vector<Item> waiting = UntakenItemsOf(*mail);
+    const bool is_same =
+        mail->sender_id == 0 && mail->title == title && waiting.size() == 1 && waiting.front().id == item.id;
+    if (is_same) item.count += waiting.front().count;
+    return is_same;
+  });
+  SendLetter(world, hero.id, letter, {item});
 }
 
 std::vector<Item> UntakenItemsOf(const DBGame_tb_mail& mail) {

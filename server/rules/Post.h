@@ -53,13 +53,16 @@ void SendLetter(World& world, const Account& account, Letter letter, const std::
 // A letter from one hero to another, yet to be put into a box.
 std::shared_ptr<DBGame_tb_mail> WriteNote(const HeroRecord& sender, const HeroRecord& receiver, std::string title,
                                           std::string message);
-// Whether a letter of `writer`'s finds room in a hero's box. In a full one it may take the place of an old one (see
-// Places.h), but never of one that holds something, nor of one that a friend or the server has written and nobody has read.
+// Whether a letter of `writer`'s finds room in a hero's box, of which the server's own take none. In a full one it may
+// take the place of an old one (see Places.h), but never of one that a friend has written and nobody has read.
 bool HasRoomFor(const World& world, const HeroRecord& reader, const HeroRecord& writer);
 // Puts a letter into a hero's box, with a new id and today's date. The server's own also go into a full one.
 void PutIntoBox(World& world, HeroRecord& reader, std::shared_ptr<DBGame_tb_mail> mail);
 // Keeps a copy of what somebody has written, in place of the oldest once there are many.
 void KeepCopy(World& world, Letters& copies, std::shared_ptr<DBGame_tb_mail> mail);
+// Writes to a hero who gets the same thing again and again. What still waits of it in such a letter comes along in the new
+// one: a letter that somebody may have open never changes.
+void SendMore(World& world, HeroRecord& hero, Letter letter, Item item);
 // What a letter still holds.
 std::vector<Item> UntakenItemsOf(const DBGame_tb_mail& mail);
 // Whether one of the villagers tells something in it, and not only what comes with it.

@@ -136,7 +136,7 @@ void GiveRewards(World& world, HeroRecord& hero, const StageRow& stage, DBGame_D
   }
   if (IsDungeonId(stage._dungeon_id) && GuildIdOf(world, hero) != 0) {
     result.guild_point = Table_Stage_Monster_Boss::GetItem(stage._key) ? 5 : 2;
-    by_mail.push_back(MakeItem(world.random, kGuildMark, result.guild_point));
+    SendMore(world, hero, Letter::DailyQuest, {kGuildMark, result.guild_point});
   }
   if (!by_mail.empty()) SendLetter(world, hero.id, Letter::DailyQuest, by_mail);
 }

@@ -50,7 +50,7 @@ TEST_F(Strangers, PushNoLetterOfAFriendOutOfTheBox) {
       world.RemoveHero(used.id);
     }
     for (int32_t number = 3; number < 110; ++number) Do(world, AddStranger(world, number), "/mail/send", letter);
-    EXPECT_LE(hero.mails.size(), 100u);
+    EXPECT_LE(hero.mails.size() - static_cast<size_t>(count("Duskmere Post")), 100u);
     EXPECT_EQ(count("Stranger0"), 5);
     EXPECT_EQ(Do(world, friendly, "/mail/send", letter), "1");
     EXPECT_EQ(count("Stranger0"), 6);
@@ -69,6 +69,7 @@ TEST_F(Strangers, PushNoLetterOfAFriendOutOfTheBox) {
 TEST_F(Strangers, LeaveRoomForWordsOfThanksInAFullBox) {
   OnTheServer([](World& world, HeroRecord& hero) {
     while (hero.mails.size() < 100) server::SendLetter(world, hero.id, server::Letter::Purchase, {{1002, 1}});
+    EXPECT_EQ(Do(world, AddStranger(world, 1), "/mail/send", {{"receivers", hero.name}}), "1");
     for (int32_t i = 0; i < 19; ++i) server::SendLetter(world, hero.id, server::Letter::DailyQuest, {}, 1, "Marta");
     EXPECT_EQ(std::ranges::count(hero.mails, "Marta", &DBGame_tb_mail::sender_name), 19);
     for (const auto& mail : hero.mails) mail->read = true;

@@ -9,6 +9,7 @@
 #include "engine/core/Engine.h"
 #include "engine/device/Attribution.h"
 #include "game/commands/Command.h"
+#include "game/commands/social/MailCommands.h"
 #include "records/Account.h"
 #include "records/Player.h"
 #include "records/Stage.h"
@@ -39,6 +40,7 @@ std::shared_ptr<DBGame_DungeonClear_Result> CreditClear(const Reply& reply) {
   if (result->gold > 0) hero.AddGold(result->gold);
   if (result->soul > 0) engine::Increase(TheAccount().user_cash_bonus, result->soul);
   if (reply.Update("stat", hero.stat)) hero.UpdatePlayerStat();
+  if (result->guild_point > 0) GetPlayerMail({});  // they lie in one letter with those that still waited
   return result;
 }
 

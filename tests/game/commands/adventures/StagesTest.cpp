@@ -1,5 +1,6 @@
 #include "data/lookups/Constants.h"
 #include "data/lookups/Stages.h"
+#include "data/records/GuildSupplies.h"
 #include "data/records/ItemOptions.h"
 #include "data/records/RecordReader.h"
 #include "game/commands/account/GrowthCommands.h"
@@ -7,9 +8,9 @@
 #include "game/commands/adventures/QuestCommands.h"
 #include "game/commands/adventures/TowerCommands.h"
 #include "game/commands/items/ItemCommands.h"
-#include "game/dungeon/DungeonInfo.h"
 #include "game/commands/rewards/AdCommands.h"
 #include "game/commands/social/MailCommands.h"
+#include "game/dungeon/DungeonInfo.h"
 #include "game/items/ItemTool.h"
 #include "game/map/drops/DropItemManager.h"
 #include "records/Item.h"
@@ -18,8 +19,8 @@
 #include "records/Pvp.h"
 #include "records/Quest.h"
 #include "records/Stage.h"
-#include "server/rules/Bags.h"
 #include "server/rewards/SeasonPass.h"
+#include "server/rules/Bags.h"
 #include "server/rules/Post.h"
 #include "server/stages/Mine.h"
 #include "server/stages/Run.h"
@@ -74,6 +75,30 @@ TEST_F(InStages, AClearPaysOnceForWhatWasDrawnAndKilled) {
   EXPECT_EQ(hero().today_quest->quest[2], 1);
   EXPECT_FALSE(Hear<ClearResult>(report));
   Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
+}
+
+TEST_F(InStages, TheMarksOfAllClearsWaitInOneLetter) {
+  const auto marks = [&] {
+    std::vector<int32_t> letters;
+    for (const auto& mail : hero().mails)
+      if (mail->item_id == kGuildMark && mail->date_get_item == 0) letters.push_back(mail->item_count);
+    return letters;
+  };
+  const auto take = [&](int32_t letter) { return Hear<bool>([=](auto done) { GetItem_InPlayerMail(letter, done); }); };
+  const auto clear = [&] {
+    ASSERT_EQ(Enter(6000, 1), WebClientRespose::Success);
+    ASSERT_TRUE(Clear());
+    Settle();
+  };
+  clear();
+  EXPECT_EQ(marks(), std::vector{2});
+  const int32_t first = hero().mails.back()->id;
+  clear();
+  EXPECT_EQ(marks(), std::vector{4});
+  EXPECT_FALSE(take(first)) << "as somebody who has had it open since";
+  EXPECT_TRUE(take(hero().mails.back()->id));
+  clear();
+  EXPECT_EQ(marks(), std::vector{2});
 }
 
 TEST_F(InStages, TheRewardsOfAFirstClearComeWithItAndNeverAgain) {
@@ -467,7 +492,6 @@ TEST_F(InStages, WhatADayOrAWeekHasEarnedComesByLetterOnceItIsOver) {
   }
 }
 
-}  // namespace
 TEST_F(InStages, WhatASeasonHasEarnedComesByLetterOnceItIsOver) {
   using Counts = std::map<int32_t, int32_t>;
   const auto came = [&](const char* name) {
@@ -497,3 +521,4 @@ TEST_F(InStages, WhatASeasonHasEarnedComesByLetterOnceItIsOver) {
   }
 }
 
+}  // namespace
