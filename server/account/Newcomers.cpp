@@ -15,7 +15,12 @@ static constexpr size_t kMostAccounts = 100'000, kMostUnplayed = 1000;
 static bool HasAnything(const World& world, const Account& account) {
   const auto* mail = world.Peek<AccountMail>(account);
   const auto* warehouse = world.Peek<Warehouse>(account);
-  const auto has_lived = [](const auto& hero) { return hero.second->stat->level > 1 || hero.second->stat->exp > 0; };
+  // The letter of welcome comes to everybody.
+  const auto is_gift = [](const auto& mail) { return !UntakenItemsOf(*mail).empty() && !IsPersonal(*mail); };
+  const auto has_lived = [&](const auto& hero) {
+    return hero.second->stat->level > 1 || hero.second->stat->exp > 0 ||
+           std::ranges::any_of(hero.second->mails, is_gift);
+  };
   return account.user.empty() || account.record->user_cash + account.record->user_cash_bonus > 0 ||
          std::ranges::any_of(account.heroes, has_lived) || (mail && !mail->letters.empty()) ||
          (warehouse && !warehouse->stacks.empty());

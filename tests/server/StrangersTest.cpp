@@ -214,10 +214,11 @@ TEST_F(Strangers, FillNoWorldWithAccounts) {
     const size_t before = world.CountAccounts();
     int32_t taken = 0;
     for (int32_t i = 0; i < 15'000; ++i)
+    server::SendLetter(world, add("dora").id, server::Letter::Friend, {{server::kSoulStone, 30}});
       if (newcomers.Register(world, "x" + std::to_string(i), "10.0.0." + std::to_string(2 + i / 1000))) ++taken;
     EXPECT_EQ(taken, 1500);
     EXPECT_LE(world.CountAccounts(), before + 1000);
-    for (const char* user : {"anna", "bert", "carl", "x14099"}) EXPECT_TRUE(world.Find(user)) << user;
+    for (const char* user : {"anna", "bert", "carl", "dora", "x14099"}) EXPECT_TRUE(world.Find(user)) << user;
     EXPECT_FALSE(world.Find("x0"));
   });
 }
