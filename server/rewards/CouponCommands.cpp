@@ -92,9 +92,12 @@ void GiveOut(const Call& call, Kind kind, const std::string& code) {
 }
 
 void RewardFriends(const Call& call, const Invitation& invitation) {
-  for (const int32_t hero_id : {call.hero->id, invitation.hero_id})
-    if (call.world.PeekHero(hero_id))
-      SendLetter(call.world, hero_id, Letter::Friend, MakeItems(call.world, {{kSoulStone, 30}}));
+  const std::vector<Item> gift = MakeItems(call.world, {{kSoulStone, 30}});
+  SendLetter(call.world, call.hero->id, Letter::Friend, gift);
+  if (call.world.PeekHero(invitation.hero_id))
+    SendLetter(call.world, invitation.hero_id, Letter::Friend, gift);
+  else if (const Account* giver = call.world.PeekAccount(invitation.account_id))
+    SendLetter(call.world, *giver, Letter::Friend, gift);
 }
 
 Answer GetFriendsCoupons(const Call& call) {

@@ -177,8 +177,18 @@ TEST_F(Strangers, TakeTheirCouponsWithThem) {
     const std::string path = "/account/make_friends_coupon";
     const ValueMap made = *server::RunCommand(world, world.AccountOf(other), other.id, path, {});
     world.RemoveAccount(other.account_id);
-    EXPECT_EQ(use(world, AddStranger(world, 3), made.FindList("my_coupons")->front().Map()->Find("coupon")->ToText()),
-              "-1");
+    const auto code_in = [](const ValueMap& reply) {
+      return reply.FindList("my_coupons")->front().Map()->Find("coupon")->ToText();
+    };
+    EXPECT_EQ(use(world, AddStranger(world, 3), code_in(made)), "-1");
+
+    // Who has deleted the hero that gave it out gets his gift all the same.
+    HeroRecord& deleted = AddStranger(world, 4);
+    server::Account& account = world.AccountOf(deleted);
+    const std::string code = code_in(*server::RunCommand(world, account, deleted.id, path, {}));
+    world.RemoveHero(deleted.id);
+    EXPECT_EQ(use(world, AddStranger(world, 3), code), "1");
+    EXPECT_EQ(world.Book<server::AccountMail>(account).letters.size(), 1u);
   });
 }
 
@@ -204,6 +214,7 @@ TEST_F(Strangers, FillNoWorldWithAccounts) {
       return server::AddNewHero(world, *newcomers.Register(world, name, "10.0.0.1"), name, EClass::Knight);
     };
     add("anna").stat->exp = 1;
+    server::SendLetter(world, add("dora").id, server::Letter::Friend, {{server::kSoulStone, 30}});
     Do(world, add("bert"), "/friend/get", {});  // is in his first minutes
     // Begins anew, and has left something at the inn.
     const int32_t carl = add("carl").id;
@@ -214,7 +225,6 @@ TEST_F(Strangers, FillNoWorldWithAccounts) {
     const size_t before = world.CountAccounts();
     int32_t taken = 0;
     for (int32_t i = 0; i < 15'000; ++i)
-    server::SendLetter(world, add("dora").id, server::Letter::Friend, {{server::kSoulStone, 30}});
       if (newcomers.Register(world, "x" + std::to_string(i), "10.0.0." + std::to_string(2 + i / 1000))) ++taken;
     EXPECT_EQ(taken, 1500);
     EXPECT_LE(world.CountAccounts(), before + 1000);
