@@ -12,8 +12,8 @@ struct LastingBuffs {
     std::array<float, 5> values{};
     KEEPS(until, longest, values)
 
-    // None of one that was given while the clock was far ahead, and has been put right since.
-    int32_t SecondsLeft(const Clock& clock) const { return clock.SecondsUntil(until, longest + kHour); }
+    // No more than it had then, also when the clock was ahead and has been put right since.
+    int32_t SecondsLeft(const Clock& clock) const { return std::min(clock.SecondsUntil(until), longest); }
   };
   std::map<int32_t, Buff> buffs;  // by their keys in Table_Buff
   BOOK("buffs", buffs)

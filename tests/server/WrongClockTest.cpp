@@ -1,6 +1,7 @@
 #include "core/ScriptExtensions.h"
 #include "server/guilds/Guild.h"
 #include "server/rewards/SeasonPass.h"
+#include "server/rules/Buffs.h"
 #include "tests/game/OnServer.h"
 
 using engine::ValueMap;
@@ -143,14 +144,30 @@ TEST_F(WrongClock, LeavesTheSnowOfTheMonth) {
   EXPECT_EQ(give(), 10);
 }
 
-TEST_F(WrongClock, EndsADreamThatWasSleptMeanwhile) {
-  const auto buffs = [&] { return Ask("/buff").FindList("result")->size(); };
-  const size_t before = buffs();
-  SkipTime(100 * server::kDay);
-  Ask("/inn/sleep");
-  EXPECT_EQ(buffs(), 1u);
-  SkipTime(-100 * server::kDay);
-  EXPECT_EQ(buffs(), before);
+TEST_F(WrongClock, LeavesABoostItsHours) {
+  const int32_t boost = Table_Item_Buffs::_list.front()->_buff_id;
+  const auto use = [&](int32_t hours) {
+    OnTheServer([&](server::World& world, server::HeroRecord& hero) {
+      server::ProlongBuff(world, hero, boost, hours * server::kHour);
+    });
+  };
+  const auto hours_left = [&] {
+    const ValueMap reply = Ask("/buff");
+    int32_t seconds = 0;
+    for (const engine::Value& buff : *reply.FindList("result"))
+      seconds += ScriptExtensions::AsInt(buff.Map()->Find("remain_seconds")->ToText());
+    return seconds / server::kHour;
+  };
+  for (const int32_t ahead : {2 * server::kHour, 100 * server::kDay}) {
+    SkipTime(ahead);
+    use(24);
+    SkipTime(-ahead);
+    EXPECT_EQ(hours_left(), 24) << ahead;
+    use(1);
+    EXPECT_EQ(hours_left(), 25) << ahead;
+    SkipTime(25 * server::kHour);
+    EXPECT_EQ(hours_left(), 0) << ahead;
+  }
 }
 
 TEST_F(WrongClock, TakesNoSeasonPassAway) {
