@@ -245,8 +245,8 @@ void UIPanel_HUD::OnEvent(const Msg::Base& msg) {
       return UIPanel_Log::WriteLogStatic(TableManager::GetString(text), change._chanelName);
     }
     case EType::OnNetwork_ChatMessage: return WriteChat(msg.As<Msg::OnNetwork_ChatMessage>());
-    case EType::OnChangedSkillQuick:
-    case EType::OnPlayerLevelUp: return UpdateSkillSlots();
+    case EType::OnChangedSkillQuick: return UpdateSkillSlots();
+    case EType::OnPlayerLevelUp: _hud_quest->UpdateItemCollect(); return UpdateSkillSlots();
     case EType::OnHUDNotice:
       return UpdateButtonStateByNotice(msg.As<Msg::OnHUDNotice>()._notice_type, msg.As<Msg::OnHUDNotice>()._show_noti);
     case EType::OnUpdateNpcQuest: return OnUpdateNpcQuest(msg.As<Msg::OnUpdateNpcQuest>());

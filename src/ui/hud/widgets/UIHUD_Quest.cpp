@@ -89,7 +89,9 @@ void UIHUD_Quest::UpdateQuestList() {
 
 void UIHUD_Quest::AddQuest(const DBGame_tb_player_npcquest* record) {
   const NpcQuest* quest = record ? Table_NpcQuest::GetItem(record->quest_id) : nullptr;
-  if (!quest || _running_questList.contains(quest->_key)) return;
+  if (!quest) return;
+  if (const auto known = _running_questList.find(quest->_key); known != _running_questList.end())
+    return known->second->SetQuest(quest, NpcQuestChecker::Progress(*quest), false);
   SceneObject& object = Instantiate(*_prefab_uiitem_questtitle, _parent.get());
   object.SetActive(true);
   const Ref<UIItem_QuestTitle> line = _running_questList[quest->_key] = object.GetComponent<UIItem_QuestTitle>();
@@ -111,9 +113,7 @@ void UIHUD_Quest::UpdateItemCollect() {
   auto* hero = HeroOrNull();
   for (const auto& [id, line] : _running_questList) {
     const auto record = hero ? hero->GetNpcQuest(id) : nullptr;
-    const EQuestType type = line->quest->_quest_type;
-    if (record && !record->is_complete && (type == EQuestType::Item_Collect || type == EQuestType::Character_Level))
-      line->SetQuest(line->quest, NpcQuestChecker::Progress(*line->quest), false);
+    if (record && !record->is_complete) line->SetQuest(line->quest, NpcQuestChecker::Progress(*line->quest), false);
   }
 }
 

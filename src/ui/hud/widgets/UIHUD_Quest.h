@@ -36,7 +36,7 @@ class UIHUD_Quest final : public Component {
   void AddQuest(const DBGame_tb_player_npcquest* record);
   void CompleteQuest(const DBGame_tb_player_npcquest* record, float progress);
   void RemoveQuest(int32_t quest_id);
-  // Counts anew for the quests that ask for items or a level.
+  // Counts anew what has been reached: the bags or a level have changed.
   void UpdateItemCollect();
   void OnClick_Collapsed();
 
