@@ -66,22 +66,22 @@ void Shatter(const Call& call, const Piece& piece) {
 }
 
 Answer Reinforce(const Call& call) {
-  constexpr int32_t kRuneOfTheAnvil = 7006, kMillion = 1'000'000;
+  constexpr int32_t kMillion = 1'000'000;
   HeroRecord& hero = *call.hero;
   const auto piece = Piece::Named(call);
   if (!piece) return CodedResult(kNoSuchPiece);
   const ReinforceStep* step = NextReinforceStep(piece->options.reinforce_level);
   if (!step || step->_merge != 0) return CodedResult(step ? kNotThisWay : kAtHighestLevel);
-  const ItemCount protection{step->_break_prevention_id, step->_break_prevention_count};
+  const ItemCount protection = ItemTool::ProtectionOf(piece->options);
   const bool is_protected = call.Int("protect_slotId") != 0;
+  if (is_protected && protection.count == 0) return CodedResult(kNotThisWay);
   if (is_protected && !HasInBags(hero, {&protection, 1})) return CodedResult(kLacksProtection);
   if (const auto refusal = PayForStep(call, *piece, *step)) return CodedResult(*refusal);
   CountReinforcing(call);
 
   const bool succeeds =
       call.world.random.Range(0, kMillion) < ReinforceChance(*step, hero.upgrade->ReinforceSuccessRatioUp());
-  // The first steps, for which there is no protection, break nothing.
-  const bool is_safe = is_protected || protection.count == 0 || piece->options.runes->HasRune(kRuneOfTheAnvil);
+  const bool is_safe = is_protected || protection.count == 0;
   if (is_protected) TakeFromBags(hero, protection.item_id, protection.count);
   if (succeeds) ItemTool::TakeStep(piece->item._item_type, piece->options);
   const ValueMap reply = Reinforced(succeeds ? kReinforced : is_safe ? kSpared : kDestroyed, *piece);

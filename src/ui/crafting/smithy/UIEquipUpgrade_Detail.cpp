@@ -130,11 +130,9 @@ std::string UIEquipUpgrade_Detail::DescribeStep() {
   return Format("{0} > {1}", step, step + 1);
 }
 
-// The first steps break nothing, and a rune holds a piece together as a scroll does.
 bool UIEquipUpgrade_Detail::IsAtRisk() const {
-  constexpr int32_t kRuneOfTheAnvil = 7006;
-  return _protect_inven_id == kNoSlot && _reinforceTableInfo->_break_prevention_count > 0 &&
-         !_equipInfo->HasRune(kRuneOfTheAnvil) && PlayedChanceOf(*_reinforceTableInfo) < 1'000'000;
+  return _protect_inven_id == kNoSlot && ItemTool::ProtectionOf(*_equipInfo->_raw_options).count > 0 &&
+         PlayedChanceOf(*_reinforceTableInfo) < 1'000'000;
 }
 
 void UIEquipUpgrade_Detail::OnBtnUpgrade() {

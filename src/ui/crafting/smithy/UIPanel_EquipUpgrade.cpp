@@ -1,6 +1,7 @@
 #include "ui/crafting/smithy/UIPanel_EquipUpgrade.h"
 
 #include "data/GlobalColors.h"
+#include "data/lookups/SmithStep.h"
 #include "ui/crafting/bench/Crafting.h"
 #include "ui/framework/Screens.h"
 
@@ -11,8 +12,8 @@ OPERATIONS(UIPanel_EquipUpgrade, OnBtnUpgrade);
 
 // The scrolls that protect a piece during its next step.
 static ItemCount ProtectionOf(const SlotPointer& piece) {
-  const ReinforceStep* step = piece ? NextReinforceStep(piece->Equip()->_reinforce) : nullptr;
-  return step ? ItemCount{step->_break_prevention_id, step->_break_prevention_count} : ItemCount{};
+  const auto options = piece ? piece->Equip()->_raw_options : nullptr;
+  return options ? ItemTool::ProtectionOf(*options) : ItemCount{};
 }
 
 void UIPanel_EquipUpgrade::MakeSlots() {

@@ -69,6 +69,8 @@ TEST_F(ItemCommands, ReinforcingSucceedsSparesOrShatters) {
 
   Give(11750, 1, R"({"reinforce_level": 14, "runes": [{"rune": 7006}]})");
   const int32_t protection = Count(1377);
+  EXPECT_EQ(Reinforce(bags().GetInvenItemSlotsAll(11750).back(), SlotOf(1377)->_id), -6)
+      << "the scroll would be wasted";
   for (int32_t tries = 0, outcome = 1; tries < 10 && outcome != 2; ++tries) {
     const auto unbreakable = bags().GetInvenItemSlotsAll(11750).back();
     if (unbreakable->Equip()->_reinforce == 15) break;
