@@ -2,6 +2,7 @@
 
 #include "data/lookups/Rows.h"
 #include "data/tables/TableManager.h"
+#include "records/Player.h"
 
 namespace {
 
@@ -34,6 +35,14 @@ std::vector<HeroQuestion> HeroQuestions() {
 
 int32_t HighestHeroLevel() {
   return Table_Character_LevelExp::_list.empty() ? 0 : Table_Character_LevelExp::_list.back()->_key;
+}
+
+int32_t PointsInStats(const DBGame_tb_player& player) { return player.stat->total_stat; }
+
+int32_t PointsInPerks(const DBGame_tb_player& player) {
+  int32_t points = 0;
+  for (const auto& [id, perk] : player.perks) points += perk->point;
+  return points;
 }
 
 int32_t CountUpgradeSteps() {

@@ -6,6 +6,8 @@ namespace engine {
 class Random;
 }
 
+struct DBGame_tb_player;
+
 // Making heroes, and what they grow to.
 
 // Empty for a class without a row.
@@ -20,6 +22,10 @@ struct HeroQuestion {
 std::vector<HeroQuestion> HeroQuestions();
 
 int32_t HighestHeroLevel();
+
+// What a reset gives back: the points that a hero has put into his stats, and into his perks.
+int32_t PointsInStats(const DBGame_tb_player& player);
+int32_t PointsInPerks(const DBGame_tb_player& player);
 
 // The steps of all permanent upgrades together.
 int32_t CountUpgradeSteps();

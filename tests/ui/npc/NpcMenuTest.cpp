@@ -244,6 +244,28 @@ TEST_F(Talk, ARefusedResetCostsNothingAndLeadsBackToTheMenu) {
   EXPECT_TRUE(menu->IsShowMainMenu());
 }
 
+TEST_F(Talk, NobodyPaysToForgetNothing) {
+  const auto forget = [](DBGame_tb_player& hero) {
+    hero.stat->reset_count_stat = hero.stat->reset_count_perk = 1;
+    hero.stat->total_stat = 0;
+    for (const auto& [id, perk] : hero.perks) perk->point = 0;
+  };
+  forget(hero());
+  OnTheServer([&](server::World&, server::HeroRecord& hero) { forget(hero); });
+  for (const auto& [button, command] :
+       {std::pair("ForgetStats", "/player/reset_stat"), std::pair("ForgetPerks", "/player/reset_perk")}) {
+    Visit(Panel_Vagabond);
+    Press(button);
+    HearOut();
+    Press("Answer2");
+    EXPECT_EQ(Line(), TableManager::GetString(260200 /* There's nothing to forget */)) << button;
+    HearOut();
+    EXPECT_TRUE(menu->IsShowMainMenu()) << button;
+    menu->Hide();
+    EXPECT_EQ(*Ask(command, {{"use_gold", 1}}).FindMap("result")->Find("result"), -3) << command;
+  }
+}
+
 TEST_F(Talk, TheUndertakerLetsAClimberGoOnFromTheLastGroupOfTen) {
   hero().tomb_dungeon->max_level = 25;
   Visit(Panel_Tomb);
