@@ -1,8 +1,10 @@
 #include "game/dungeon/ActionTarget.h"
 
 #include "app/scenes/Scenes.h"
+#include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/hero/Player.h"
+#include "game/hero/travel/MapObjectUses.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/Door.h"
 #include "game/map/objects/Props.h"
@@ -45,11 +47,18 @@ bool CallsForAction(const MapObject* thing) {
   return prop && IsWorthSearching(*prop);
 }
 
+// A question would keep the hero from going home until somebody answers it, and a curse could still cost him the victory.
+static bool PutsVictoryAtRisk(const MapObject& thing) {
+  const DungeonClearManager* score = DungeonClearManager::Instance();
+  return score && score->GetIsSuccess() && thing.GetQuestProbeKey() == 0 &&
+         (AsksBeforeUse(thing) || thing.pType() == EMapObjectType::TreasureBox_Cursed);
+}
+
 AvailableInterativeMapObject* FindThingToSearch(const MapRoom* room) {
   if (!room) return nullptr;
   for (MapObject* thing : room->pMapObjects()) {
     auto* prop = dynamic_cast<AvailableInterativeMapObject*>(thing);
-    if (prop && prop->HoldsSomething() && !prop->_isAsked) return prop;
+    if (prop && prop->HoldsSomething() && !prop->_isAsked && !PutsVictoryAtRisk(*prop)) return prop;
   }
   return nullptr;
 }

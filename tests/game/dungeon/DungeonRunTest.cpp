@@ -68,6 +68,15 @@ struct DungeonRunTest : OnServer {
     Handler::Broadcast(Msg::OnChangeEndedPlayerMapRoom(from, room));
     return *Map::Instance()->GetRoom(room);
   }
+  // Into the hero's room.
+  LootProp* PutFullChest(int32_t key, int32_t cell) {
+    const auto spawning = MapObjectManager::Instance()->Spawn(key);
+    Until([&] { return spawning.Done(); });
+    auto& chest = dynamic_cast<LootProp&>(*spawning.Result().value());
+    chest.SetMapRoomID_CellID(player().pRoomID(), cell);
+    chest.SetItems({MapObjItemInfo{}});
+    return &chest;
+  }
   bool IsOnScreen(const std::string& words) {
     return std::ranges::any_of(engine.FindAll<engine::Text>(),
                                [&](const engine::Text* text) { return text->GetText() == words; });
@@ -114,6 +123,29 @@ TEST_F(DungeonRunTest, NobodyIsTakenHomeBeforeHeHasSearchedWhatAQuestSendsHimFor
   EXPECT_TRUE(IsIn(EDungeonState::Game));
   sought.SetQuestProbeKey(0);
   Until([] { return IsIn(EDungeonState::Result); });
+}
+
+TEST_F(DungeonRunTest, AutomaticBattleTakesAVictoryHomeFromAmongMonstersWhateverChestIsThere) {
+  constexpr int32_t kSeeAllRooms = 2, kChest = 401;
+  EnterStage(6000, kSeeAllRooms);
+  for (const auto& room : Map::Instance()->pRooms()) WalkInto(room->pID());
+  const auto monsters = MonsterManager::Instance()->pMonsters();
+  for (const auto& [id, monster] : monsters) monster->pStatus()._hp = INT32_MAX;
+  WalkInto(monsters.begin()->second->pRoomID());
+  PutFullChest(kChest, 3);
+  player().pBuffs().Add({}, EBufType::Bf_Invincibility, {1, 1000, 0}, &player());
+  GameOption::Instance()._isAutoBattle = true;
+  Until([] { return IsIn(EDungeonState::Result); });
+}
+
+TEST_F(DungeonRunTest, AutomaticBattleThatHasWonOpensNothingThatAsksOrIsCursed) {
+  constexpr int32_t kPlatinumChest = 403, kCursedChest = 404;
+  EnterStage(6000, 1);
+  KillAll();
+  const std::array risks{PutFullChest(kPlatinumChest, 3), PutFullChest(kCursedChest, 4)};
+  GameOption::Instance()._isAutoBattle = true;
+  Until([] { return IsIn(EDungeonState::Result); });
+  for (const LootProp* chest : risks) EXPECT_FALSE(chest->pIsOpen() || chest->_isAsked);
 }
 
 TEST_F(DungeonRunTest, WhoIsSummonedIsNoKillOfItsOwn) {
@@ -186,11 +218,7 @@ TEST_F(DungeonRunTest, TheActionKeyOpensWhatWantsAToolAndSpendsTheBestOne) {
   EnterStage(6000, 1);
   for (const auto& [key, tool] : {std::pair{kCursedBox, kCurseLifter}, {kGemInBrick, kFinePick}}) {
     MapObjectManager::Instance()->DespawnAll();
-    const auto spawning = MapObjectManager::Instance()->Spawn(key);
-    Until([&] { return spawning.Done(); });
-    auto& thing = dynamic_cast<LootProp&>(*spawning.Result().value());
-    thing.SetMapRoomID_CellID(player().pRoomID(), 2);
-    thing.SetItems({MapObjItemInfo{}});
+    const LootProp& thing = *PutFullChest(key, 2);
     player().SetPos(thing.GetPosV2().x, player().GetPosV2().y);
     Handler::Broadcast(Msg::OnBtnAction());
     Until([&] { return thing.pIsOpen() && bags().GetItemCountInInventory(tool) == 0; });

@@ -21,7 +21,6 @@
 #include "game/hero/Player.h"
 #include "game/hero/overhead/PlayerUIHelper.h"
 #include "game/hero/pets/PetManager.h"
-#include "game/hero/states/PlayerState_Auto.h"
 #include "game/items/ItemCoolTimeManager.h"
 #include "game/items/inventory/Inventory.h"
 #include "game/map/Map.h"
@@ -339,16 +338,14 @@ void DungeonState_Game::OnFrame() {
   Me().ChangeStateEnterPortal(clearDungeon ? EPortalEndType::Clear : EPortalEndType::GiveUp);
 }
 
-// Nobody is taken home before he has searched what a quest sends him for, and automatic battle opens the last room's
-// chests first.
-static bool IsAnythingLeftToSearch(const Player& hero) {
-  return (PlayerState_Auto::IsWanted() && FindThingToSearch(hero.FindRoom())) ||
-         std::ranges::any_of(Map::Instance()->pRooms(), [](const auto& room) { return room && HoldsQuestFind(*room); });
+// Nobody is taken home before he has searched what a quest sends him for. A chest isn't worth the victory.
+static bool IsAnythingLeftToSearch() {
+  return std::ranges::any_of(Map::Instance()->pRooms(), [](const auto& room) { return room && HoldsQuestFind(*room); });
 }
 
 // In the first quest the time never runs out: the tutorial teaches the portal.
 void DungeonState_Game::CountDownToPortal() {
-  if (!_has_asked_for_portal && IsAnythingLeftToSearch(Me())) return DungeonManager::Instance()->SetCountDown(-1);
+  if (!_has_asked_for_portal && IsAnythingLeftToSearch()) return DungeonManager::Instance()->SetCountDown(-1);
   if (Run()._dungeonID != DungeonInfo::kTutorialDungeon) curTimeAfterClearDungeon -= engine().clock.frame_time;
   if (curTimeAfterClearDungeon <= 0 && !Me().IsDoor() && !std::exchange(_has_asked_for_portal, true))
     Me().ChangeStateCreatePortal();
