@@ -94,7 +94,7 @@ bool DungeonInfo::Init(const DBGame_tb_player_stage& stageInfo, bool isParty, bo
   if (!rows.Find(stageInfo.dungeon_id, stageInfo.stage_no)) return false;
   _isPartyEnterd = isParty;
   _useInstantPet = useInstantPet;
-  _isSpawnLockDoor = _haveDoorKey = _isReEnter = _finish_dungeon = false;
+  _isSpawnLockDoor = _haveDoorKey = _isReEnter = _finish_dungeon = _is_reported = false;
   _roomId = 0;
 
   TakeStage(rows, stageInfo);

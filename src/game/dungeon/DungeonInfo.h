@@ -132,6 +132,7 @@ class DungeonInfo : public GenericSingleton<DungeonInfo> {
   int32_t _raid_total_damage = 0;
   int32_t _raid_timer = 0;       // seconds gone
   bool _finish_dungeon = false;  // the end is being reported: pick-ups no longer are
+  bool _is_reported = false;     // the server has heard how it has ended
   int32_t _field_round = 1, _field_round_max = FieldRoundMax;
 
  private:

@@ -7,6 +7,7 @@
 #include "game/commands/adventures/TowerCommands.h"
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/DungeonManager.h"
+#include "game/dungeon/LeavingEarly.h"
 #include "game/dungeon/TravellingGoblin.h"
 #include "game/dungeon/states/DungeonState_Result.h"
 #include "game/hero/Player.h"
@@ -76,6 +77,19 @@ struct DungeonRunTest : OnServer {
     chest.SetMapRoomID_CellID(player().pRoomID(), cell);
     chest.SetItems({MapObjItemInfo{}});
     return &chest;
+  }
+  // The text that the player is asked before the game ends now; 0 if it ends at once.
+  int32_t QuestionBeforeLeaving() {
+    const auto has_left = std::make_shared<bool>();
+    LeaveRunThen([has_left] { *has_left = true; });
+    if (*has_left) return 0;
+    const engine::Ref<UIMessageBox> box = engine.FindFirst<UIMessageBox>();
+    Until([&] { return box && box->IsShow(); });
+    int32_t question = -1;
+    for (const int32_t text : {247080, 247084, 1971, 260120, 260121})
+      if (IsOnScreen(text)) question = text;
+    engine::Start(box->HideByBackButton());
+    return question;
   }
   bool IsOnScreen(const std::string& words) {
     return std::ranges::any_of(engine.FindAll<engine::Text>(),
@@ -233,6 +247,34 @@ TEST_F(DungeonRunTest, ALostReportEndsWithAWordAndInTheVillage) {
   Handler::Broadcast(Msg::OnGiveUpDungeon());
   EXPECT_TRUE(IsToldOnTheWayHome(166 /* The result got lost on its way. */));
   EXPECT_EQ(engine.clock.time_scale, 1);
+}
+
+TEST_F(DungeonRunTest, WhoLeavesHearsWhatIsLostUntilTheRunHasBeenReported) {
+  using namespace WebClientController;
+  constexpr int32_t kNothing = 0, kEntry = 247080, kVictory = 260120, kRound = 247084, kTicket = 1971, kClimb = 260121;
+  const auto go_home = [this] {
+    SceneController::LoadScene("WorldRegion");
+    Until([this] { return engine.SceneName() == "WorldRegion"; });
+    WebClientController::ReloadBelongings();
+  };
+  EnterStage(6000, 1);
+  EXPECT_EQ(QuestionBeforeLeaving(), kEntry);
+  KillAll();
+  EXPECT_EQ(QuestionBeforeLeaving(), kVictory);
+  Until([this] { return IsOnScreen(247006 /* Stage cleared! */); });
+  EXPECT_EQ(QuestionBeforeLeaving(), kNothing);
+  go_home();
+  EnterStage(1000, 1);
+  EXPECT_EQ(QuestionBeforeLeaving(), kNothing);
+  MonsterManager::Instance()->pMonsters().begin()->second->Kill(false);
+  Until([] { return MonsterManager::Instance()->KillCount() > 0; });
+  EXPECT_EQ(QuestionBeforeLeaving(), kRound);
+  go_home();
+  Enter([](auto done) { EnterBossRushStage(done); });
+  EXPECT_EQ(QuestionBeforeLeaving(), kTicket);
+  go_home();
+  Enter([](auto done) { Infinite_EnterStage_Weekly(1, done); });
+  EXPECT_EQ(QuestionBeforeLeaving(), kClimb);
 }
 
 TEST_F(DungeonRunTest, AHeroWhoTriesAgainStandsInTheRoomBefore) {

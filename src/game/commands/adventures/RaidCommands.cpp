@@ -4,6 +4,7 @@
 #include "game/commands/Command.h"
 #include "game/commands/Exchange.h"
 #include "game/commands/adventures/StageReports.h"
+#include "game/dungeon/DungeonInfo.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
 #include "records/Quest.h"
@@ -37,6 +38,7 @@ void Raid_Clear(int32_t total_damage, Callback<std::shared_ptr<DBGame_tb_dungeon
     params["damage"] = Dec(total_damage);
     Send({"/stage/clear_raid1_v1", params}, Answer(callback, nullptr), [](const Reply& reply, auto& answer) {
       if (!reply.ExpectResult() || !reply.IsAccepted()) return;
+      DungeonInfo::Instance()._is_reported = true;
       Analytics::LogEvent("clear_raid");
       if (const auto& missions = TheHero().guide_mission) engine::Increase(missions->mission_raid_clear);
       answer(reply.RecordOf<DBGame_tb_dungeon_reward>("reward"));

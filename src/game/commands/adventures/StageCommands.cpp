@@ -177,6 +177,7 @@ static void ReportFailedRun(const char* path, std::string_view content, ResultCa
   Send({path, CurrentStageParams()}, Answer(callback, nullptr), [](const Reply& reply, auto& answer) {
     const auto result = reply.ResultAs<DBGame_DungeonClear_Result>();
     if (!result) return;
+    DungeonInfo::Instance()._is_reported = true;
     DBGame_tb_player& hero = TheHero();
     hero.backupdata_gold = hero.gold - result->gold;
     hero.backupdata_user_cash_bonus = TheAccount().user_cash_bonus - result->soul;
@@ -257,7 +258,9 @@ void EnterBossRushStage(EntryCallback callback, bool is_show_loading) {
 static void ReportBossRush(Request request, bool is_cleared, ResultCallback callback) {
   LogLevelEnd("single", is_cleared, "bossrush");
   Send(std::move(request), Answer(callback, nullptr), [](const Reply& reply, auto& answer) {
-    if (reply.ExpectResult() && reply.IsAccepted()) answer(std::make_shared<DBGame_DungeonClear_Result>());
+    if (!reply.ExpectResult() || !reply.IsAccepted()) return;
+    DungeonInfo::Instance()._is_reported = true;
+    answer(std::make_shared<DBGame_DungeonClear_Result>());
   });
 }
 

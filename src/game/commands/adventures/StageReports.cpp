@@ -10,6 +10,7 @@
 #include "engine/device/Attribution.h"
 #include "game/commands/Command.h"
 #include "game/commands/social/MailCommands.h"
+#include "game/dungeon/DungeonInfo.h"
 #include "records/Account.h"
 #include "records/Player.h"
 #include "records/Stage.h"
@@ -32,6 +33,7 @@ bool TakeEntry(const Reply& reply) {
 std::shared_ptr<DBGame_DungeonClear_Result> CreditClear(const Reply& reply) {
   const auto result = reply.ResultAs<DBGame_DungeonClear_Result>();
   if (!result) return nullptr;
+  DungeonInfo::Instance()._is_reported = !DungeonInfo::Instance().IsTower();  // a climb goes on
   DBGame_tb_player& hero = TheHero();
   BackupPlayerStat();
   hero.SetClearStage(CurrentStage().dungeon_id, CurrentStage().stage_no, result->remain_seconds);

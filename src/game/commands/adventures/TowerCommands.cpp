@@ -3,6 +3,7 @@
 #include "core/EditorDebug.h"
 #include "game/commands/Command.h"
 #include "game/commands/adventures/StageReports.h"
+#include "game/dungeon/DungeonInfo.h"
 #include "game/quests/NpcQuestChecker.h"
 #include "records/Player.h"
 #include "records/Pvp.h"
@@ -82,6 +83,7 @@ void EndClimb(Tower tower, int32_t kills, int32_t last_room_index, ClimbCallback
     Send({tower.fail, params}, Answer(callback, nullptr), [tower](const Reply& reply, auto& answer) {
       const auto climb = reply.ResultAs<DBGame_tb_player_tomb_raider>();
       if (climb) TheHero().*tower.climb = TheHero().*tower.backup = climb;
+      DungeonInfo::Instance()._is_reported = climb != nullptr;
       answer(climb);
     });
   });

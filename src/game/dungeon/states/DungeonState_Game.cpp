@@ -242,7 +242,7 @@ bool DungeonState_Game::TakeOrder(const Msg::Base& msg) {
       if (Together::IsOn() && !Together::Room().VerifyPartyMarster())
         Tell(156 /* Only the party leader can open the portal. */);
       else
-        LeaveRunThen(Bind(&hero, &Player::DoCreatePortal));
+        LeaveRunThen(Bind(&hero, &Player::DoCreatePortal), true);
       break;
     default: return Modes::Steer(hero, msg);
   }

@@ -5,6 +5,7 @@
 #include "data/PlayedHero.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/account/CharacterCommands.h"
+#include "game/dungeon/LeavingEarly.h"
 #include "records/Player.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
@@ -85,13 +86,7 @@ class UIPanel_PlayerChangeName final : public UIPanel_Base {
     const std::string name = HeroNames::CleanForRenaming(inputField_name->GetText());
     if (!HeroNames::CheckForRenaming(name, _old_name)) return;
     if (ChancesLeft() < 1) return TellInBox(3222 /* You can't change it any more */);
-    WebClientController::ChangePlayerName(name, [](bool is_changed) {
-      if (!is_changed) return;
-      UIManager::PopupMessageBox(TableManager::GetString(1024 /* Welcome back */), EMessageBoxType::OK, [](bool) {
-        GlobalData::Instance().Clear();
-        SceneController::LoadScene("Logo");
-      });
-    });
+    LeaveRunThen([name] { Rename(name); });
   }
 
   void OnBtnClose() {
@@ -107,6 +102,16 @@ class UIPanel_PlayerChangeName final : public UIPanel_Base {
   FIELDS(UIPanel_Base, inputField_name, remainChangeNameChanceText)
 
  private:
+  static void Rename(const std::string& name) {
+    WebClientController::ChangePlayerName(name, [](bool is_changed) {
+      if (!is_changed) return;
+      UIManager::PopupMessageBox(TableManager::GetString(1024 /* Welcome back */), EMessageBoxType::OK, [](bool) {
+        GlobalData::Instance().Clear();
+        SceneController::LoadScene("Logo");
+      });
+    });
+  }
+
   static int32_t ChancesLeft() {
     auto* hero = HeroOrNull();
     return hero ? hero->change_name_count : 0;
