@@ -43,6 +43,11 @@ void AddCommands(std::initializer_list<std::pair<const char*, Command>> commands
   for (const auto& [path, command] : commands) Commands()[path] = command;
 }
 
+std::vector<std::string> CommandPaths() {
+  const auto paths = std::views::keys(Commands());
+  return {paths.begin(), paths.end()};
+}
+
 Command ForHero(Command command) {
   return [command = std::move(command)](const Call& call) { return call.hero ? command(call) : std::nullopt; };
 }

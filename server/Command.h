@@ -30,6 +30,8 @@ using Command = std::function<Answer(const Call&)>;
 // Commands stand in source files of their own kind, which register them:
 //   AT_START { AddCommands({{"/player/region", ForHero(SetRegion)}, ...}); }
 void AddCommands(std::initializer_list<std::pair<const char*, Command>> commands);
+// The paths of all that are registered.
+std::vector<std::string> CommandPaths();
 // One that only makes sense for a hero; without one it is refused.
 Command ForHero(Command command);
 // Remembers that somebody plays an account today, and tells whether somebody has in the last days.

@@ -122,7 +122,9 @@ FloorPay PayOfFloor(const HeroRecord& hero, const Tower& tower, const StageRow& 
   constexpr int32_t kLevelOfFirst = 20, kFloorsForLevel = 20, kPercentWhenNew = 100, kPercentAgain = 60;
   if (tower.is_weekly) return {&stage, 100 + (floor - 1) * 5};
   const int32_t level = std::min(kLevelOfFirst + floor / kFloorsForLevel, hero.stat->level);
-  return {StageForLevel(level), floor < hero.tomb_dungeon->max_level ? kPercentAgain : kPercentWhenNew};
+  const StageRow* like = StageForLevel(level);
+  return {like ? like : FindStage(kFirstDungeonId, 1),
+          floor < hero.tomb_dungeon->max_level ? kPercentAgain : kPercentWhenNew};
 }
 
 // Nothing can be picked up in a tower, so nobody carries anything.
