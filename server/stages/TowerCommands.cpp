@@ -68,10 +68,19 @@ const Ranking& RankClimbers(const World& world, const Tower& tower, int32_t week
                      [&](const HeroRecord& hero) { return BestOf(world, hero, tower, week).total; });
 }
 
-// The hero's record of a tower, with its ranks as they are now. Its score is the one that it is ranked by.
-ValueMap DescribeClimb(const World& world, const HeroRecord& hero, const Tower& tower) {
-  const Ranking& ranking = RankClimbers(world, tower, world.clock.Week());
+// A climb belongs to the week in which it began, which is the one changed last: it may go on after midnight.
+int32_t WeekOfClimb(const World& world, const HeroRecord& hero, const Tower& tower) {
+  const Climber* climber = tower.is_weekly ? world.Peek<Climber>(hero) : nullptr;
+  return climber && !climber->weekly.weeks.empty() ? climber->weekly.weeks.back().first : world.clock.Week();
+}
+
+// The hero's record of a tower, with its best and its ranks of a week. Its score is the one that it is ranked by.
+ValueMap DescribeClimb(const World& world, const HeroRecord& hero, const Tower& tower, int32_t week) {
+  const Ranking& ranking = RankClimbers(world, tower, week);
+  const Best best = BestOf(world, hero, tower, week);
   ClimbRecord climb = *(hero.*tower.climb);
+  climb.max_level = best.floor;
+  climb.max_total = best.total;
   climb.id = hero.id;
   climb.player_name = hero.name;
   climb.player_level = hero.stat->level;
@@ -159,9 +168,11 @@ Answer EnterFloor(const Call& call, const Tower& tower) {
   if (!stage || (!goes_on && !may_begin)) return CodedResult(0);
   if (!goes_on) {
     if (tower.is_weekly) {
-      int32_t& climbs = climber.weekly.Change(call.world.clock.Week()).climbs;
-      if (climbs >= kWeeklyClimbs) return CodedResult(kNoClimbLeft);
-      ++climbs;
+      Best& best = climber.weekly.Change(call.world.clock.Week());
+      if (best.climbs >= kWeeklyClimbs) return CodedResult(kNoClimbLeft);
+      ++best.climbs;
+      climb.max_level = best.floor;
+      climb.max_total = best.total;
     }
     climb.OnChallengedAtFirst();
     climb.current_total = (floor - 1) * kPointsForFloor;
@@ -170,7 +181,7 @@ Answer EnterFloor(const Call& call, const Tower& tower) {
   climber.tower = 0;
   climb.current_level = floor;
   ValueMap answer = CodedResult(1, MakeFloor(call.world, *call.hero, tower, *stage, floor));
-  answer["tomb_dungeon"] = DescribeClimb(call.world, *call.hero, tower);
+  answer["tomb_dungeon"] = DescribeClimb(call.world, *call.hero, tower, WeekOfClimb(call.world, *call.hero, tower));
   return answer;
 }
 
@@ -195,6 +206,12 @@ void SendWeeklyRewards(World& world, const HeroRecord& hero, int32_t old_floor, 
       SendLetter(world, hero.id, Letter::Catacomb, MakeItems(world, {{reward->_item_id, reward->_item_count}}));
 }
 
+// The best of the week that is over wear a medal.
+void AwardMedal(World& world, HeroRecord& hero) {
+  hero.tombraid_weekly_rank =
+      world.Peek<Climber>(hero) ? RankClimbers(world, kWeeklyTower, world.clock.Week() - 1).RankOf(hero) : 0;
+}
+
 void ScoreFloor(World& world, HeroRecord& hero, const Tower& tower, int32_t kills, bool is_cleared) {
   ClimbRecord& climb = *(hero.*tower.climb);
   Climber& climber = world.Book<Climber>(hero);
@@ -204,9 +221,11 @@ void ScoreFloor(World& world, HeroRecord& hero, const Tower& tower, int32_t kill
   climb.max_level = std::max(climb.max_level, climb.current_level);
   climb.max_total = std::max(climb.max_total, climb.current_total);
   if (!tower.is_weekly) return;
-  Best& best = climber.weekly.Change(world.clock.Week());
+  const int32_t week = WeekOfClimb(world, hero, tower);
+  Best& best = climber.weekly.Change(week);
   SendWeeklyRewards(world, hero, best.floor, climb.max_level);
   best = {climb.max_level, climb.max_total, best.climbs};
+  if (week != world.clock.Week()) AwardMedal(world, hero);
 }
 
 const Run* CloseFloor(const Call& call, const Tower& tower) {
@@ -226,7 +245,7 @@ Answer ClearFloor(const Call& call, const Tower& tower) {
   call.world.Book<Climber>(hero).tower = tower.dungeon_id;
   return ValueMap{{"result", result.ToMap()},
                   {"stat", hero.stat->ToMap()},
-                  {"tomb_dungeon", DescribeClimb(call.world, hero, tower)}};
+                  {"tomb_dungeon", DescribeClimb(call.world, hero, tower, WeekOfClimb(call.world, hero, tower))}};
 }
 
 Answer EndClimb(const Call& call, const Tower& tower) {
@@ -239,19 +258,7 @@ Answer EndClimb(const Call& call, const Tower& tower) {
   climb.finish_total = climb.current_total;
   climb.is_new_record = call.world.Book<Climber>(*call.hero).has_new_record;
   if (climb.is_new_record) climb.max_level_room_index = climb.current_level_room_index;
-  return Result(DescribeClimb(call.world, *call.hero, tower));
-}
-
-// The best of the week that is over wear a medal. A clock that has shown another week may have begun this one before.
-void BeginWeekOfTower(World& world, HeroRecord& hero) {
-  const Climber* climber = world.Peek<Climber>(hero);
-  const int32_t week = world.clock.Week();
-  const Best best = climber ? climber->weekly.Of(week) : Best();
-  hero.tombraid_weekly_rank = climber ? RankClimbers(world, kWeeklyTower, week - 1).RankOf(hero) : 0;
-  hero.tomb_dungeon_weekly = std::make_shared<ClimbRecord>();
-  hero.tomb_dungeon_weekly->max_level = best.floor;
-  hero.tomb_dungeon_weekly->max_total = best.total;
-  hero.tomb_dungeon_weekly->current_level = 1;  // a climb that is under way goes on from the bottom
+  return Result(DescribeClimb(call.world, *call.hero, tower, WeekOfClimb(call.world, *call.hero, tower)));
 }
 
 Command In(const Tower& tower, Answer (*command)(const Call&, const Tower&)) {
@@ -270,10 +277,10 @@ AT_START {
       {"/stage/fail_infinite_weekly", In(kWeeklyTower, EndClimb)},
       {"/stage/get_tombraider_list_weekly", In(kWeeklyTower, ListClimbers)},
   });
-  Whenever().new_week.Add(BeginWeekOfTower);
+  Whenever().new_week.Add(AwardMedal);
   Whenever().loading.Add([](World& world, HeroRecord& hero, ValueMap& map) {
-    map["tomb_dungeon"] = DescribeClimb(world, hero, kTower);
-    map["tomb_dungeon_weekly"] = DescribeClimb(world, hero, kWeeklyTower);
+    map["tomb_dungeon"] = DescribeClimb(world, hero, kTower, world.clock.Week());
+    map["tomb_dungeon_weekly"] = DescribeClimb(world, hero, kWeeklyTower, world.clock.Week());
   });
 }
 

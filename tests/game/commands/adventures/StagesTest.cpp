@@ -342,6 +342,28 @@ TEST_F(InStages, EachRewardOfTheWeeksTowerComesOnceAWeek) {
   }
 }
 
+TEST_F(InStages, AClimbOfSundayGoesOnAfterMidnight) {
+  const int32_t floor = Table_Infinite_Dungeon_WeeklyReward::GetItem(1)->_stage_level;
+  const size_t letters = CountLetters();
+  const auto climb = [&](int32_t reached) {
+    const auto enter = [=](auto done) { Infinite_EnterStage_Weekly(reached, done); };
+    ASSERT_EQ(Hear<WebClientRespose>(enter), WebClientRespose::Success);
+    if (reached == 2) SkipTime(server::kWeek);
+    ASSERT_TRUE(Hear<ClearResult>([](auto done) { Infinite_ClearStage_Weekly(3, done); }));
+    EXPECT_EQ(hero().tomb_dungeon_weekly->current_level, reached + 1);
+    EXPECT_EQ(hero().tomb_dungeon_weekly->current_total - hero().tomb_dungeon_backup_weekly->current_total, 130);
+  };
+  for (int32_t reached = 1; reached <= floor; ++reached) climb(reached);
+  EXPECT_EQ(CountLetters(), letters + 1);
+  EXPECT_EQ(hero().tomb_dungeon_weekly->max_level, floor + 1);
+
+  Play("Aldric");
+  EXPECT_EQ(hero().tomb_dungeon_weekly->max_level, 0) << "the new week's climbs are still to come";
+  EXPECT_EQ(Hear<int32_t>(Infinite_GetClimbsLeft_Weekly), 5);
+  climb(1);
+  EXPECT_EQ(hero().tomb_dungeon_weekly->max_level, 2);
+}
+
 TEST_F(InStages, APartyStagePaysLikeAnyOther) {
   ASSERT_EQ(Hear<WebClientRespose>([](auto done) { Party_EnterStage(FindStage(6000, 1)->_key, done); }),
             WebClientRespose::Success);
