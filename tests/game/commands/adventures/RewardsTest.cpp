@@ -1,6 +1,7 @@
 #include "data/lookups/CashShop.h"
 #include "game/commands/account/GrowthCommands.h"
 #include "game/commands/account/ServiceCommands.h"
+#include "game/commands/account/SkillCommands.h"
 #include "game/commands/account/TutorialCommands.h"
 #include "game/commands/rewards/AdCommands.h"
 #include "game/commands/rewards/AttendanceCommands.h"
@@ -149,6 +150,8 @@ TEST_F(Rewards, ResetsGivePointsBackAndAnUpgradeRaisesOneEffect) {
   EXPECT_TRUE(Hear<bool>([](auto done) { Reset_PlayerPerk(true, done); }));
   EXPECT_EQ(hero().stat->remain_stat, before.remain_stat + before.total_stat);
   EXPECT_GT(hero().stat->remain_skill_point, before.remain_skill_point);
+  EXPECT_FALSE(Hear<bool>([](auto done) { Reset_PlayerPerk(true, done); })) << "there is nothing to forget";
+  EXPECT_TRUE(Hear<bool>([](auto done) { UsePerkPoint(101, done); }));
   EXPECT_TRUE(Hear<bool>([](auto done) { Reset_PlayerPerk(true, done); }));
   hero().AddGold(-60 * 2000);  // only the first is free
 
