@@ -176,17 +176,26 @@ Task<std::optional<InAppManager::Items>> InAppManager::CoCredit(PurchaseNote not
   const auto hero = GlobalData::Instance()._selected_player;
   const auto is_played = [&hero] { return hero && hero == GlobalData::Instance()._selected_player; };
   for (int32_t attempt = 0; attempt < kAttempts && is_played(); ++attempt) {
-    Job<std::optional<Items>> reply;
-    const auto take = [reply](bool is_credited, const Items& items) mutable {
-      reply.Finish(is_credited ? std::optional(items) : std::nullopt);
+    Job<std::pair<std::optional<Items>, bool>> reply;
+    const auto take = [reply](bool is_credited, const Items& items, bool is_forgotten) mutable {
+      reply.Finish(std::pair(is_credited ? std::optional(items) : std::nullopt, is_forgotten));
     };
     WebClientController::CreditInAppPurchase(note.request_id, note.product_id, take);
-    std::optional<Items> items = co_await reply;
-    if (items && is_played()) {
+    const auto [items, is_forgotten] = co_await reply;
+    if (!is_played()) break;
+    if (items) {
       engine().Get<Store>().Confirm(note.transaction_id);
       co_return items;
     }
-    if (is_played()) co_await RealSeconds(kPause);
+    if (!is_forgotten) {
+      co_await RealSeconds(kPause);
+      continue;
+    }
+    const Transaction transaction{note.transaction_id, note.product_id};
+    const std::optional<PurchaseNote> anew = co_await CoAnnouncePaid(transaction);
+    if (!anew) break;
+    PurchaseNote::Forget(note.request_id, note.product_id);
+    note = *anew;
   }
   co_return std::nullopt;
 }
@@ -220,9 +229,14 @@ Task<> InAppManager::CoCreditLeftOvers() {
   _is_crediting_left_overs = false;
 }
 
-// What was paid without a note on this device is announced now, for the hero being played.
 Task<std::optional<PurchaseNote>> InAppManager::CoFindNote(Transaction transaction) {
   if (auto note = PurchaseNote::Claim(transaction)) co_return note;
+  co_return co_await CoAnnouncePaid(transaction);
+}
+
+// What was paid without a note on this device, or with one that the server has forgotten, is announced now, for the hero
+// being played.
+Task<std::optional<PurchaseNote>> InAppManager::CoAnnouncePaid(Transaction transaction) {
   Job<int32_t> announced;
   const auto take = [announced](std::optional<int32_t> id) mutable { announced.Finish(id.value_or(0)); };
   WebClientController::RequestPurchaseInAppItem(transaction.product_id, take);

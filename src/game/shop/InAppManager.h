@@ -65,6 +65,7 @@ class InAppManager final : public engine::Component {
   engine::Task<> CoCreditPending(PurchaseNote note);
   engine::Task<> CoCreditLeftOvers();
   engine::Task<std::optional<PurchaseNote>> CoFindNote(Transaction transaction);
+  engine::Task<std::optional<PurchaseNote>> CoAnnouncePaid(Transaction transaction);
   engine::Task<std::optional<Items>> CoCredit(PurchaseNote note);
   // Frees the slot of the pending purchase, and tells its caller.
   void Report(PurchasedResult result, const Items& items = {});

@@ -129,6 +129,12 @@ const Mishap kMishaps[] = {
        t.Answer(Outcome::Silent), t.engine.Get<engine::Preferences>().DeleteKey("IAP_PURCHASES"), t.Restart();
      },
      1},
+    {"TheServerForgetsItsNumber",
+     [](Purchases& t) {
+       t.Answer(Outcome::Silent), t.Expect(Result::WaitForConfirmForSamsung);
+       for (int32_t others = 0; others < 20; ++others) t.Ask("/inapp/purchase", {{"product_id", "soul_1"}});
+     },
+     1},
     {"TheServerRestartsBeforeThePayment",
      [](Purchases& t) { t.StartServer(), t.Play("Aldric"), t.Answer(Outcome::Paid), t.Expect(Result::Success); }, 1},
     {"TheLineBreaksOnce",

@@ -26,19 +26,20 @@ void CanBuyCashItem(const std::string& product_id, Callback<bool> callback) {
        });
 }
 
-static void AskForGoods(Request request, Callback<bool, const PurchasedItems&> callback) {
-  Send(std::move(request), Answer(callback, false, {}), [](const Reply& reply, auto& answer) {
-    if (reply.IsSuccess()) answer(true, reply.ListOf<DBGame_tb_data_purchased_item>("items"));
-  });
-}
-
 void Buy_NonCashItem(const std::string& product_id, Callback<bool, const PurchasedItems&> callback) {
-  AskForGoods({"/inapp/buy_non_cash_item", Params{{"product_id", product_id}}}, callback);
+  Send({"/inapp/buy_non_cash_item", Params{{"product_id", product_id}}}, Answer(callback, false, {}),
+       [](const Reply& reply, auto& answer) {
+         if (reply.IsSuccess()) answer(true, reply.ListOf<DBGame_tb_data_purchased_item>("items"));
+       });
 }
 
 void CreditInAppPurchase(int32_t request_id, const std::string& product_id,
-                         Callback<bool, const PurchasedItems&> callback) {
-  AskForGoods({"/inapp/credit", Params{{"request_id", Dec(request_id)}, {"product_id", product_id}}, kQuiet}, callback);
+                         Callback<bool, const PurchasedItems&, bool> callback) {
+  Send({"/inapp/credit", Params{{"request_id", Dec(request_id)}, {"product_id", product_id}}, kQuiet},
+       Answer(callback, false, {}, false), [](const Reply& reply, auto& answer) {
+         answer(reply.IsSuccess(), reply.ListOf<DBGame_tb_data_purchased_item>("items"),
+                reply.HasNumber("result") && reply.Code() == 0);
+       });
 }
 
 static const char* NameOfStorePlatform() {
