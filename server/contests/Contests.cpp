@@ -61,6 +61,7 @@ void Stall::Restock(const Call& call, const Goods& goods) {
     const ExchangeRewardRow* drawn = DrawByWeight(left, &ExchangeRewardRow::_weight, world.random);
     if (!drawn) return;
     std::erase(left, drawn);
+    if (HasSkin(*call.hero, drawn->_reward_item_id)) continue;
     DBGame_tb_raid_store& offer = offers.emplace_back();
     offer.id = world.NextId();
     offer.need_item_id = drawn->_need_item_id;
@@ -72,8 +73,10 @@ void Stall::Restock(const Call& call, const Goods& goods) {
 }
 
 ValueMap Stall::Reply(const Call& call, int32_t code) {
-  for (DBGame_tb_raid_store& offer : offers)
+  for (DBGame_tb_raid_store& offer : offers) {
     offer.free_refresh_remainsec = call.world.clock.SecondsUntil(next_free, kPause);
+    offer.soldout |= HasSkin(*call.hero, offer.reward_item_id);
+  }
   return {{"result", code}, {"items", ToList(offers)}};
 }
 
@@ -95,7 +98,8 @@ Answer Stall::Refresh(const Call& call, const Goods& goods, int32_t price) {
 
 Answer Stall::Sell(const Call& call) {
   const auto offer = std::ranges::find(offers, call.Int("id"), &DBGame_tb_raid_store::id);
-  if (offer == offers.end() || offer->soldout || !TakeFromBags(*call.hero, offer->need_item_id, offer->need_item_count))
+  if (offer == offers.end() || offer->soldout || HasSkin(*call.hero, offer->reward_item_id) ||
+      !TakeFromBags(*call.hero, offer->need_item_id, offer->need_item_count))
     return Reply(call, -1);
   offer->soldout = true;
   const Item bought = MakeItem(call.world.random, offer->reward_item_id, offer->reward_item_count);

@@ -2,10 +2,12 @@
 
 #include "records/Player.h"
 #include "server/Command.h"
+#include "server/rules/Post.h"
 
 namespace server {
 
 engine::ValueMap Describe(World& world, HeroRecord& hero) {
+  TradeSecondSkins(hero);  // in letters that are older than this rule
   engine::ValueMap map = hero.ToMap();
   Whenever().loading.Happen(world, hero, map);
   return map;

@@ -6,6 +6,7 @@
 #include "records/Player.h"
 #include "server/rules/Places.h"
 #include "server/social/Friends.h"
+#include "tables/Reward.h"
 
 namespace server {
 namespace {
@@ -118,6 +119,7 @@ void SendLetter(World& world, int32_t hero_id, Letter letter, const std::vector<
     mail->receiver_name = hero->name;
     PutIntoBox(world, *hero, mail);
   }
+  TradeSecondSkins(*hero);
 }
 
 void SendLetter(World& world, const Account& account, Letter letter, const std::vector<Item>& items) {
@@ -126,6 +128,31 @@ void SendLetter(World& world, const Account& account, Letter letter, const std::
     mail->receiver_id = account.id;
     Put(world, world.Book<AccountMail>(account).letters, {}, mail);
   }
+}
+
+void TradeSecondSkins(HeroRecord& hero) {
+  constexpr int32_t kTradedIn = 260180 /* There was a skin in here */;
+  const auto price =
+      std::ranges::find_if(Table_Item_PvpNormalReward::_list, IsSkinItem, &ExchangeRewardRow::_reward_item_id);
+  if (price == Table_Item_PvpNormalReward::_list.end()) return;
+  std::set<int32_t> skins;
+  for (const auto& skin : hero.skins) skins.insert(skin->skin_id);
+  for (const auto& mail : hero.mails)
+    for (const MailPocket& pocket : kMailPockets) {
+      int32_t& item_id = (*mail).*pocket.item_id;
+      if (mail->date_get_item != 0 || !IsSkinItem(item_id) || skins.insert(item_id).second) continue;
+      item_id = (*price)->_need_item_id;
+      (*mail).*pocket.count = (*price)->_need_item_count;
+      mail->message = engine::WriteJson(engine::ValueMap{{"quest_id", std::to_string(kTradedIn)}});
+    }
+}
+
+bool HasSkin(const HeroRecord& hero, int32_t item_id) {
+  const auto holds_it = [=](const auto& mail) {
+    return std::ranges::count(UntakenItemsOf(*mail), item_id, &Item::id) > 0;
+  };
+  return IsSkinItem(item_id) && (std::ranges::count(hero.skins, item_id, &DBGame_tb_player_skin::skin_id) > 0 ||
+                                 std::ranges::any_of(hero.mails, holds_it));
 }
 
 std::shared_ptr<DBGame_tb_mail> WriteNote(const HeroRecord& sender, const HeroRecord& receiver, std::string title,

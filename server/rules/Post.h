@@ -50,6 +50,12 @@ void SendLetter(World& world, int32_t hero_id, Letter letter, const std::vector<
                 const std::string& sender = "Duskmere Post");
 void SendLetter(World& world, const Account& account, Letter letter, const std::vector<Item>& items);
 
+// Whether a hero has a skin, or finds it in a letter.
+bool HasSkin(const HeroRecord& hero, int32_t item_id);
+// Each skin comes once: puts into letters, in place of another like it, as many medals as the arena's exchange takes for
+// one, and says so there. `SendLetter` does it by itself.
+void TradeSecondSkins(HeroRecord& hero);
+
 // A letter from one hero to another, yet to be put into a box.
 std::shared_ptr<DBGame_tb_mail> WriteNote(const HeroRecord& sender, const HeroRecord& receiver, std::string title,
                                           std::string message);

@@ -220,9 +220,12 @@ ValueMap Deliver(const Call& call, const ShopProduct& product) {
   World& world = call.world;
   HeroRecord& hero = *call.hero;
   ValueList delivered;
-  for (const Item& item : GoodsOf(call, product)) {
+  for (Item item : GoodsOf(call, product)) {
     const bool is_skin = Table_Item_Skin::GetItem(item.id) != nullptr;
-    if (is_skin) SendLetter(world, hero.id, Letter::Purchase, {item});
+    if (is_skin) {
+      SendLetter(world, hero.id, Letter::Purchase, {item});
+      item = UntakenItemsOf(*hero.mails.back()).back();  // not the skin, if the hero has it
+    }
     ValueMap entry = item.ToMap();
     entry["mailitem"] = is_skin || !Give(world, hero, item) ? 1 : 0;
     delivered.push_back(std::move(entry));

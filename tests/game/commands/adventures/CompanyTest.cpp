@@ -247,6 +247,27 @@ TEST_F(InCompany, AnExchangeSellsEachOfferOnceAndChargesForHaste) {
   Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
 }
 
+TEST_F(InCompany, AnExchangeOffersNoSkinThatTheHeroHas) {
+  constexpr int32_t kMedal = 6, kRaidCoin = 1343, kSkin = 2002;
+  Give(kMedal, 600);
+  Give(kRaidCoin, 600);
+  OnTheServer([](server::World& world, auto&) { world.random.Script({0.527}); });  // the skin is drawn first
+  const auto find = [=](const Records<DBGame_tb_raid_store>& offers) {
+    const auto skin = std::ranges::find(offers, kSkin, &DBGame_tb_raid_store::reward_item_id);
+    return skin == offers.end() || (*skin)->soldout ? 0 : (*skin)->id;
+  };
+  Hear<bool>([](auto done) { RaidStore_GetItems(done); });
+  Hear<bool>([](auto done) { PVPNormal_Store_GetItems(done); });
+  const int32_t in_arena = find(hero().pvpnormal_store), at_colossus = find(hero().raid_store);
+  EXPECT_TRUE(Hear<bool>([=](auto done) { PVPNormal_Store_Buy(in_arena, done); }));
+  EXPECT_FALSE(Hear<bool>([=](auto done) { RaidStore_Buy(at_colossus, done); }));
+  EXPECT_EQ(find(hero().raid_store), 0) << "it is sold out there, too";
+  Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
+  Hear<bool>([](auto done) { PVPNormal_Store_Refresh(done); });
+  EXPECT_EQ(find(hero().pvpnormal_store), 0);
+  EXPECT_EQ(hero().pvpnormal_store.size(), 6u);
+}
+
 TEST_F(InCompany, AnExchangePaysInGoldWhatAHerosLevelEarns) {
   const auto find_gold = [] {
     const auto& offers = hero().pvpnormal_store;

@@ -47,6 +47,24 @@ TEST_F(HomeCommands, ALetterPaysOutOnce) {
   EXPECT_FALSE(Take(Post({{1, 5}, {11000, 1}})));
 }
 
+TEST_F(HomeCommands, ASkinComesOnceAndThenAsMedals) {
+  constexpr int32_t kSkin = 2016, kMedal = 6, kPriceOfSkin = 600;
+  const int32_t had = Count(kMedal);
+  const int32_t first = Post({{kSkin, 1}});
+  const int32_t second = Post({{1, 5}, {kSkin, 1}});
+  EXPECT_EQ(hero().mails.back()->item_id_1, kMedal) << "while the first waits to be opened";
+  EXPECT_TRUE(Take(second));
+  EXPECT_TRUE(Take(first));
+  EXPECT_EQ(Count(kMedal), had + kPriceOfSkin);
+  EXPECT_EQ(std::ranges::count(hero().skins, kSkin, &DBGame_tb_player_skin::skin_id), 1);
+
+  const int32_t old = Post({{1, 1}});
+  OnTheServer([](server::World&, server::HeroRecord& hero) { hero.mails.back()->item_id = kSkin; });
+  Play("Aldric");
+  EXPECT_TRUE(Take(old));
+  EXPECT_EQ(Count(kMedal), had + 2 * kPriceOfSkin) << "for one from before they were traded in";
+}
+
 TEST_F(HomeCommands, WhetstonesThatAreGivenAwaySuitWhatTheHeroWears) {
   constexpr int32_t kPlainWhetstone = 1380, kForLevel60 = 1382;
   const int32_t had = Count(kForLevel60);
