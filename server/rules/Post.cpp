@@ -113,6 +113,12 @@ void SendLetter(World& world, int32_t hero_id, Letter letter, const std::vector<
   std::vector<Item> contents = items;
   if (IsPresent(letter))
     for (Item& item : contents) item.id = ForSmithOf(item.id, MeasureOf(*hero));
+  // One that will be traded in comes by itself, as its letter says so in place of the words that belong to the rest.
+  const auto second = std::ranges::find_if(contents, [&](const Item& item) { return HasSkin(*hero, item.id); });
+  if (second != contents.end() && contents.size() > 1) {
+    SendLetter(world, hero_id, letter, {*second}, quest_text, sender);
+    contents.erase(second);
+  }
   for (const auto& mail : WriteLetters(letter, contents, quest_text)) {
     mail->sender_name = sender;
     mail->receiver_id = hero->id;

@@ -51,9 +51,12 @@ TEST_F(HomeCommands, ASkinComesOnceAndThenAsMedals) {
   constexpr int32_t kSkin = 2016, kMedal = 6, kPriceOfSkin = 600;
   const int32_t had = Count(kMedal);
   const int32_t first = Post({{kSkin, 1}});
-  const int32_t second = Post({{1, 5}, {kSkin, 1}});
-  EXPECT_EQ(hero().mails.back()->item_id_1, kMedal) << "while the first waits to be opened";
-  EXPECT_TRUE(Take(second));
+  const int32_t rest = Post({{1, 5}, {kSkin, 1}});
+  const auto& traded_in = hero().mails.at(hero().mails.size() - 2);
+  EXPECT_EQ(traded_in->item_id, kMedal) << "while the first waits to be opened";
+  EXPECT_NE(traded_in->message, hero().mails.back()->message) << "the rest keeps its words";
+  EXPECT_TRUE(Take(traded_in->id));
+  EXPECT_TRUE(Take(rest));
   EXPECT_TRUE(Take(first));
   EXPECT_EQ(Count(kMedal), had + kPriceOfSkin);
   EXPECT_EQ(std::ranges::count(hero().skins, kSkin, &DBGame_tb_player_skin::skin_id), 1);
