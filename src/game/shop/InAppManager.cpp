@@ -194,7 +194,6 @@ Task<std::optional<InAppManager::Items>> InAppManager::CoCredit(PurchaseNote not
     const Transaction transaction{note.transaction_id, note.product_id};
     const std::optional<PurchaseNote> anew = co_await CoAnnouncePaid(transaction);
     if (!anew) break;
-    PurchaseNote::Forget(note.request_id, note.product_id);
     note = *anew;
   }
   co_return std::nullopt;

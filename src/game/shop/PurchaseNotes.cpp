@@ -44,6 +44,8 @@ static int32_t PlayedServerGroup() {
 PurchaseNote PurchaseNote::Write(int32_t request_id, const std::string& product_id, const std::string& transaction_id) {
   constexpr size_t kMostNotes = 200;
   std::vector<PurchaseNote> notes = ReadNotes();
+  if (!transaction_id.empty())
+    std::erase_if(notes, [&](const PurchaseNote& note) { return note.transaction_id == transaction_id; });
   if (notes.size() >= kMostNotes) notes.erase(notes.begin());
   notes.push_back({request_id, product_id, PlayedServerGroup(), TheHero().account_id, TheHero().id, transaction_id});
   KeepNotes(notes);

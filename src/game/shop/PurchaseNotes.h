@@ -9,7 +9,7 @@ struct PurchaseNote {
   int32_t server_group = 0, account_id = 0, hero_id = 0;  // who buys
   std::string transaction_id;                             // the store's, once it is paid
 
-  // Writes one for the hero being played.
+  // Writes one for the hero being played, in place of any that the transaction has.
   static PurchaseNote Write(int32_t request_id, const std::string& product_id, const std::string& transaction_id = {});
   // Finds the note of a transaction. One that has none yet takes the newest unpaid note of its product.
   static std::optional<PurchaseNote> Claim(const engine::Store::Transaction& transaction);
