@@ -245,7 +245,7 @@ TEST_F(DungeonRunTest, ALostReportEndsWithAWordAndInTheVillage) {
   EnterStage(6000, 1);
   local->Misbehave("rubbish:/stage/giveup");
   Handler::Broadcast(Msg::OnGiveUpDungeon());
-  EXPECT_TRUE(IsToldOnTheWayHome(166 /* The result got lost on its way. */));
+  EXPECT_TRUE(IsToldOnTheWayHome(260100 /* The result got lost on its way. */));
   EXPECT_EQ(engine.clock.time_scale, 1);
 }
 
@@ -391,7 +391,7 @@ TEST_F(DungeonRunTest, AFieldTellsOfALostRoundAndStaysOpenUntilTheHeroLeaves) {
   Until([this] { return IsOnScreen(258000 /* The result of this round got lost */); });
   EXPECT_TRUE(IsIn(EDungeonState::Game));
   Handler::Broadcast(Msg::OnGiveUpDungeon());
-  EXPECT_TRUE(IsToldOnTheWayHome(166 /* The result got lost on its way. */));
+  EXPECT_TRUE(IsToldOnTheWayHome(260100 /* The result got lost on its way. */));
 }
 
 TEST_F(DungeonRunTest, ABossRushLeadsThroughFourRoomsToTheNextBoss) {

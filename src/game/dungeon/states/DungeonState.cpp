@@ -48,9 +48,18 @@ void DungeonState::LeaveWithMessage(int32_t text_key) {
   UI().ShowMessageBox(TableManager::GetString(text_key), EMessageBoxType::OK, [](bool) { GoToVillage(); });
 }
 
-void DungeonState::LeaveWithoutResult() {
+Job<bool> DungeonState::AskWhetherToReportAgain(bool may_leave) {
   EditorDebug::Log("NO RESULT");
-  LeaveWithMessage(166 /* The result got lost on its way. */);
+  Job<bool> answer;
+  const auto hear = [answer](bool tries_again) mutable {
+    if (!tries_again) GoToVillage();
+    answer.Finish(tries_again);
+  };
+  UI().ShowMessageBox(TableManager::GetString(260100 /* The result got lost on its way. Is the disk full? */),
+                      may_leave ? EMessageBoxType::ConfirmCancel : EMessageBoxType::OK, hear,
+                      TableManager::GetString(247043 /* Try again */),
+                      TableManager::GetString(247015 /* To the village */));
+  return answer;
 }
 
 bool DungeonState::TakeCurrentStage(bool useInstantPet) {

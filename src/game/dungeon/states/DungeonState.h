@@ -22,8 +22,18 @@ class DungeonState : public FSMState<EDungeonState> {
   static void LeaveField();
   // Shows the text of that key, and goes to the village when it has been read.
   static void LeaveWithMessage(int32_t text_key);
-  // Leaves so after a report that the server has not taken.
-  static void LeaveWithoutResult();
+  // Gives what the server answers to a report. As long as it doesn't take it the run stays open there, and the player is
+  // asked whether to try again. None when he has gone to the village.
+  template <class T>
+  engine::Task<std::shared_ptr<T>> CoReport(std::function<engine::Job<std::shared_ptr<T>>()> report) {
+    std::shared_ptr<T> taken = co_await report();
+    for (bool may_leave = false; !taken; may_leave = true) {
+      const bool tries_again = co_await AskWhetherToReportAgain(may_leave);
+      if (!tries_again) co_return nullptr;
+      taken = co_await report();
+    }
+    co_return taken;
+  }
   // Sets the run up anew, for the stage that the server has just let the hero enter. False if there is none.
   static bool TakeCurrentStage(bool useInstantPet = false);
 
@@ -46,4 +56,8 @@ class DungeonState : public FSMState<EDungeonState> {
   static void ShowMenuOfTutorial();
   // Forgets what was picked up before.
   static void BeginAfresh();
+
+ private:
+  // Whoever does not want to is sent to the village.
+  static engine::Job<bool> AskWhetherToReportAgain(bool may_leave);
 };

@@ -80,11 +80,14 @@ Task<> DungeonState_NextLevel::CoClearStage() {
     faded.Finish();
   });
 
-  Job<std::shared_ptr<DBGame_DungeonClear_Result>> answer;
-  const auto report = IsWeekly() ? Infinite_ClearStage_Weekly : Infinite_ClearStage;
-  report(MonsterManager::Instance()->KillCount(), Into(answer), false);
-  _clearResult = co_await answer;
-  if (!_clearResult) co_return LeaveWithoutResult();
+  const auto report = [] {
+    Job<std::shared_ptr<DBGame_DungeonClear_Result>> answer;
+    const auto clear = IsWeekly() ? Infinite_ClearStage_Weekly : Infinite_ClearStage;
+    clear(MonsterManager::Instance()->KillCount(), Into(answer), false);
+    return answer;
+  };
+  _clearResult = co_await CoReport<DBGame_DungeonClear_Result>(report);
+  if (!_clearResult) co_return;
 
   const Job<bool> entry = StartRoutine(CoAskForNextLevel());
   co_await RealSeconds(0.5f);

@@ -55,6 +55,17 @@ Task<T> DungeonState_Result::CoPausedUntil(Job<T> answer) {
   co_return value;
 }
 
+template <class T>
+Task<std::shared_ptr<T>> DungeonState_Result::CoReportPaused(
+    std::function<void(std::function<void(std::shared_ptr<T>)>)> report) {
+  const auto ask = [this, &report] {
+    Job<std::shared_ptr<T>> answer;
+    report(Into(answer));
+    return StartRoutine(CoPausedUntil(answer));
+  };
+  co_return co_await CoReport<T>(ask);
+}
+
 // ---- A stage ----
 
 bool DungeonState_Result::IsQuestOnly() {
@@ -74,35 +85,32 @@ Task<> DungeonState_Result::CoFinishStage(EType how) {
 Task<> DungeonState_Result::Clear_Dungeon() {
   co_await CoFinishStage(EType::Clear);
   if (IsQuestOnly()) co_return GoToVillage();
-  const Result result = co_await ReportClear(true);
+  const auto report = [] { return ReportClear(true); };
+  const Result result = co_await CoReport<DBGame_DungeonClear_Result>(report);
   co_await CoShowResult(result, false);
 }
 
 Task<> DungeonState_Result::Dead_InDungeon() {
   using namespace WebClientController;
   co_await CoFinishStage(EType::Dead);
-  Job<Result> answer;
-  (Run()._isPartyEnterd ? Party_DeadInStage : DeadInStage)(Into(answer));
-  co_await CoShowFailure(answer);
+  co_await CoShowFailure(Run()._isPartyEnterd ? Party_DeadInStage : DeadInStage);
 }
 
 Task<> DungeonState_Result::GiveUp_Dungeon() {
   using namespace WebClientController;
   co_await CoFinishStage(EType::GiveUp);
-  Job<Result> answer;
-  (Run()._isPartyEnterd ? Party_GiveUpStage : GiveUpStage)(Into(answer));
-  co_await CoShowFailure(answer);
+  co_await CoShowFailure(Run()._isPartyEnterd ? Party_GiveUpStage : GiveUpStage);
 }
 
-Task<> DungeonState_Result::CoShowFailure(Job<Result> answer) {
-  const Result result = co_await CoPausedUntil(answer);
+Task<> DungeonState_Result::CoShowFailure(std::function<void(std::function<void(Result)>)> report) {
+  const Result result = co_await CoReportPaused<DBGame_DungeonClear_Result>(report);
   const bool has_no_panel = Run()._dungeonEndType != EDungeonEndType::Instance || IsQuestOnly();
   if (result && has_no_panel) co_return GoToVillage();
   co_await CoShowResult(result, true);
 }
 
 Task<> DungeonState_Result::CoShowResult(Result result, bool is_given_up) {
-  if (!result) co_return LeaveWithoutResult();
+  if (!result) co_return;
   const auto panel = co_await UI().GetPanel<UIPanel_DungeonClear>(EUIPanelType::Panel_DungeonClear);
   if (!panel) co_return GoToVillage();
   panel->_result = result;
@@ -115,13 +123,14 @@ Task<> DungeonState_Result::CoShowResult(Result result, bool is_given_up) {
 Task<> DungeonState_Result::EndedInfiniteDungeon() {
   using namespace WebClientController;
   co_await AllRequestsDone();
-  const auto report =
-      Run()._dungeonEndType == EDungeonEndType::Infinite_Instance ? Infinite_Fail : Infinite_Fail_Weekly;
-  Job<std::shared_ptr<DBGame_tb_player_tomb_raider>> answer;
-  report(MonsterManager::Instance()->KillCount(), DungeonClearManager::Instance()->pRoom_Cur(), Into(answer));
-  const auto climb = co_await CoPausedUntil(answer);
+  const auto report = [](auto answered) {
+    const auto fail =
+        Run()._dungeonEndType == EDungeonEndType::Infinite_Instance ? Infinite_Fail : Infinite_Fail_Weekly;
+    fail(MonsterManager::Instance()->KillCount(), DungeonClearManager::Instance()->pRoom_Cur(), answered);
+  };
+  const auto climb = co_await CoReportPaused<DBGame_tb_player_tomb_raider>(report);
+  if (!climb) co_return;
   UI().FadeIn(0);
-  if (!climb) co_return LeaveWithoutResult();
 
   const auto panel = co_await UI().GetPanel<UIPanel_InfiniteDungeonResult>(EUIPanelType::Panel_InfiniteDungeonResult);
   if (!panel) co_return GoToVillage();
@@ -162,10 +171,9 @@ Task<> DungeonState_Result::EndedRaid1() {
   co_await RealSeconds(2);
   co_await AllRequestsDone();
   const int32_t damage = Run()._raid_total_damage;
-  Job<std::shared_ptr<DBGame_tb_dungeon_reward>> answer;
-  WebClientController::Raid_Clear(damage, Into(answer));
-  const auto reward = co_await CoPausedUntil(answer);
-  if (!reward) co_return LeaveWithoutResult();
+  const auto report = [&damage](auto answered) { WebClientController::Raid_Clear(damage, answered); };
+  const auto reward = co_await CoReportPaused<DBGame_tb_dungeon_reward>(report);
+  if (!reward) co_return;
   if (QvClient* realtime = QvClient::Instance()) realtime->PlayerEvent_RecordRaid(damage);
 
   if (const auto panel = co_await UI().GetPanel<UIPanel_RaidReward>(EUIPanelType::Panel_RaidReward)) {

@@ -27,8 +27,11 @@ class DungeonState_Result final : public DungeonState {
   // Waits for an answer while the game stands still.
   template <class T>
   engine::Task<T> CoPausedUntil(engine::Job<T> answer);
-  // Waits for the answer to a death or to giving up, and shows it where such a run has a result.
-  engine::Task<> CoShowFailure(engine::Job<Result> answer);
+  // The same for the answer to a report.
+  template <class T>
+  engine::Task<std::shared_ptr<T>> CoReportPaused(std::function<void(std::function<void(std::shared_ptr<T>)>)> report);
+  // Reports a death or that the hero gives up, and shows the answer where such a run has a result.
+  engine::Task<> CoShowFailure(std::function<void(std::function<void(Result)>)> report);
   engine::Task<> CoShowResult(Result result, bool is_given_up);
   // Whether all monsters were there for quests: such a run has no result to show.
   static bool IsQuestOnly();
