@@ -26,6 +26,22 @@ std::map<std::string, Command>& Commands() {
   return commands;
 }
 
+// What a hero can ask the server without changing anything.
+// clang-format off
+constexpr const char* kQuestions[] = {
+    "/player/get", "/players", "/account", "/account/get_noti", "/account/get_friends_coupon",
+    "/player/playing_stat", "/player/guidemission", "/player/dailyquest", "/player/pass_stageclear_get",
+    "/player/free_with_ad", "/player/get_tickets", "/player/update_attendance_reward", "/player/update_attendance_event",
+    "/skins", "/pets", "/buff", "/inapp/cashitem_free", "/inapp/get_limits", "/event/get_snow", "/offline_info",
+    "/mail/player", "/mail/account", "/sendedmail/player", "/inn_warehouse/get",
+    "/item/get_collection", "/item/roulette_get_info", "/item/get_player_shop_weapons", "/item/get_player_shop_defense",
+    "/item/auction/mylist", "/item/auction/mysoldlist", "/item/auction/logs",
+    "/guild/get_guild_data", "/guild/get_supplydepot", "/guild/get_board_contents", "/friend/get", "/friend/get_request",
+    "/mine/get_chests", "/mine/get_upgrade_state", "/stage/get_raidinfo", "/stage/get_raidstore",
+    "/stage/get_climbs_left_weekly",
+    "/pvp/normal/get_info", "/pvp/normal/get_store", "/statistics/pvp", "/arena/pvp_nvsn_get_rule"};
+// clang-format on
+
 void TurnCalendar(World& world, HeroRecord& hero) {
   LastPlayed& last = world.Book<LastPlayed>(hero);
   if (std::exchange(last.week, world.clock.Week()) != world.clock.Week()) Whenever().new_week.Happen(world, hero);
@@ -38,6 +54,8 @@ Occasions& Whenever() {
   static Occasions occasions;
   return occasions;
 }
+
+std::span<const char* const> Questions() { return kQuestions; }
 
 void AddCommands(std::initializer_list<std::pair<const char*, Command>> commands) {
   for (const auto& [path, command] : commands) Commands()[path] = command;

@@ -34,6 +34,8 @@ void AddCommands(std::initializer_list<std::pair<const char*, Command>> commands
 std::vector<std::string> CommandPaths();
 // One that only makes sense for a hero; without one it is refused.
 Command ForHero(Command command);
+// The paths of those that only answer. What they tell outlasts a restart, and can be heard on a full disk.
+std::span<const char* const> Questions();
 // Remembers that somebody plays an account today, and tells whether somebody has in the last days.
 void NoteVisit(World& world, const Account& account);
 bool WasHereLately(const World& world, const Account& account);

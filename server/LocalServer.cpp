@@ -65,8 +65,8 @@ LocalServer::Realm::Realm(const char* file, const char* name, const Options& opt
   world.random.Seed(options.seed != 0 ? options.seed : std::random_device()());
 }
 
-bool LocalServer::Realm::Transact(const std::function<void()>& work) {
-  return world.Transact([&] { SettleOnce(world); }) && world.Transact(work);
+bool LocalServer::Realm::Transact(const std::function<void()>& work, bool may_change) {
+  return world.Transact([&] { SettleOnce(world); }, may_change) && world.Transact(work, may_change);
 }
 
 WebHandlers LocalServer::MakeHandlers() {
@@ -274,24 +274,27 @@ WebReply LocalServer::CarryOut(const PlayerEvent::RestAPIPacket& packet, const C
   World& world = _last_played->world;
   std::optional<ValueMap> result;
   WebReply reply;
-  bool can_day_turn = true;
+  bool may_change = true;
   const auto carry_out = [&] {
+    result.reset();
+    reply = {};
     if (cmd == "/register")
       result = Register(data, caller.address);
     else if (cmd == "/login")
-      result = Login(data, reply, can_day_turn);
+      result = Login(data, reply, may_change);
     else if (Account* account = world.FindSession(caller.token, caller.cookie))
-      result = RunCommand(world, *account, packet.player_id(), cmd, data, can_day_turn);
+      result = RunCommand(world, *account, packet.player_id(), cmd, data, may_change);
     else
       reply = {.status = 401, .body = world.WasEndedByLogin(caller.token) ? "elsewhere" : ""};
   };
   bool is_saved = _last_played->Transact(carry_out);
-  // On a full disk the day can't turn. What only asks for something is answered all the same.
+  // On a full disk the day can't turn. What only asks for something is answered all the same, and nothing else done.
   if (!is_saved && !world.Mishap().empty()) {
-    can_day_turn = false;
-    is_saved = _last_played->Transact(carry_out);
+    may_change = false;
+    is_saved = _last_played->Transact(carry_out, may_change) || std::ranges::count(Questions(), cmd) > 0;
   }
   if (reply.status != 200) return reply;
+  if (!is_saved) reply = {};  // nor does the login that it tells of stand
 
   ValueMap answer{{"current_time", world.clock.Now()}};
   if (result && is_saved) answer["data"] = std::move(*result);

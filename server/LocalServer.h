@@ -65,7 +65,7 @@ class LocalServer {
   struct Realm {
     Realm(const char* file, const char* name, const Options& options);
     // Runs a transaction; ahead of a world's very first one its inhabitants move in.
-    bool Transact(const std::function<void()>& work);
+    bool Transact(const std::function<void()>& work, bool may_change = true);
 
     const char* name;
     uint16_t port = 0;

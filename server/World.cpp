@@ -59,13 +59,13 @@ void World::ReadAgain() {
 
 // ---- Transactions ----
 
-bool World::Transact(const std::function<void()>& work) {
+bool World::Transact(const std::function<void()>& work, bool may_change) {
   if (!std::exchange(_is_indexed, true)) IndexAccounts();
   const Counters* counters = Peek<Counters>();
   clock = Clock(counters ? counters->skipped_seconds : 0);
   try {
     work();
-    if (Commit()) return true;
+    if (Commit(may_change)) return true;
   } catch (const std::exception& error) {
     engine::LogError("server", error.what());
   }
@@ -73,14 +73,14 @@ bool World::Transact(const std::function<void()>& work) {
   return false;
 }
 
-bool World::Commit() {
+bool World::Commit(bool may_change) {
   std::vector<Storage::Row> changes;
   for (const auto& [book, number] : _touched) {
     const Page& page = _books[book][number];
     engine::Bytes data = page.is_removed ? engine::Bytes() : engine::WriteMessagePack(page.content->Write());
     if (page.is_removed || data != page.saved) changes.push_back({book, number, std::move(data)});
   }
-  if (!_storage.Write(changes)) return false;
+  if (may_change ? !_storage.Write(changes) : !changes.empty()) return false;
   for (Storage::Row& row : changes) {
     if (row.book == kHeroes || row.book.starts_with(kOfHero)) _changed.push_back(row.id);
     if (row.data.empty())
@@ -90,6 +90,7 @@ bool World::Commit() {
   }
   for (const int32_t hero_id : TouchedHeroes()) IndexName(hero_id);
   _touched.clear();
+  _former_sessions.clear();
   constexpr size_t kChangesRemembered = 10'000;
   for (; _changed.size() > kChangesRemembered; ++_forgotten_changes) _changed.pop_front();
   return true;
@@ -105,6 +106,8 @@ void World::RollBack() {
     else if (page.content)
       page.content->Restore(page.saved);
   }
+  for (auto& [account_id, session] : std::exchange(_former_sessions, {})) SetSession(account_id, std::move(session));
+  _former_sessions.clear();
   IndexAccounts();
 }
 
@@ -181,8 +184,7 @@ void World::RemoveAccount(int32_t id) {
   for (const auto& [hero_id, hero] : account.heroes) heroes.push_back(hero_id);
   for (const int32_t hero_id : heroes) RemoveHero(hero_id);
   _users.erase(account.user);
-  if (const auto session = _sessions.extract(id))
-    for (const std::string& token : {session.mapped().token, session.mapped().former_token}) _tokens.erase(token);
+  SetSession(id, {});
   for (const auto& [book, pages] : _books)
     if (book == kAccounts || book.starts_with(kOfAccount)) Remove(book, id);
 }
@@ -227,16 +229,23 @@ Account& World::Register(const std::string& user) {
 
 // ---- Logins ----
 
-const World::Session& World::Login(const Account& account) {
-  Session& session = _sessions[account.id];
-  _tokens.erase(session.token);
-  _tokens.erase(session.former_token);
-  _ended_tokens.erase(session.ended_token);
-  session = Session{.ended_token = session.token};
+void World::SetSession(int32_t account_id, Session session) {
+  Session& last = _sessions[account_id];
+  _tokens.erase(last.token);
+  _tokens.erase(last.former_token);
+  _ended_tokens.erase(last.ended_token);
+  for (const std::string& token : {session.token, session.former_token})
+    if (!token.empty()) _tokens[token] = account_id;
   if (!session.ended_token.empty()) _ended_tokens.insert(session.ended_token);
-  session.cookie = "session=" + NewSecret();
-  RenewToken(account);
-  return session;
+  const bool has_ended = session.token.empty();
+  _former_sessions.emplace(account_id, std::exchange(last, std::move(session)));
+  if (has_ended) _sessions.erase(account_id);
+}
+
+const World::Session& World::Login(const Account& account) {
+  SetSession(account.id,
+             {.token = NewSecret(), .cookie = "session=" + NewSecret(), .ended_token = _sessions[account.id].token});
+  return _sessions.at(account.id);
 }
 
 World::Session* World::FindLine(std::string_view token, std::string_view cookie) {
@@ -252,11 +261,10 @@ Account* World::FindSession(std::string_view token, std::string_view cookie) {
 }
 
 const std::string& World::RenewToken(const Account& account) {
-  Session& session = _sessions.at(account.id);
-  _tokens.erase(std::exchange(session.former_token, session.token));
-  session.token = NewSecret();
-  _tokens[session.token] = account.id;
-  return session.token;
+  Session session = _sessions.at(account.id);
+  session.former_token = std::exchange(session.token, NewSecret());
+  SetSession(account.id, std::move(session));
+  return _sessions.at(account.id).token;
 }
 
 // ---- Heroes ----

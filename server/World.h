@@ -45,8 +45,9 @@ class World {
   ~World();
 
   // Runs `work`, and saves what it has changed. If it throws, or that cannot be saved, everything is as it was and the
-  // answer is false. The tables must have been read before the first one.
-  bool Transact(const std::function<void()>& work);
+  // answer is false. The tables must have been read before the first one. Without `may_change`, work that changes a page
+  // fails as well.
+  bool Transact(const std::function<void()>& work, bool may_change = true);
   // Forgets everything but who is logged in, and reads it again from its file, as the next start would.
   void ReadAgain();
   // What players must be told about the world's file; empty when all is well.
@@ -236,7 +237,7 @@ class World {
   Page& Touch(const std::string& book, int32_t number);
   void Remove(const std::string& book, int32_t number);
   void TakeRows(std::vector<Storage::Row> rows);
-  bool Commit();
+  bool Commit(bool may_change);
   void RollBack();
   void IndexAccounts();
   // Brings the names by which heroes are found up to date.
@@ -244,6 +245,8 @@ class World {
   const HeroRecord* FindNamed(const std::string& key) const;
   std::set<int32_t> TouchedHeroes() const;
   Account& ChangeAccount(int32_t id);
+  // Puts a login in place of the account's last. An empty one ends it.
+  void SetSession(int32_t account_id, Session session);
 
   Storage _storage;
   std::map<std::string, std::map<int32_t, Page>> _books;
@@ -258,6 +261,7 @@ class World {
   std::unordered_map<int32_t, Session> _sessions;       // by account
   std::map<std::string, int32_t, std::less<>> _tokens;  // their accounts
   std::set<std::string, std::less<>> _ended_tokens;     // the last of each account
+  std::map<int32_t, Session> _former_sessions;          // as they were before this transaction, by account
 };
 
 }  // namespace server

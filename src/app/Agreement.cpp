@@ -160,29 +160,13 @@ std::string Compare(const std::string& path, const Value& is, const Value& shoul
   return engine::Format("\n  {0}: {1} in place of {2}", path, text(is), text(should));
 }
 
-// What a hero can ask the server without changing anything.
-// clang-format off
-constexpr const char* kQuestions[] = {
-    "/player/get", "/players", "/account", "/account/get_noti", "/account/get_friends_coupon",
-    "/player/playing_stat", "/player/guidemission", "/player/dailyquest", "/player/pass_stageclear_get",
-    "/player/free_with_ad", "/player/get_tickets", "/player/update_attendance_reward", "/player/update_attendance_event",
-    "/skins", "/pets", "/buff", "/inapp/cashitem_free", "/inapp/get_limits", "/event/get_snow", "/offline_info",
-    "/mail/player", "/mail/account", "/sendedmail/player", "/inn_warehouse/get",
-    "/item/get_collection", "/item/roulette_get_info", "/item/get_player_shop_weapons", "/item/get_player_shop_defense",
-    "/item/auction/mylist", "/item/auction/mysoldlist", "/item/auction/logs",
-    "/guild/get_guild_data", "/guild/get_supplydepot", "/guild/get_board_contents", "/friend/get", "/friend/get_request",
-    "/mine/get_chests", "/mine/get_upgrade_state", "/stage/get_raidinfo", "/stage/get_raidstore",
-    "/stage/get_climbs_left_weekly",
-    "/pvp/normal/get_info", "/pvp/normal/get_store", "/statistics/pvp", "/arena/pvp_nvsn_get_rule"};
-// clang-format on
-
 ValueMap AnswersOf(server::LocalServer& server, int32_t hero_id) {
   ValueMap answers;
   server.Visit([&](server::World& world) {
     const server::HeroRecord* hero = world.PeekHero(hero_id);
     if (!hero) return;
     const ValueMap data{{"player_id", std::to_string(hero_id)}, {"limit", 100}};
-    for (const char* question : kQuestions)
+    for (const char* question : server::Questions())
       answers[question] =
           server::RunCommand(world, world.AccountOf(*hero), hero_id, question, data).value_or(ValueMap());
   });

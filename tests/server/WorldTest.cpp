@@ -3,6 +3,7 @@
 #include <sqlite3.h>
 #include <sys/resource.h>
 
+#include "core/UtilsCipher.h"
 #include "engine/storage/Files.h"
 #include "enums/Combat.h"
 #include "game/commands/items/MarketCommands.h"
@@ -94,6 +95,8 @@ TEST_F(WorldFile, ATransactionThatFailsLeavesNothingAndOneThatReadsWritesNothing
     EXPECT_EQ(world.Find("anna")->heroes.Find(id), world.FindHero(id));
     EXPECT_FALSE(world.Find("bert") || world.Peek<Wishes>());
   });
+  EXPECT_FALSE(world.Transact([&] { world.FindHero(id)->gold = 100; }, false)) << "it may only ask";
+  EXPECT_EQ(world.PeekHero(id)->gold, 0);
   EXPECT_EQ(std::filesystem::file_size(path + "-wal"), written);
 }
 
@@ -226,6 +229,32 @@ TEST_F(KeptWorld, SurvivesARestart) {
   for (const char* key :
        {"gold", "stat", "inventory", "equipment", "mails", "skills", "perks", "stages", "collection_item"})
     EXPECT_TRUE(*was.Find(key) == *is.Find(key)) << key;
+}
+
+TEST_F(KeptWorld, ShowsTheHeroesOfADayAgoOnAFullDiskAndDoesNothingByHalves) {
+  const engine::LogCapture log;
+  const auto knows_player = [this] { return Ask("/account").Contains("player_id"); };
+  const auto count_heroes = [this] {
+    const engine::ValueMap reply = Ask("/players");
+    return reply.FindList("players") ? reply.FindList("players")->size() : 0;
+  };
+  server::PretendTime(server::kWednesdayNoon + server::kDay);
+  must_agree = false;
+  std::optional<FullDisk> full(std::in_place);
+  const bool is_in = Hear<bool>([](auto done) { WebClientController::Login(done); });
+  const size_t heroes = count_heroes();
+  const int32_t maren = GlobalData::Instance()._database->players.begin()->first;
+  const engine::ValueMap choice{{"player_id", Utils::Encrypt(engine::Format(R"({"player_id": "{0}"})", maren),
+                                                             GlobalData::Instance()._encrypt_key2)
+                                                  .value_or("")}};
+  const bool is_chosen = Ask("/player/select_v2", choice).Contains("token");
+  const bool is_known = knows_player();
+  full.reset();
+  EXPECT_TRUE(is_in);
+  EXPECT_EQ(heroes, 2u);
+  EXPECT_FALSE(is_chosen) << "that would have been the first time today";
+  EXPECT_TRUE(is_known) << "nothing has come of the choice, the new token neither";
+  EXPECT_TRUE(Ask("/player/select_v2", choice).Contains("token"));
 }
 
 TEST_F(KeptWorld, PaysForAllThatWasSoldBeforeARestart) {
