@@ -178,14 +178,15 @@ static ValueMap TableKeys(const std::string& versions, const std::string& key) {
   return {{"status", key.empty() ? 0 : 1}, {"tableCryptoInfos", std::move(keys)}};
 }
 
-ValueMap LocalServer::ListConfigs() const {
+ValueMap LocalServer::ListConfigs() {
   const auto service = MakeServers({}, 0);
   auto& configs = service->configs;
   configs["aos_ad_1"] = "iron";
   if (_troubles.maintenance) configs["maintenance"] = "true";
   configs["version_android"] = configs["version_ios"] = _troubles.version ? "9999" : std::to_string(kVersion);
   // What has happened to a world's file is the notice on the title screen.
-  for (const Realm& realm : _realms) {
+  for (Realm& realm : _realms) {
+    realm.world.LookForRoom();
     if (realm.world.Mishap().empty() || configs["notice"] == "true") continue;
     configs["notice"] = configs["notice_stays"] = "true";
     configs["noti_en"] = realm.world.Mishap();

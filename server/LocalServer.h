@@ -75,7 +75,7 @@ class LocalServer {
   };
   engine::WebHandlers MakeHandlers();
   Realm& RealmAt(uint16_t port) { return port == _realms[1].port ? _realms[1] : _realms[0]; }
-  engine::ValueMap ListConfigs() const;
+  engine::ValueMap ListConfigs();
   engine::ValueMap ListServers(const engine::WebRequest& request);
   engine::WebReply Answer(const engine::WebRequest& request);
   // What `answer` gives, unless something is to go wrong at that path.

@@ -10,12 +10,13 @@
 #include "engine/crypto/Digest.h"
 #include "engine/storage/Files.h"
 #include "engine/value/MessagePack.h"
+#include "engine/value/Unicode.h"
 
 namespace server {
 
 static constexpr int kPatience = 3000;  // milliseconds, for who has the file open only for a moment
-static constexpr char kPrepareFile[] =
-    "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
+static constexpr char kKeepLog[] = "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL";
+static constexpr char kMakeTable[] =
     "BEGIN EXCLUSIVE;"
     "CREATE TABLE IF NOT EXISTS pages (book TEXT NOT NULL, id INTEGER NOT NULL, data BLOB NOT NULL,"
     "                                  PRIMARY KEY (book, id));"
@@ -31,17 +32,51 @@ static constexpr char kPut[] =
 static constexpr char kTryToWrite[] = "PRAGMA user_version = 1";
 static constexpr char kTryToRead[] = "PRAGMA schema_version";
 // SQLite then keeps in memory what it otherwise writes beside the file to share it.
-static constexpr char kShareWithNobody[] = "PRAGMA locking_mode = EXCLUSIVE";
+static constexpr char kReadAlone[] = "PRAGMA locking_mode = EXCLUSIVE; PRAGMA schema_version";
 
 static std::string TextOfWriteMishap(bool is_full) {
   return std::string(is_full ? "The disk is full." : "The saved world cannot be written to.") +
          "\nUntil that is mended, nothing that you do can be kept, and so nothing will work.";
 }
 
+// Why no file of so many bytes can be made beside the world's; 0 if one can.
+static int TryToMakeFile(const std::string& path, size_t size) {
+  const std::string trial = path + ".trial";
+  const int file = open(trial.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+  if (file < 0) return errno;
+  unlink(trial.c_str());
+  const int error = size > 0 ? posix_fallocate(file, 0, static_cast<off_t>(size)) : 0;
+  close(file);
+  return error;
+}
+
 // Whether the last call has failed because no room is left.
-static bool LacksRoom(sqlite3* file) {
-  const int status = sqlite3_errcode(file), error = sqlite3_system_errno(file);
-  return status == SQLITE_FULL || (status == SQLITE_IOERR && (error == ENOSPC || error == EDQUOT || error == EFBIG));
+static bool LacksRoom(sqlite3* file, const std::string& path) {
+  const int status = sqlite3_errcode(file);
+  if (status != SQLITE_IOERR && status != SQLITE_CANTOPEN) return status == SQLITE_FULL;
+  // Of a file that it cannot make, SQLite tells only that it isn't there.
+  const int error = status == SQLITE_IOERR ? sqlite3_system_errno(file) : TryToMakeFile(path, 0);
+  return error == ENOSPC || error == EDQUOT || error == EFBIG;
+}
+
+// Opens a file that is there, also on a full disk.
+static int OpenToRead(const std::string& path, sqlite3*& file) {
+  const auto open = [&file](const std::string& name, int manner, const char* read) {
+    sqlite3_close(std::exchange(file, nullptr));
+    const int status = sqlite3_open_v2(name.c_str(), &file, manner, nullptr);
+    sqlite3_busy_timeout(file, kPatience);
+    return status == SQLITE_OK ? sqlite3_exec(file, read, nullptr, nullptr, nullptr) : status;
+  };
+  int status = open(path, SQLITE_OPEN_READWRITE, kTryToRead);
+  if (status == SQLITE_OK || !LacksRoom(file, path)) return status;
+  status = open(path, SQLITE_OPEN_READWRITE, kReadAlone);
+  std::error_code error;
+  if (status != SQLITE_CANTOPEN || std::filesystem::exists(path + "-wal", error)) return status;
+  // Where it has no log and none can be made, SQLite reads it only if nobody changes it, which it then believes.
+  std::string name = path;
+  for (const auto& [letter, code] : {std::pair{"%", "%25"}, {"?", "%3f"}, {"#", "%23"}})
+    name = engine::ReplaceAll(name, letter, code);
+  return open("file:" + name + "?immutable=1", SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, kTryToRead);
 }
 
 // SQLite finds damage to the order of the file, but not to what a page says.
@@ -87,8 +122,10 @@ int Storage::Lock() {
 }
 
 int Storage::Open() {
-  int status = OpenFile();
-  if (status == SQLITE_OK) status = Run(kPrepareFile);
+  int status = MakeFile();
+  if (status == SQLITE_OK) status = OpenFile();
+  if (status == SQLITE_OK) status = Run(kKeepLog);
+  if (status == SQLITE_OK) status = Run(kMakeTable);
   if (status == SQLITE_OK) status = ReadRows();
   if (status == SQLITE_OK) status = Run(kTryToWrite);
   if (status == SQLITE_OK && sqlite3_prepare_v2(_file, kPut, -1, &_put, nullptr) != SQLITE_OK) {
@@ -101,6 +138,20 @@ int Storage::Open() {
   return status;
 }
 
+// A new one gets its name when it is whole, or who is killed meanwhile would leave what looks like a damaged one.
+int Storage::MakeFile() {
+  std::error_code error;
+  if (std::filesystem::status(_path, error).type() != std::filesystem::file_type::not_found) return SQLITE_OK;
+  const std::string unfinished = _path + ".unfinished";
+  for (const std::string& left : {unfinished, _path + "-wal"}) std::filesystem::remove(left, error);
+  int status = sqlite3_open(unfinished.c_str(), &_file);
+  if (status == SQLITE_OK) status = Run(kMakeTable);
+  if (status != SQLITE_OK) return status;
+  Close();
+  std::filesystem::rename(unfinished, _path, error);
+  return error ? SQLITE_CANTOPEN : SQLITE_OK;
+}
+
 int Storage::OpenFile() {
   const int status = sqlite3_open(_path.c_str(), &_file);
   sqlite3_busy_timeout(_file, kPatience);
@@ -111,15 +162,19 @@ int Storage::OpenFile() {
 // On a full disk the file is closed again once it is read: so it can be backed up, and opened when there is room.
 int Storage::OpenOrRead() {
   int status = Open();
-  if (status == SQLITE_OK || !LacksRoom(_file)) return status;
+  if (status == SQLITE_OK || !LacksRoom(_file, _path)) return status;
   Close();
-  status = OpenFile();
-  if (status == SQLITE_OK) status = Run(kShareWithNobody);
-  if (status == SQLITE_OK) status = ReadRows();
-  if (status == SQLITE_ERROR) status = SQLITE_OK;  // it has no table: there was no room for that either
+  status = SQLITE_OK;
+  std::error_code error;
+  if (std::filesystem::exists(_path, error)) {
+    status = OpenToRead(_path, _file);
+    sqlite3_db_config(_file, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+    if (status == SQLITE_OK) status = ReadRows();
+    if (status == SQLITE_ERROR) status = SQLITE_OK;  // it has no table: there was no room for that either
+  }
   if (status == SQLITE_OK) _write_mishap = TextOfWriteMishap(true);
   auto rows = TakeRows();
-  CloseForLackOfRoom();
+  Close();
   _rows = std::move(rows);
   return status;
 }
@@ -161,13 +216,6 @@ void Storage::Close() {
   _rows.clear();
 }
 
-// A new file may have found no room for a single byte, and would be taken for a damaged one.
-void Storage::CloseForLackOfRoom() {
-  Close();
-  std::error_code error;
-  if (std::filesystem::file_size(_path, error) == 0) std::filesystem::remove(_path, error);
-}
-
 // Renames the file and its journal; says so in `_mishap` if that could be done.
 void Storage::SetAside() {
   Close();
@@ -190,16 +238,7 @@ bool Storage::BackUp(const std::string& path, const std::string& copy) {
 
   sqlite3* file = nullptr;
   sqlite3_stmt* write = nullptr;
-  const auto open = [&](const char* first) {
-    const int status = sqlite3_open_v2(path.c_str(), &file, SQLITE_OPEN_READWRITE, nullptr);
-    sqlite3_busy_timeout(file, kPatience);
-    return status == SQLITE_OK ? sqlite3_exec(file, first, nullptr, nullptr, nullptr) : status;
-  };
-  int status = open(kTryToRead);
-  if (status != SQLITE_OK && LacksRoom(file)) {
-    sqlite3_close(file);
-    status = open(kShareWithNobody);
-  }
+  int status = OpenToRead(path, file);
   if (status == SQLITE_OK) status = sqlite3_prepare_v2(file, "VACUUM INTO ?1", -1, &write, nullptr);
   if (status == SQLITE_OK) {
     sqlite3_bind_text(write, 1, unfinished.c_str(), -1, SQLITE_STATIC);
@@ -217,13 +256,22 @@ bool Storage::BackUp(const std::string& path, const std::string& copy) {
 
 int Storage::Run(const char* sql) { return sqlite3_exec(_file, sql, nullptr, nullptr, nullptr); }
 
+// Opens the file that was closed for lack of room, if there is some by now.
+bool Storage::OpenAgain() {
+  if (_file) return true;
+  const bool is_open = Open() == SQLITE_OK;
+  is_open ? _rows.clear() : Close();  // the world has had the rows
+  return is_open;
+}
+
+void Storage::LookForRoom() {
+  if (_write_mishap.empty() || TryToMakeFile(_path, _unwritten) != 0) return;
+  if (OpenAgain() && Run(kTryToWrite) == SQLITE_OK) _write_mishap.clear();
+}
+
 bool Storage::Write(const std::vector<Row>& rows) {
   if (rows.empty() || (!_file && _write_mishap.empty())) return true;
-  if (!_file && Open() != SQLITE_OK) {
-    CloseForLackOfRoom();
-    return false;
-  }
-  _rows.clear();  // the world has had them
+  if (!OpenAgain()) return false;
   const auto write = [&](const Row& row) {
     sqlite3_stmt* statement = row.data.empty() ? _remove : _put;
     sqlite3_bind_text(statement, 1, row.book.c_str(), -1, SQLITE_STATIC);
@@ -239,9 +287,12 @@ bool Storage::Write(const std::vector<Row>& rows) {
     _write_mishap.clear();
     return true;
   }
-  const bool is_full = LacksRoom(_file);
+  const bool is_full = LacksRoom(_file, _path);
   engine::LogError("server", std::string("the world cannot be saved: ") + sqlite3_errmsg(_file));
   _write_mishap = TextOfWriteMishap(is_full);
+  constexpr size_t kPages = 2 * 4096;  // of the file, that a row begins and ends in
+  _unwritten = 0;
+  for (const Row& row : rows) _unwritten += row.data.size() + kPages;
   Run("ROLLBACK");
   return false;
 }

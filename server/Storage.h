@@ -27,6 +27,8 @@ class Storage {
   std::optional<std::vector<Row>> ReadAgain();
   // Writes all of them or none. What was written outlasts the end of this process, however it comes.
   bool Write(const std::vector<Row>& rows);
+  // Takes back what `Mishap` says of a disk that was full, if something can be written by now.
+  void LookForRoom();
 
   // Writes a whole copy, also of a file that a game has open and goes on writing to. False, with a line in the log, if
   // that can't be done; a copy that was there then stays.
@@ -39,10 +41,11 @@ class Storage {
   int Lock();
   int Open();
   int OpenOrRead();
+  bool OpenAgain();
+  int MakeFile();
   int OpenFile();
   int ReadRows();
   void Close();
-  void CloseForLackOfRoom();
   void SetAside();
   int Run(const char* sql);
 
@@ -54,6 +57,7 @@ class Storage {
   std::vector<Row> _rows;
   std::string _mishap;        // for as long as it is open
   std::string _write_mishap;  // until something can be written again
+  size_t _unwritten = 0;      // bytes that have found no room
 };
 
 }  // namespace server

@@ -52,6 +52,8 @@ class World {
   void ReadAgain();
   // What players must be told about the world's file; empty when all is well.
   const std::string& Mishap() const { return _storage.Mishap(); }
+  // Takes back what it says of a full disk, if there is room by now.
+  void LookForRoom() { _storage.LookForRoom(); }
 
   Clock clock;  // stands still during a transaction
   void SkipTime(int32_t seconds);

@@ -31,12 +31,12 @@ struct Wishes {
   BOOK("wishes", coins, granted)
 };
 
-// While it lives no file grows, as on a disk without a free byte.
+// While it lives no file grows beyond so many bytes, as on a disk without a free one.
 struct FullDisk {
-  FullDisk() {
+  explicit FullDisk(rlim_t room = 0) {
     getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit nothing{0, usual.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &nothing);
+    const rlimit little{room, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &little);
   }
   ~FullDisk() {
     setrlimit(RLIMIT_FSIZE, &usual);
@@ -171,16 +171,26 @@ TEST_F(WorldFile, TellsOfDamageThatOnlyItsChecksumsShow) {
 
 TEST_F(WorldFile, TellsThatNothingCanBeSavedUntilItCan) {
   const engine::LogCapture log;
-  World world(path);
-  const auto write = [&] { return world.Transact([&] { ++world.Book<Wishes>(7).coins; }); };
-  std::optional<FullDisk> full(std::in_place);
-  const bool was_written = write();
-  full.reset();
-  EXPECT_FALSE(was_written);
-  EXPECT_NE(world.Mishap(), "");
-  EXPECT_TRUE(write());
-  EXPECT_EQ(world.Mishap(), "");
-  EXPECT_EQ(world.Peek<Wishes>(7)->coins, 1);
+  constexpr rlim_t kNothing = 0, kTooLittle = 200'000;
+  for (const rlim_t room : {kNothing, kTooLittle}) {
+    World world(path + std::to_string(room));
+    const auto write = [&] {
+      return world.Transact([&] {
+        ++world.Book<Wishes>(7).coins;
+        world.Book<Wishes>(7).granted[std::string(2 * kTooLittle, 'x')] = {};
+      });
+    };
+    std::optional<FullDisk> full(std::in_place, room);
+    const bool was_written = write();
+    world.LookForRoom();
+    full.reset();
+    EXPECT_FALSE(was_written);
+    EXPECT_NE(world.Mishap(), "");
+    world.LookForRoom();
+    EXPECT_EQ(world.Mishap(), "") << "nobody has to write for that";
+    EXPECT_TRUE(write());
+    EXPECT_EQ(world.Peek<Wishes>(7)->coins, 1);
+  }
 }
 
 TEST_F(WorldFile, IsShownOnAFullDiskAndWrittenAgainOnceThereIsRoom) {
