@@ -140,8 +140,8 @@ int Storage::Open() {
 
 // A new one gets its name when it is whole, or who is killed meanwhile would leave what looks like a damaged one.
 int Storage::MakeFile() {
-  std::error_code error;
-  if (std::filesystem::status(_path, error).type() != std::filesystem::file_type::not_found) return SQLITE_OK;
+  std::error_code error;  // a link stays, also one to a disk that isn't there
+  if (std::filesystem::symlink_status(_path, error).type() != std::filesystem::file_type::not_found) return SQLITE_OK;
   const std::string unfinished = _path + ".unfinished";
   for (const std::string& left : {unfinished, _path + "-wal"}) std::filesystem::remove(left, error);
   int status = sqlite3_open(unfinished.c_str(), &_file);

@@ -151,6 +151,14 @@ TEST_F(WorldFile, IsBackedUpWhileItIsPlayedIn) {
   EXPECT_TRUE(wish());
 }
 
+TEST_F(WorldFile, IsNotBegunAnewWhereItIsALinkToADiskThatIsNotThere) {
+  const engine::LogCapture log;
+  engine::MakeFolderOf(path);
+  std::filesystem::create_symlink(path + ".disk/world.sqlite", path);
+  EXPECT_NE(World(path).Mishap(), "");
+  EXPECT_TRUE(std::filesystem::is_symlink(path));
+}
+
 TEST_F(WorldFile, TellsOfDamageThatOnlyItsChecksumsShow) {
   const engine::LogCapture log;
   const auto flip_a_bit = [](std::string& file) { file.at(file.find("sword")) ^= 1; };
