@@ -19,8 +19,11 @@ void DBGame_tb_player::ReadRest(const engine::ValueMap& dic) {
   RecordReader reader(dic);
   reader("paiduser", paiduser);
   store_items = std::make_shared<StoreItems>();
+  // Rules and screens take these for granted, also when a hero comes from an earlier version. What is missing of the
+  // others says something, such as that a calendar has yet to begin.
   FillIn(tomb_dungeon, tomb_dungeon_weekly, admob_expbuycash, admob_goldbox, today_quest, weekly_quest,
-         weekly_hard_quest);
+         weekly_hard_quest, pray, house, stat, deco, stages_extra_enter_ticket, stages_mopping_ticket,
+         event_snow_collect, upgrade, guide_mission, cashitem_free);
 
   today_quest_backup = today_quest->Backup();
   weekly_quest_backup = weekly_quest->Backup();
@@ -80,10 +83,6 @@ DBGame_tb_player::DBGame_tb_player(const engine::ValueMap* dic, bool valid_check
     EditorDebug::LogWarning("NO TUTORIAL DATA");
     tutorial.assign(50, 1);
   }
-  // The screens take these for granted. What is missing of the others says something, such as that a calendar has yet to
-  // begin.
-  FillIn(pray, house, stat, deco, stages_extra_enter_ticket, stages_mopping_ticket, event_snow_collect, upgrade,
-         guide_mission, cashitem_free);
 }
 
 void DBGame_tb_player::Clear() {

@@ -76,11 +76,9 @@ TEST(RecordReader, BadPartsCostOnlyThemselves) {
   EXPECT_EQ(player.stat->level, 0);
   EXPECT_EQ(player.inapp_limit_character.at(0)->product_id, "pass_1");
   EXPECT_EQ(player.admob_goldbox->remain_time, INT32_MAX);
-  EXPECT_EQ(player.pray, nullptr);
 
   const DBGame_tb_player checked(&reply, true);
   EXPECT_EQ(checked.tutorial, std::vector<int32_t>(50, 1));
-  EXPECT_NE(checked.pray, nullptr);
   EXPECT_EQ(DBGame_tb_player().tutorial, std::vector<int32_t>(50, 0));
   EXPECT_EQ(DBGame_tb_player(nullptr).stat, nullptr);
 }
@@ -105,6 +103,7 @@ TEST(RecordReader, NothingThatComesEndsTheGame) {
   ValueMap guild = DBGame_GuildInfo().ToMap();
   guild["members"] = ValueList{DBGame_tb_guild_member().ToMap()};
   reply["guild_info"] = std::move(guild);
+  const size_t fields = reply.size();
   const Value kRubbish[] = {"text",
                             "9999-99-99 99:99:99",
                             INT64_MAX,
@@ -117,14 +116,13 @@ TEST(RecordReader, NothingThatComesEndsTheGame) {
                             engine::Bytes{},
                             true};
   for (const Value& bad : kRubbish) {
-    Spoil(reply, bad, [&] { EXPECT_EQ(DBGame_tb_player(&reply, true).ToMap().size(), 75u); });
+    Spoil(reply, bad, [&] { EXPECT_EQ(DBGame_tb_player(&reply, true).ToMap().size(), fields); });
   }
   engine::SetLogLevel(engine::LogLevel::Info);
 }
 
-TEST(RecordReader, ScreensFindWhatAReplyLeavesOut) {
+TEST(RecordReader, RulesAndScreensFindWhatAReplyOrAnOldWorldLeavesOut) {
   engine::Engine engine;
-  const engine::LogCapture quiet;
   // Where one of these is missing, rules and screens know what that means.
   const std::set<std::string_view> may_lack{"tickets",          "attendance_reward", "attendance_reward_loop",
                                             "attendance_event", "roulette",          "pass_right"};
@@ -132,7 +130,7 @@ TEST(RecordReader, ScreensFindWhatAReplyLeavesOut) {
   for (const auto& [key, part] : whole) {
     ValueMap rest = whole;
     rest.Remove(key);
-    EXPECT_NE(DBGame_tb_player(&rest, true).ToMap().Contains(key), may_lack.contains(key)) << key;
+    EXPECT_NE(DBGame_tb_player(&rest).ToMap().Contains(key), may_lack.contains(key)) << key;
   }
 }
 
@@ -203,7 +201,7 @@ TEST(Records, WhatIsWrittenIsReadAgain) {
 TEST(NewRecords, AnswerLikeTheServers) {
   engine::Engine engine;
   ValueMap reply = MakeNewHero(7, "Aria", EClass::Wizard)->ToMap();
-  EXPECT_EQ(reply.size(), 74u) << "all keys but those of a guild";
+  EXPECT_FALSE(reply.Contains("guild_info") || reply.Contains("guild_member"));
   const engine::LogCapture log;
   const DBGame_tb_player hero(&reply, true);
   EXPECT_TRUE(log.Lines().empty()) << log.Lines().front();
