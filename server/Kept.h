@@ -19,15 +19,17 @@ namespace server {
 // Takes the first name off a list such as "gold, items".
 std::string_view NextKeptName(std::string_view& names);
 
-// How many fields a struct has, found out by trying how many values it can be made of; a base counts as one.
-struct AnyField {
-  template <class T>
-  operator T() const;
+// How many fields a struct has, those of its bases too, found out by trying how many values it can be made of. None of
+// the values makes a whole base.
+template <class T>
+struct AnyFieldOf {
+  template <class Field>
+  requires(!std::is_base_of_v<Field, T>) operator Field() const;
 };
 template <class T, class... Fields>
 consteval size_t CountFields() {
-  if constexpr (requires { T{Fields()..., AnyField()}; })
-    return CountFields<T, Fields..., AnyField>();
+  if constexpr (requires { T{Fields()..., AnyFieldOf<T>()}; })
+    return CountFields<T, Fields..., AnyFieldOf<T>>();
   else
     return sizeof...(Fields);
 }

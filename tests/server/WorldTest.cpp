@@ -30,6 +30,10 @@ struct Wishes {
   std::map<std::string, std::vector<server::Item>> granted;
   BOOK("wishes", coins, granted)
 };
+struct MoreWishes : Wishes {
+  int32_t today = 0;
+};
+static_assert(server::CountFields<MoreWishes>() == 3, "or what a page has from a base could be left unnamed");
 
 // While it lives no file grows beyond so many bytes, as on a disk without a free one.
 struct FullDisk {
