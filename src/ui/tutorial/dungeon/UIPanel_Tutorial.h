@@ -10,6 +10,7 @@ struct TalkManner {
   bool isStartFade = true;     // a line fades in
   bool checkTimeScale = true;  // `timeScale` is set now, and 1 in the end
 };
+static_assert(std::is_trivially_destructible_v<TalkManner>, "It is braced within a co_await: engine/core/Task.h");
 
 // What lies over the HUD in the first cellar: the voice that talks, its fingers and hints, the black and the logo. It
 // knows nothing of the cellar, and goes on while the game stands still.

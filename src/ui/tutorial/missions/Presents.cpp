@@ -157,6 +157,7 @@ Task<> Guide::Unwrap(ETutorialMission mission, Hint bags) {
 
 // Has the player put a piece on, and leaves the bags open. False if they do not show the piece, or its place.
 Task<bool> Guide::PutOn(ETutorialMission mission, SlotPointer target_slot, EEquipment position, DressingHints hints) {
+  static_assert(std::is_trivially_destructible_v<DressingHints>, "It is braced within a co_await: engine/core/Task.h");
   co_await OpenBags(mission, hints.bags);
   const auto panel_inventory = co_await Fetch<BagScreen>(Panel_Inventory_WithEquipment);
   const Lock way_out = LockButton(CloseButtonOf(*panel_inventory));
