@@ -4,6 +4,7 @@
 #include "bench/Figure.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
 #include "game/realtime/QvClient.h"
 #include "game/village/RegionManager.h"
 #include "game/village/SCNetPlayer.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Geometry.h"
 #include "engine/graphics/TexturePacker.h"
 
 namespace engine {

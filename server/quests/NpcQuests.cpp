@@ -299,7 +299,7 @@ AT_START {
       {"/relationship_with_objects/update", ForHero(CountVisit)},
   });
   Whenever().new_day.Add(SendTwinsAgain);
-  Whenever().loading.Add([](World& world, HeroRecord& hero, ValueMap& map) {
+  Whenever().loading.Add([](World& world, HeroRecord& hero, engine::ValueMap& map) {
     for (const NpcQuest* quest : RunningQuests(hero))
       UpdateProgress(world, hero, *quest, *hero.GetNpcQuest(quest->_key));
     map["npcquests"] = ToList(hero.npcquests);

@@ -7,6 +7,7 @@
 #include "engine/value/Numbers.h"
 #include "records/Account.h"
 #include "records/Item.h"
+#include "records/Mail.h"
 #include "records/Pvp.h"
 #include "records/Quest.h"
 #include "records/Shop.h"

@@ -13,6 +13,7 @@
 #include "game/village/SCNetPlayerManager.h"
 #include "records/Guild.h"
 #include "ui/framework/Screens.h"
+#include "ui/framework/UIManager.h"
 #include "ui/hud/UIPanel_Log.h"
 #include "ui/social/friends/UIPanel_Friends.h"
 #include "ui/social/guild/Panel_Guild.h"
@@ -22,7 +23,7 @@ namespace Events {
 using ObserverSystem::Handler;
 namespace Msg = ObserverSystem::Msg;
 
-static constexpr int32_t kMasterGrade = 1, kApplicantGrade = 0;
+static constexpr int32_t kApplicantGrade = 0;
 
 // None while it is hidden: it loads everything when it is opened.
 template <class Panel>

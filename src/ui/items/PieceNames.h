@@ -1,5 +1,5 @@
 #pragma once
-#include "game/items/inventory/Slot.h"
+#include "ui/items/ItemButton.h"
 
 // Names how far a piece is reinforced: "+3", or from the first grade on "Grade 1 +3". Badges show the step alone, in the
 // colour of the grade.

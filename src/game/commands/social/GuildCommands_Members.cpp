@@ -1,6 +1,7 @@
 #include "core/EditorDebug.h"
 #include "core/Handler.h"
 #include "core/Messages.h"
+#include "core/text/OthersWords.h"
 #include "core/time/TimeUtils.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"

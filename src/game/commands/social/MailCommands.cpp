@@ -3,6 +3,7 @@
 #include "app/scenes/Scenes.h"
 #include "app/sound/GameSoundManager.h"
 #include "core/Messages.h"
+#include "core/text/OthersWords.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/Heroes.h"
 #include "data/lookups/Items.h"

@@ -7,6 +7,7 @@
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/hits/HitManager.h"
 #include "game/dungeon/DungeonClearManager.h"
+#include "game/dungeon/DungeonInfo.h"
 #include "game/dungeon/StageAssets.h"
 #include "game/hero/Player.h"
 #include "game/hero/pets/PetManager.h"

@@ -10,6 +10,7 @@
 #include "game/party/Together.h"
 #include "game/party/avatars/NetPlayerManager.h"
 #include "records/Player.h"
+#include "ui/framework/EUIPanelType.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UISound.h"
 #include "ui/hud/widgets/UIHUD_Status.h"
