@@ -190,7 +190,7 @@ static std::string QuestionAtPortal() {
   switch (run._dungeonEndType) {
     case EDungeonEndType::Infinite_Instance:
     case EDungeonEndType::Timelimit_Instance: {
-      const int32_t floor = TheHero().tomb_dungeon->GetStartLevelInCurrentGroup();
+      const int32_t floor = TheHero().tomb_dungeon->GetStartLevelInMaxGroup();
       return text(476 /* Leave the tower? */) + "\n" + text(477 /* Next time you start from {0} */, floor) + "\n" +
              text(478 /* You keep what you found */) + "\n\n" + text(479 /* Walk back? */);
     }

@@ -24,7 +24,7 @@ class UIPanel_Knight final : public UIPanel_NpcMenu {
 
   void OnClick_ArenaRegister() {
     const std::shared_ptr<Rule> band = BandRule();
-    if (!band) return NpcTalk(2407 /* No tournament today */);
+    if (!band) return NpcTalk(2407 /* No tournament for you today */);
     const std::string question = TableManager::GetString(2408 /* The entry fee is {0} gold */, band->need_gold,
                                                          Standing(2409 /* Heroes entered … */, *band));
     const auto answered = Bind(this, [this, band](int32_t result) { OnRegistered(*band, result); });
@@ -84,7 +84,7 @@ class UIPanel_Knight final : public UIPanel_NpcMenu {
     _rules = std::move(rules);
     const std::shared_ptr<Rule> band = BandRule();
     if (!band) return;
-    if (band->remain_start <= 0) return NpcTalk(band->entry_count > 0 ? 2405 /* It is on! */ : 2407 /* None today */);
+    if (band->remain_start <= 0) return NpcTalk(band->entry_count > 0 ? 2405 /* It is on! */ : 2407 /* None for you */);
     if (band->entry_count > 0) return NpcTalk(Standing(2404 /* {0} heroes have entered */, *band));
     NpcTalk(
         TableManager::GetString(2406 /* Nobody has entered yet */, Utils::GetRemainTimeString_2(band->remain_start)));

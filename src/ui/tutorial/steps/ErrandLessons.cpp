@@ -88,7 +88,7 @@ class UIPanel_Tutorial_TrackingQuest_2 final : public QuestLogLesson {
     _gbjLock->SetActive(true);
     co_await engine::NextFrame();
   }
-  Task<> CoStep_2() override { return Comment(TableManager::GetString(256006 /* "Show the way" */)); }
+  Task<> CoStep_2() override { return Comment(TableManager::GetString(256006 /* "Follow the story" */)); }
   Task<> CoStep_3() override { return PointUntilLogCloses(_gbjCursor); }
 
   Ref<SceneObject> _gbjCursor;
