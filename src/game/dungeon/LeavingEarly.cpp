@@ -5,6 +5,7 @@
 #include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/dungeon/DungeonManager.h"
+#include "game/field_pvp/PVPSystemManager.h"
 #include "game/monsters/MonsterManager.h"
 #include "records/Player.h"
 #include "ui/framework/Screens.h"
@@ -20,11 +21,17 @@ static bool HasWon() {
   return stage && stage->GetCurrentStateId() >= EDungeonState::Game && DungeonClearManager::Instance()->GetIsSuccess();
 }
 
+// The lobby reports it, back in the village.
+static bool HasWonDuel() {
+  return PVPSystemManager::Instance().GetPVPNormalResult() == PVPSystemManager::EPVPResult::Win;
+}
+
 static bool HasKilled() { return MonsterManager::Instance() && MonsterManager::Instance()->KillCount() > 0; }
 
 // The text that tells what is lost: what the run has cost or won, until it has been reported. 0 for nothing.
 static int32_t WarningBeforeLeaving(bool by_portal) {
-  if (Scene_Base::Is<Scene_PVPNormal>()) return 605 /* Give up this match? */;
+  if (Scene_Base::Is<Scene_PVPNormal>())
+    return HasWonDuel() ? 260120 /* Leave without your victory? */ : 605 /* Give up this match? */;
   const DungeonInfo& run = DungeonInfo::Instance();
   if (!Scene_Base::Is<Scene_Dungeon>() || !HeroOrNull() || run._is_reported) return 0;
 

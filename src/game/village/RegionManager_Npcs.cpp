@@ -95,7 +95,7 @@ void RegionManager::ShowNpcDialog(EMapObjectType type) {
     case House:
       if (!RequireLessons()) return;
       if (TheHero().house->village_1_house) return go_in(2);
-      return UIPanel_Log::Monologue(TableManager::GetString(220312 /* Marta has the key */));
+      return UIPanel_Log::Monologue(TableManager::GetString(220312 /* Marta sells houses */));
     case House_BookCase: return OpenPanel(EUIPanelType::Panel_Inventory_WithHouseBookcase);
     case House_DecoCase: return OpenPanel(EUIPanelType::Panel_Inventory_WithHouseDecocase);
     case DwarfVil_Pub_Door:

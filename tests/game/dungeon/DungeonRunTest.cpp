@@ -1,5 +1,6 @@
 #include "app/scenes/SceneController.h"
 #include "core/GameOption.h"
+#include "data/lookups/Items.h"
 #include "data/tables/TableManager.h"
 #include "engine/value/TextFormat.h"
 #include "game/buffs/CharacterBuffs.h"
@@ -275,6 +276,19 @@ TEST_F(DungeonRunTest, WhoLeavesHearsWhatIsLostUntilTheRunHasBeenReported) {
   go_home();
   Enter([](auto done) { Infinite_EnterStage_Weekly(1, done); });
   EXPECT_EQ(QuestionBeforeLeaving(), kClimb);
+}
+
+TEST_F(DungeonRunTest, BootyAndRewardTogetherAreTheGoldThatCame) {
+  const int64_t gold = hero().gold;
+  EnterStage(6000, 1);
+  KillAll();
+  Until([this] { return IsOnScreen(247006 /* Stage cleared! */); });
+  for (int32_t frame = 0; frame < 400; ++frame) engine.Advance(0.01);  // the page comes piece by piece
+  int64_t rewarded = 0;
+  for (const auto& reward : DungeonInfo::Instance()._rewardItems)
+    if (reward._itemInfo->Key() == ItemId::kGold) rewarded += reward._count;
+  EXPECT_GT(rewarded, 0);
+  EXPECT_TRUE(IsOnScreen(engine::Format("{0:N0}", hero().gold - gold - rewarded)));
 }
 
 TEST_F(DungeonRunTest, AHeroWhoTriesAgainStandsInTheRoomBefore) {

@@ -2,6 +2,7 @@
 #include "game/buffs/CharacterBuffs.h"
 #include "game/combat/HeroStatus.h"
 #include "game/combat/skills/SkillManager.h"
+#include "game/dungeon/LeavingEarly.h"
 #include "game/field_pvp/PVPSystemManager.h"
 #include "game/field_pvp/copy/AIPlayer.h"
 #include "game/field_pvp/friendly/FriendlyPVPManager.h"
@@ -60,6 +61,18 @@ TEST_F(LeagueMatch, WhenTheTimeIsUpItIsADrawThatShowsAsALoss) {
   UntilHome();
   EXPECT_EQ(match.GetPVPNormalResult(), PVPSystemManager::EPVPResult::Draw);
   EXPECT_EQ(GameOption::Instance()._show_force_panel_on_regionstate_play, EUIPanelType::Panel_PVPLobby);
+}
+
+TEST_F(LeagueMatch, WhoLeavesIsAskedWhetherToGiveUpOrAfterAVictoryToGoWithoutIt) {
+  const auto expect_question = [this](int32_t text) {
+    LeaveRunThen([] {});
+    UntilTold(text);
+    engine::Start(engine.FindFirst<UIMessageBox>()->HideByBackButton());
+  };
+  expect_question(605 /* Give up this match? */);
+  copy().pStatus().SetHp(0);
+  PassUntil([&] { return IsShown("VICTORY"); });
+  expect_question(260120 /* Leave without your victory? */);
 }
 
 // ---- Friendly matches. The test plays the room. ----

@@ -5,6 +5,7 @@
 #include "core/Messages.h"
 #include "core/time/TimeUtils.h"
 #include "data/PlayedHero.h"
+#include "data/lookups/Items.h"
 #include "data/lookups/Stages.h"
 #include "data/tables/TableManager.h"
 #include "game/dungeon/DungeonClearManager.h"
@@ -55,7 +56,10 @@ void UIPanel_DungeonClear::Show() {
   _uiPortrait->Refresh(Player::Instance(), true, true);
   Results::TellHudOfNewLevel();
   // What a run that was won pays comes on top of what was picked up; of another the server tells the latter again.
-  const int64_t paid = _is_given_up ? 0 : _result->gold;
+  int64_t paid = _is_given_up ? 0 : _result->gold;
+  if (is_success)  // then the stage's reward is a part of it, and has cells of its own
+    for (const auto& reward : EndedRun()._rewardItems)
+      if (reward._itemInfo->Key() == ItemId::kGold) paid -= reward._count;
   Results::CountUp(*_gold_amount, Inventory::Instance().getGoldInDungeon + paid);
   ShowItems(is_success);
   SetUpButtons(is_success);
