@@ -43,7 +43,7 @@ struct Fighter {
   int32_t TriesLeft() const { return kTries * (1 + refills_today) - fights_today; }
 };
 
-// The latest fights, the newest first.
+// The latest fights of a hero, the newest first.
 struct FightLog {
   std::vector<DBGame_tb_log_pvp> fights;
   BOOK("fights", fights)
@@ -59,19 +59,32 @@ Tally TallyOf(const World& world, const HeroRecord& hero, int32_t week) {
   return {wins * kPointsForWin + fate.Range(0, 2 * wins), wins, fate.RangeInclusive(1, std::min(wins, 9))};
 }
 
-void LogFight(World& world, const HeroRecord& winner, const HeroRecord& loser, int32_t time) {
+std::vector<DBGame_tb_log_pvp>& FightsOf(World& world, const HeroRecord& hero) {
+  const bool is_new = !world.Peek<FightLog>(hero);
+  auto& fights = world.Book<FightLog>(hero).fights;
+  if (const FightLog* old = world.Peek<FightLog>(); old && is_new)  // worlds once had one list for all heroes
+    std::ranges::copy_if(old->fights, std::back_inserter(fights),
+                         [&](const auto& fight) { return fight.killer_id == hero.id || fight.killed_id == hero.id; });
+  return fights;
+}
+
+void LogFight(World& world, const HeroRecord& winner, const HeroRecord& loser) {
   constexpr size_t kLogged = 30;
   const auto guild_name = [&](int32_t id) { return id == 0 ? std::string() : world.Peek<Guild>(id)->name; };
-  auto& fights = world.Book<FightLog>().fights;
-  DBGame_tb_log_pvp& fight = *fights.emplace(fights.begin());
+  DBGame_tb_log_pvp fight;
   fight.killer_id = winner.id;
   fight.killer_name = winner.name;
   fight.killer_guild_name = guild_name(fight.killer_guild_id = GuildIdOf(world, winner));
   fight.killed_id = loser.id;
   fight.killed_name = loser.name;
   fight.killed_guild_name = guild_name(fight.killed_guild_id = GuildIdOf(world, loser));
-  fight.regdate = engine::DateTime::FromSeconds(time).ToLocal();
-  if (fights.size() > kLogged) fights.pop_back();
+  fight.regdate = engine::DateTime::FromSeconds(world.clock.Now()).ToLocal();
+  for (const HeroRecord* hero : {&winner, &loser}) {
+    if (world.IsInhabitant(*hero)) continue;
+    auto& fights = FightsOf(world, *hero);
+    fights.insert(fights.begin(), fight);
+    if (fights.size() > kLogged) fights.pop_back();
+  }
 }
 
 // ---- The lobby ----
@@ -174,13 +187,7 @@ Answer GetChallenger(const Call& call) {
   return rival ? ValueMap{{"player", DescribeToOthers(*rival)}} : ValueMap();
 }
 
-// Only the hero's own.
-Answer GetFightLog(const Call& call) {
-  std::vector<DBGame_tb_log_pvp> fights = call.world.Book<FightLog>().fights;
-  std::erase_if(
-      fights, [&](const auto& fight) { return fight.killer_id != call.hero->id && fight.killed_id != call.hero->id; });
-  return Result(ToList(fights));
-}
+Answer GetFightLog(const Call& call) { return Result(ToList(FightsOf(call.world, *call.hero))); }
 
 // ---- A fight ----
 
@@ -219,7 +226,7 @@ Answer FinishFight(const Call& call) {
   if (!is_won) fighter.streak = 0;
   if (is_won && fighter.challengers.contains(rival_id)) fighter.challengers[rival_id] = hero.id;
   if (const HeroRecord* rival = world.PeekHero(rival_id))
-    LogFight(world, is_won ? hero : *rival, is_won ? *rival : hero, world.clock.Now());
+    LogFight(world, is_won ? hero : *rival, is_won ? *rival : hero);
   ++hero.guide_mission->mission_pvp;
   NoteService(hero, EQuestType::Character_Training);
 
@@ -251,13 +258,6 @@ void RenewTries(World& world, HeroRecord& hero) {
   fighter.challengers.clear();
 }
 
-void LogOldFights(World& world) {
-  const auto heroes = Inhabitants(world);
-  for (size_t i = 10; i + 1 < heroes.size(); i += 4)
-    LogFight(world, *heroes[i + 1], *heroes[i],
-             world.clock.Now() - static_cast<int32_t>(heroes.size() - i) * 17 * kMinute);
-}
-
 AT_START {
   AddCommands({
       {"/pvp/normal/get_info", ForHero(GetLobby)},
@@ -275,7 +275,6 @@ AT_START {
   });
   Whenever().new_week.Add([](World& world, HeroRecord&) { PayContest(world, kLeague, &Fighter::tallies); });
   Whenever().new_day.Add(RenewTries);
-  Whenever().founding.Add(LogOldFights);
 }
 
 }  // namespace

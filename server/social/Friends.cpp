@@ -51,9 +51,9 @@ ValueList ListFriends(World& world, const HeroRecord& hero) {
   return friends;
 }
 
-// False when there was no such request.
+// False when there was no such request. That of a deleted hero is gone, though a game may still show it.
 bool DropRequest(World& world, const HeroRecord* asker, const HeroRecord* other) {
-  return asker && other &&
+  return !asker || !other ||
          KnownTo(world, *asker).asked.erase(other->id) + std::erase(KnownTo(world, *other).asked_by, asker->id) > 0;
 }
 
@@ -129,9 +129,10 @@ Answer CancelRequest(const Call& call) {
 }
 
 Answer RemoveFriend(const Call& call) {
-  const int32_t id = call.Int("friend_id");
-  if (!KnownTo(call.world, *call.hero).friends.erase(id)) return Result(0);
-  KnownTo(call.world, *call.world.PeekHero(id)).friends.erase(call.hero->id);
+  const HeroRecord* other = call.world.PeekHero(call.Int("friend_id"));
+  if (!other) return Result(1);  // has been deleted, though the game still shows him
+  if (!KnownTo(call.world, *call.hero).friends.erase(other->id)) return Result(0);
+  KnownTo(call.world, *other).friends.erase(call.hero->id);
   return Result(1);
 }
 

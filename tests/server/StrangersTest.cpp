@@ -1,4 +1,5 @@
 #include "records/Mail.h"
+#include "records/Pvp.h"
 #include "server/Command.h"
 #include "server/account/Newcomers.h"
 #include "server/guilds/Guild.h"
@@ -26,6 +27,9 @@ struct Strangers : OnServer {
   }
   static std::string Do(World& world, HeroRecord& hero, const std::string& path, const ValueMap& data) {
     return server::RunCommand(world, world.AccountOf(hero), hero.id, path, data)->Find("result")->ToText();
+  }
+  static std::string Delete(World& world, HeroRecord& hero) {
+    return Do(world, hero, "/player/delete", {{"player_id", hero.id}, {"unique_id", hero.unique_id}});
   }
 };
 
@@ -150,7 +154,26 @@ TEST_F(Strangers, HaveAFullListOnlyOnceTheyHaveFiftyFriends) {
   });
 }
 
+TEST_F(Strangers, AreTakenOffAllListsOnceTheyAreDeleted) {
+  OnTheServer([](World& world, HeroRecord& hero) {
+    const int32_t friendly = AddStranger(world, 1).id, asking = AddStranger(world, 2).id,
+                  asked = AddStranger(world, 3).id;
+    server::Befriend(world, hero, *world.PeekHero(friendly));
+    Do(world, *world.FindHero(asking), "/friend/request", {{"friend_name", hero.name}});
+    Do(world, hero, "/friend/request", {{"friend_name", "Stranger3"}});
+    for (const int32_t id : {friendly, asking, asked}) EXPECT_EQ(Delete(world, *world.FindHero(id)), "1");
+    EXPECT_EQ(Do(world, hero, "/friend/remove", {{"friend_id", friendly}}), "1");
+    EXPECT_EQ(Do(world, hero, "/friend/reject", {{"friend_id", asking}}), "1");
+    EXPECT_EQ(Do(world, hero, "/friend/request_cancel", {{"uid", asked}}), "1");
+    EXPECT_EQ(Do(world, hero, "/friend/remove", {{"friend_id", AddStranger(world, 4).id}}), "0");
+  });
+}
+
 // As older worlds have kept them: all on one page.
+struct OldFights {
+  std::vector<DBGame_tb_log_pvp> fights;
+  BOOK("fights", fights)
+};
 struct OldCoupon {
   int32_t account_id = 0, hero_id = 0, used_by = 0;
   KEEPS(account_id, hero_id, used_by)
@@ -159,6 +182,40 @@ struct OldCoupons {
   std::map<std::string, OldCoupon> coupons;
   BOOK("invitations", coupons)
 };
+
+TEST_F(Strangers, PushNoFightOutOfAnothersList) {
+  OnTheServer([](World& world, HeroRecord& hero) {
+    auto& old = world.Book<OldFights>().fights;
+    old.resize(2);
+    old[0].killed_id = hero.id;
+  });
+  local->ReadAgain();
+  OnTheServer([](World& world, HeroRecord& hero) {
+    hero.stat->level = 999;  // so it is offered to whoever is as strong
+    // Wins so many fights, all of them against the hero or none.
+    const auto win = [&](HeroRecord& stranger, bool against_hero, int32_t fights) {
+      for (stranger.stat->level = 999; fights > 0; world.SkipTime(server::kDay)) {
+        const ValueMap lobby =
+            *server::RunCommand(world, world.AccountOf(stranger), stranger.id, "/pvp/normal/get_info", {});
+        for (const engine::Value& offer : *lobby.FindList("challenger_infos")) {
+          const ValueMap rival{{"challenger_id", *offer.Map()->Find("challenger_id")}, {"is_win", 1}};
+          if (fights < 1 || (rival.Find("challenger_id")->ToText() == std::to_string(hero.id)) != against_hero)
+            continue;
+          EXPECT_EQ(Do(world, stranger, "/pvp/normal/begin_challenge", rival), "1");
+          EXPECT_EQ(Do(world, stranger, "/pvp/normal/finish_challenge", rival), "1");
+          --fights;
+        }
+      }
+    };
+    win(AddStranger(world, 1), true, 1);
+    win(AddStranger(world, 2), false, 31);
+    EXPECT_EQ(Delete(world, AddStranger(world, 1)), "1");
+    const auto log = server::RunCommand(world, world.AccountOf(hero), hero.id, "/statistics/pvp", {});
+    const engine::ValueList& fights = *log->FindList("result");
+    ASSERT_EQ(fights.size(), 2u);
+    EXPECT_EQ(fights[0].Map()->Find("killer_name")->ToText(), "Stranger1");
+  });
+}
 
 TEST_F(Strangers, TakeTheirCouponsWithThem) {
   const auto use = [](World& world, HeroRecord& hero, const std::string& code) {
