@@ -66,7 +66,10 @@ LocalServer::Realm::Realm(const char* file, const char* name, const Options& opt
 }
 
 bool LocalServer::Realm::Transact(const std::function<void()>& work, bool may_change) {
-  return world.Transact([&] { SettleOnce(world); }, may_change) && world.Transact(work, may_change);
+  const bool is_saved = world.Transact([&] { SettleOnce(world); }, may_change) && world.Transact(work, may_change);
+  for (const auto& [guild_id, hero_id] : std::exchange(world.deleted_members, {}))
+    if (is_saved) realtime.TellGuildOfLeaving(guild_id, hero_id);
+  return is_saved;
 }
 
 WebHandlers LocalServer::MakeHandlers() {

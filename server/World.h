@@ -170,6 +170,8 @@ class World {
 
   std::string payload_key, payload_vector;  // of enciphered parameters, as in the client's settings
   bool seasons_heroes = false;              // a new account comes with two heroes of level 60
+  // Guilds and their heroes whom this transaction has deleted: the realtime server tells it, as their games can't.
+  std::vector<std::pair<int32_t, int32_t>> deleted_members;
 
  private:
   static constexpr std::string_view kOfHero = "hero/", kOfAccount = "account/", kOfWorld = "world/";

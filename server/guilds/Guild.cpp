@@ -133,8 +133,17 @@ void StrikeOff(World& world, const HeroRecord& hero) {
   Guild& guild = world.Book<Guild>(guild_id);
   std::erase_if(guild.members, [&](const Guild::Member& member) { return member.hero_id == hero.id; });
   if (guild.CountMembers() == 0) return world.TearOut<Guild>(guild_id);
-  const auto rank = [](const Guild::Member& member) { return member.grade == kApplicant ? INT32_MAX : member.grade; };
+  if (guild.MasterId() != 0) return;
+  const auto rank = [&](const Guild::Member& member) {
+    const bool is_inhabitant = world.IsInhabitant(*world.PeekHero(member.hero_id));
+    return std::tuple(member.grade == kApplicant, is_inhabitant, member.grade);
+  };
   std::ranges::min_element(guild.members, {}, rank)->grade = kMaster;
+}
+
+void Leave(World& world, const HeroRecord& hero) {
+  if (Guild* guild = GuildOf(world, hero)) guild->Report(world, News::Left, {{"player_name", hero.name}});
+  StrikeOff(world, hero);
 }
 
 Command ForMember(ValueMap refusal, Answer (*command)(const Call&, Guild&)) {
@@ -247,9 +256,15 @@ static void AddGuildToHero(World& world, HeroRecord& hero, ValueMap& map) {
   if (member->grade != kApplicant) map["guild_info"] = DescribeGuildInfo(world, *guild, hero);
 }
 
+static void LeaveForGood(World& world, HeroRecord& hero) {
+  if (const auto* membership = world.Peek<Membership>(hero); membership && membership->guild_id != 0)
+    world.deleted_members.emplace_back(membership->guild_id, hero.id);
+  Leave(world, hero);
+}
+
 AT_START {
   Whenever().loading.Add(AddGuildToHero);
-  Whenever().deletion.Add(StrikeOff);
+  Whenever().deletion.Add(LeaveForGood);
 }
 
 }  // namespace server

@@ -93,8 +93,11 @@ bool IsGuildNameTaken(const World& world, std::string_view name);
 Guild& FoundGuild(World& world, const HeroRecord& master, std::string name);
 // Enters a hero as a member, or as an applicant, in place of any request that it has made.
 void Enrol(World& world, Guild& guild, const HeroRecord& hero, int32_t grade);
-// Takes a hero out of its guild or its request back. The next in rank follows a master; the last member ends the guild.
+// Takes a hero out of its guild or its request back. The next in rank follows a master, players ahead of inhabitants; the
+// last member ends the guild.
 void StrikeOff(World& world, const HeroRecord& hero);
+// The same for who goes by himself, which is news for the guild.
+void Leave(World& world, const HeroRecord& hero);
 
 // The guild's own row, and all of it as the client of `viewer` keeps it.
 engine::ValueMap DescribeGuild(const World& world, const Guild& guild);

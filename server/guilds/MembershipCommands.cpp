@@ -123,9 +123,8 @@ Answer TakeRequestBack(const Call& call) {
 
 Answer LeaveGuild(const Call& call, Guild& guild) {
   if (guild.id != call.Int("guild_id")) return Result(0);
-  guild.Report(call.world, News::Left, {{"player_name", call.hero->name}});
   call.world.Book<Membership>(*call.hero).left = call.world.clock.Now();
-  StrikeOff(call.world, *call.hero);
+  Leave(call.world, *call.hero);
   return Result(1);
 }
 

@@ -315,6 +315,15 @@ void Realtime::TellFriends(const Client& client, PacketEventEnum cmd) {
     Deliver(PrivateChannel(client.server_id, id), cmd, ListOf(client.hero));
 }
 
+void Realtime::TellGuildOfLeaving(int32_t guild_id, int32_t hero) {
+  PlayerEvent::IntValues news = ListOf(guild_id);
+  news.add_values(hero);
+  news.add_values(0);  // nobody has sent him away
+  std::set<std::string> channels;
+  for (const auto& [key, client] : _clients) channels.insert(Format("guild.{0}.{1}", client.server_id, guild_id));
+  for (const std::string& channel : channels) Deliver(channel, PacketEventEnum::WorldGuildLeave, news);
+}
+
 // ---- Field monsters ----
 
 Herd& Realtime::HerdOf(const std::string& channel) {

@@ -33,6 +33,8 @@ class Realtime {
   void Received(const Peer& peer, engine::ByteView frame);
   void HangUp();  // on everybody
   void Forget() { _clients.clear(); }
+  // Tells those members of a guild who are here.
+  void TellGuildOfLeaving(int32_t guild_id, int32_t hero);
 
   std::vector<int32_t> field_monsters;  // the keys of those that roam every region's channel
   // Lets them act.

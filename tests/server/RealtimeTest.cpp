@@ -259,6 +259,23 @@ TEST_F(RealtimeServer, AGuildHearsItsNewsOnce) {
   }
 }
 
+TEST_F(RealtimeServer, AGuildHearsThatAMemberIsDeleted) {
+  int32_t guild_id = 0;
+  local.Visit([&](server::World& world) {
+    server::Guild& guild = server::FoundGuild(world, *world.FindHero(ids["carl"]), "Quiet");
+    server::Enrol(world, guild, *world.FindHero(ids["bert"]), server::kNewcomer);
+    guild_id = guild.id;
+  });
+  ASSERT_TRUE(bert.Subscribe("guild.1." + std::to_string(guild_id)));
+  local.Visit([&](server::World& world) {
+    const auto carl = world.FindHero(ids["carl"]);
+    server::RunCommand(world, world.AccountOf(*carl), 0, "/player/delete",
+                       {{"player_id", carl->id}, {"unique_id", carl->unique_id}});
+  });
+  const auto left = bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::WorldGuildLeave);
+  EXPECT_EQ(std::vector(left.values().begin(), left.values().end()), std::vector({guild_id, ids["carl"], 0}));
+}
+
 TEST_F(RealtimeServer, ADeadLineDoesNotLogOutWhoIsBack) {
   ASSERT_TRUE(bert.Subscribe("world.1"));
   Talker back(inbox, local.Address());

@@ -169,6 +169,30 @@ TEST_F(Strangers, AreTakenOffAllListsOnceTheyAreDeleted) {
   });
 }
 
+// However low a player's rank is, he follows a master ahead of the made-up members.
+TEST_F(Strangers, LeadTheGuildInWhichTheyAreLeft) {
+  OnTheServer([](World& world, HeroRecord& founder) {
+    server::Guild& guild = *server::GuildOf(world, founder);
+    guild.members[1].grade = 2;
+    const int32_t first = AddStranger(world, 1).id, second = AddStranger(world, 2).id,
+                  asking = AddStranger(world, 3).id;
+    server::Enrol(world, guild, *world.PeekHero(asking), server::kApplicant);
+    for (const int32_t id : {first, second}) server::Enrol(world, guild, *world.PeekHero(id), server::kNewcomer);
+
+    EXPECT_EQ(Do(world, founder, "/guild/leave", {{"guild_id", guild.id}}), "1");
+    EXPECT_EQ(guild.MasterId(), first);
+    EXPECT_EQ(Delete(world, *world.FindHero(first)), "1");
+    EXPECT_EQ(guild.MasterId(), second);
+    EXPECT_EQ(guild.news.front().news, R"({"player_name":"Stranger1"})");
+    const int32_t inhabitant = guild.members.front().hero_id;
+    server::Leave(world, *world.PeekHero(second));
+    EXPECT_EQ(guild.MasterId(), inhabitant) << "there is nobody else";
+    server::Enrol(world, guild, *world.PeekHero(second), server::kNewcomer);
+    server::StrikeOff(world, *world.PeekHero(asking));
+    EXPECT_EQ(guild.MasterId(), inhabitant);
+  });
+}
+
 // As older worlds have kept them: all on one page.
 struct OldFights {
   std::vector<DBGame_tb_log_pvp> fights;
