@@ -5,6 +5,7 @@
 #include "engine/graphics/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Widget.h"
 #include "engine/window/Input.h"
@@ -196,12 +197,40 @@ SceneObject* Ui::Under(const PointerEvent& event) const {
   return event.hit ? event.hit.get() : _engine.Get<Screen>().Touched(event.position);
 }
 
+float Ui::Pixels(float units) const { return units * std::min(ScreenSize().x / 720, ScreenSize().y / 1280); }
+
+// Who hears of a press there, or will once the spinner of a request no longer lies over it.
+static Component* HearerAt(const Ui& ui, Vec2 place) {
+  for (const SceneObject* hit : ui.HitAll(place))
+    if (Component* listener = FindListener<PressListener>(hit)) return listener;
+  return nullptr;
+}
+
+// A quick second press means what the first one hit, or nothing: a control that has only just come up there takes none
+// yet, however often it is pressed, until the player pauses. All else, such as what he fights with, answers at once.
+bool Ui::IsTooQuick(const Component* pressed, Vec2 place) {
+  constexpr double kPause = 0.75;  // taps twice a second are not even
+  constexpr float kFingerWidth = 80;
+  const double now = _engine.clock.real_time;
+  const bool is_quick = now < std::exchange(_last_press.quick_until, now + kPause) &&
+                        (place - _last_press.place).Length() < Pixels(kFingerWidth);
+  const Component* meant = _last_press.meant.get();
+  const bool is_new = pressed != meant && FindListener<PressListener>(Hit(_last_press.place)) != meant;
+  const bool is_too_quick = is_quick && is_new && dynamic_cast<const Control*>(pressed);
+  if (!is_quick || (pressed && !is_too_quick)) {
+    _last_press.place = place;
+    _last_press.meant = HearerAt(*this, place);
+  }
+  return is_too_quick;
+}
+
 void Ui::Press(Finger& finger) {
   finger.event.pressed_at = finger.event.position;
   UpdateHover(finger, true);
   SceneObject* hit = Under(finger.event);
   finger.pressed_hit = hit;
   finger.pressed = FindListener<PressListener>(hit);
+  if (IsTooQuick(finger.pressed.get(), finger.event.position)) finger.pressed = nullptr;
   Tell(finger.pressed, &PressListener::OnPointerDown, finger.event);
   Tell(FindListener<DragListener>(hit), &DragListener::OnDragReady, finger.event);
 }
@@ -209,8 +238,8 @@ void Ui::Press(Finger& finger) {
 void Ui::Move(Finger& finger) {
   UpdateHover(finger, true);
   const Vec2 way = finger.event.position - finger.event.pressed_at;
-  const float slack = 10 * std::min(ScreenSize().x / 720, ScreenSize().y / 1280);  // of a finger that only taps
-  if (!finger.has_left && way.Length() > slack) {
+  constexpr float kSlack = 10;  // of a finger that only taps
+  if (!finger.has_left && way.Length() > Pixels(kSlack)) {
     finger.has_left = true;
     finger.dragged =
         FindListener<DragListener>(finger.pressed_hit.get(), [&](const DragListener& l) { return l.WantsDrag(way); });

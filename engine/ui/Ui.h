@@ -37,6 +37,9 @@ class Ui {
 
   Ref<TextInput> focused;  // the field that is written into
 
+  // As if the player had waited since his last press: the next one counts, whatever it hits.
+  void ForgetLastPress() { _last_press = {}; }
+
   void Add(Canvas& canvas);
   void Remove(Canvas& canvas);
 
@@ -48,12 +51,19 @@ class Ui {
     std::vector<Ref<Component>> entered;  // who knows that it is over them
     bool has_left = false;                // it has moved far enough to drag
   };
+  struct LastPress {
+    Vec2 place;
+    Ref<Component> meant;    // who heard of it, or would have
+    double quick_until = 0;  // until then, the next one is a quick one
+  };
   static void DrawTree(const Canvas& canvas, const SceneObject& object, const Brush& outer);
   static void Prepare(const RectTransform& rect, Brush& brush);
   // Calls `visit` from front to back while it answers true.
   static bool VisitHits(const SceneObject& object, Vec2 point, const std::function<bool(SceneObject&)>& visit);
   // What a finger touches: the UI, or else something in the world.
   SceneObject* Under(const PointerEvent& event) const;
+  float Pixels(float units) const;  // on a canvas of 720 x 1280
+  bool IsTooQuick(const Component* pressed, Vec2 place);
   void FollowScreen();
   void ReadFingers();
   void Press(Finger& finger);
@@ -67,6 +77,7 @@ class Ui {
   std::vector<Ref<RectTransform>> _waiting;
   bool _is_laying_out = false;
   std::map<int32_t, Finger> _fingers;
+  LastPress _last_press;
 };
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/ui/RectTransform.h"
+#include "engine/ui/Ui.h"
 #include "engine/window/Input.h"
 
 namespace engine {
@@ -43,6 +44,7 @@ void UiDriver::Release(int finger) {
 bool UiDriver::Tap(std::string_view name) {
   const RectTransform* rect = Find(name);
   if (!rect) return false;
+  _engine.Get<Ui>().ForgetLastPress();
   Press(rect->ScreenRect().Center());
   Release();
   return true;

@@ -31,6 +31,7 @@ Vec2 Reach(Journey& journey, const std::string& name, bool to_press) {
 
 void Press(Journey& journey, Vec2 point, double seconds) {
   Input& input = journey.engine().Get<Input>();
+  journey.engine().Get<Ui>().ForgetLastPress();  // it is meant, though the script doesn't pause before
   input.Press(0, point);
   journey.Frame();
   journey.Wait(seconds);

@@ -136,6 +136,35 @@ TEST_F(ControlTest, ButtonsCallTheOperationsOfTheirPanel) {
   EXPECT_EQ(Told(), Story{});
 }
 
+TEST_F(ControlTest, AQuickSecondPressMeansWhatTheFirstOneHit) {
+  Show(R"xml(<Node name="Panel" anchor="fill" with="Panel">
+            <Image name="Buy" size="50, 50" Button.click="OnBag(1); Question.SetActive(true)"/>
+            <Image name="More" size="50, 50" pos="60, 0" Button.click="OnBag(2); Spinner.SetActive(true)"/>
+            <TouchArea name="Question" anchor="fill" active="false"><Image name="Yes" size="90, 50" Button.click="OnBag(300)"/></TouchArea>
+            <TouchArea name="Spinner" anchor="fill" active="false"/>
+          </Node>)xml");
+  engine.clock.time_scale = 0;
+  const auto press = [this](float x, double pause) {
+    player.Wait(pause);
+    player.Press({360 + x, 640});
+    player.Release();
+  };
+  press(0, 0);
+  for (const float x : {0, 30, 0}) press(x, 0.5);
+  EXPECT_EQ(Told(), Story{"bag 1"}) << "the question has only just come up there";
+  press(0, 0.8);
+  EXPECT_EQ(Told(), Story{"bag 300"});
+
+  Rect("Question").object().SetActive(false);
+  press(60, 0.8);
+  press(0, 0.8);
+  Rect("Spinner").object().SetActive(false);
+  press(0, 0.1);
+  Rect("Question").object().SetActive(false);
+  press(60, 0.1);
+  EXPECT_EQ(Told(), (Story{"bag 2", "bag 1", "bag 2"})) << "both have been there all the time";
+}
+
 TEST_F(ControlTest, ATabTellsTheOneGoneOffFirst) {
   Show(R"(<Node name="Tabs" anchor="fill" with="ToggleGroup">
             <Image name="A" size="50, 50" Toggle.on="true" group="Tabs"/>
