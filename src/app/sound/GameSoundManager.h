@@ -38,6 +38,7 @@ class GameSoundManager final : public engine::Component {
     bool checkContains = true;         // false: on a source of its own, which may be changed while it sounds
     bool checkOverlap = true;          // false: also when the same clip has just begun
   };
+  static_assert(std::is_trivially_destructible_v<Effect>, "It is braced within a co_await: engine/core/Task.h");
   // PlaySFXWithTable(sound::UI_MessageBox, {.pitch = 1.2f}). Whoever awaits it gets the source that sounds, and may
   // destroy it to cut the sound short.
   engine::Job<engine::Ref<engine::AudioSource>> PlaySFXWithTable(sound soundKey, Effect effect);
