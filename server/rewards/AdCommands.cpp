@@ -48,7 +48,7 @@ Answer RewardVideo(const Call& call) {
   return Result(1);
 }
 
-// ---- The free items of the cash shop. Their limit is spread evenly over the day. ----
+// ---- The free items of the cash shop. Their limit is spread evenly over the day, and a new day frees them all. ----
 
 int32_t SecondsUntilFree(const Call& call, int32_t id) {
   return call.world.clock.SecondsUntil(call.world.Book<AdPauses>(*call.hero).free_items[id], kDay);
@@ -71,7 +71,6 @@ Answer CheckFreeItem(const Call& call) { return Result(DueFreeItem(call) ? 1 : 0
 Answer ClaimFreeItem(const Call& call) {
   const auto* offer = DueFreeItem(call);
   if (!offer) return Result(0);
-  // The client shows the rest of the day as the time to wait, so it is never longer.
   const int32_t pause = std::min(kDay / std::max(offer->_limit_per_day, 1), call.world.clock.SecondsLeftOfDay());
   call.world.Book<AdPauses>(*call.hero).free_items[offer->_key] = call.world.clock.Now() + pause;
   const int32_t times = offer->_item_id_1 == kGold ? call.hero->stat->level : 1;

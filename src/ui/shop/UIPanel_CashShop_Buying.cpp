@@ -60,7 +60,7 @@ void UIPanel_CashShop::ShowFreeItem(int32_t key, int32_t remains) {
   UICashShopBasicItem& cell = *_item_free_with_ad[key];
   cell.object().SetActive(true);
   cell.SetLock(remains > 0);
-  cell.SetItem(row, remains > 0, false);
+  cell.SetItem(row, remains, false);
 }
 
 void UIPanel_CashShop::ClaimFreeItemWithAd(const CashShopItem& item) {

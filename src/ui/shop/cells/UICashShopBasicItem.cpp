@@ -3,7 +3,6 @@
 #include "app/assets/ResourceManager.h"
 #include "core/time/TimeUtils.h"
 #include "data/GlobalColors.h"
-#include "data/GlobalData.h"
 #include "data/PlayedHero.h"
 #include "data/lookups/Items.h"
 #include "game/items/inventory/Inventory.h"
@@ -73,7 +72,7 @@ void UICashShopBasicItem::ShowPrice() {
 
 // ---- Offers for a film ----
 
-void UICashShopBasicItem::SetItem(const Table_CashShop_FreeWithAD::Values* row, bool claimed,
+void UICashShopBasicItem::SetItem(const Table_CashShop_FreeWithAD::Values* row, int32_t wait,
                                   bool use_check_unable_refund) {
   if (!row) return;
   _item.emplace(*row);
@@ -81,7 +80,7 @@ void UICashShopBasicItem::SetItem(const Table_CashShop_FreeWithAD::Values* row, 
   _update_timer.Kill();
   if (_icon) ShowOfferIcon(row->_texture);
   if (!_text_name) return;
-  if (claimed) return ShowRestOfDay();
+  if (wait > 0) return ShowWait(wait);
   // A hero gets so much gold for each of its levels.
   const int64_t times = row->_item_id_1 == ItemId::kGold ? TheHero().stat->level : 1;
   _text_name->SetText(Format("{0} +{1:N0}", TableManager::GetItemName(row->_item_id_1), row->_item_count_1 * times));
@@ -95,8 +94,7 @@ void UICashShopBasicItem::ShowOfferIcon(texture picture) {
   _icon->rect().SetSize(size.x > 0 && size.x < kLeastWidth ? size * (kLeastWidth / size.x) : size);
 }
 
-void UICashShopBasicItem::ShowRestOfDay() {
-  const int32_t seconds = std::max(engine::ToInt32(std::ceil(GlobalData::Instance()._remainTimeOfToday)), 0);
+void UICashShopBasicItem::ShowWait(int32_t seconds) {
   _text_name->SetText(TimeUtils::GetRemainTimeString(int64_t{seconds}));
   if (seconds >= 60) return;
   const auto show = [this](float left) {

@@ -8,8 +8,8 @@ class UICashShopBasicItem : public Component {
  public:
   // Marks a draw as free if it is. Without a row nothing changes.
   void SetItem(const BasicProductRow* row, bool use_check_unable_refund);
-  // A claimed offer tells how much is left of the day.
-  void SetItem(const Table_CashShop_FreeWithAD::Values* row, bool claimed, bool use_check_unable_refund);
+  // An offer that can't be claimed for another `wait` seconds tells how long that is.
+  void SetItem(const Table_CashShop_FreeWithAD::Values* row, int32_t wait, bool use_check_unable_refund);
   void SetFree(bool free);
   void SetLock(bool locked);
   virtual void UpdateInfo();
@@ -53,7 +53,7 @@ class UICashShopBasicItem : public Component {
  private:
   void ShowPrice();
   void ShowOfferIcon(texture picture);
-  void ShowRestOfDay();
+  void ShowWait(int32_t seconds);
   void Raise();
 
   bool _is_free = false;
