@@ -16,13 +16,11 @@ namespace {
 
 // ---- Resets ----
 
-// The first reset of a kind is free, and so are all up to level 30. Others must give points back. Gives 1, or the code of
-// what is lacking.
-int32_t PayForReset(const Call& call, int32_t resets_so_far, int32_t points) {
-  constexpr int32_t kNoGold = -1, kNoSoulStones = -2, kNoPoints = -3;
+// The first reset of a kind is free, and so are all up to level 30. Gives 1, or the code of what is lacking.
+int32_t PayForReset(const Call& call, int32_t resets_so_far) {
+  constexpr int32_t kNoGold = -1, kNoSoulStones = -2;
   const int32_t level = call.hero->stat->level;
   if (resets_so_far == 0 || level <= 30) return 1;
-  if (points == 0) return kNoPoints;
   if (call.Int("use_gold") == 1) return SpendGold(call.world, *call.hero, level * 2000) ? 1 : kNoGold;
   return SpendSoulStones(call.account, 100) ? 1 : kNoSoulStones;
 }
@@ -36,8 +34,7 @@ void TakeFromAnswers(DBGame_tb_player_stat& stat, const Call& call) {
 
 Answer ResetStats(const Call& call) {
   DBGame_tb_player_stat& stat = *call.hero->stat;
-  if (const int32_t code = PayForReset(call, stat.reset_count_stat, PointsInStats(*call.hero)); code != 1)
-    return CodedResult(code);
+  if (const int32_t code = PayForReset(call, stat.reset_count_stat); code != 1) return CodedResult(code);
   ++stat.reset_count_stat;
   stat.remain_stat += std::exchange(stat.total_stat, 0);
   TakeFromAnswers(stat, call);
@@ -45,9 +42,10 @@ Answer ResetStats(const Call& call) {
 }
 
 Answer ResetPerks(const Call& call) {
+  constexpr int32_t kNoPoints = -3;
   DBGame_tb_player_stat& stat = *call.hero->stat;
-  if (const int32_t code = PayForReset(call, stat.reset_count_perk, PointsInPerks(*call.hero)); code != 1)
-    return CodedResult(code);
+  if (PointsInPerks(*call.hero) == 0) return CodedResult(kNoPoints);
+  if (const int32_t code = PayForReset(call, stat.reset_count_perk); code != 1) return CodedResult(code);
   ++stat.reset_count_perk;
   for (const auto& [id, perk] : call.hero->perks) stat.remain_skill_point += std::exchange(perk->point, 0);
   return CodedResult(1, stat.ToMap());

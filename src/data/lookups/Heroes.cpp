@@ -37,8 +37,6 @@ int32_t HighestHeroLevel() {
   return Table_Character_LevelExp::_list.empty() ? 0 : Table_Character_LevelExp::_list.back()->_key;
 }
 
-int32_t PointsInStats(const DBGame_tb_player& player) { return player.stat->total_stat; }
-
 int32_t PointsInPerks(const DBGame_tb_player& player) {
   int32_t points = 0;
   for (const auto& [id, perk] : player.perks) points += perk->point;

@@ -23,8 +23,7 @@ std::vector<HeroQuestion> HeroQuestions();
 
 int32_t HighestHeroLevel();
 
-// What a reset gives back: the points that a hero has put into his stats, and into his perks.
-int32_t PointsInStats(const DBGame_tb_player& player);
+// What forgetting the perks gives back. Without points in them there is nothing to forget.
 int32_t PointsInPerks(const DBGame_tb_player& player);
 
 // The steps of all permanent upgrades together.

@@ -244,25 +244,34 @@ TEST_F(Talk, ARefusedResetCostsNothingAndLeadsBackToTheMenu) {
   EXPECT_TRUE(menu->IsShowMainMenu());
 }
 
-TEST_F(Talk, NobodyPaysToForgetNothing) {
-  const auto forget = [](DBGame_tb_player& hero) {
-    hero.stat->reset_count_stat = hero.stat->reset_count_perk = 1;
-    hero.stat->total_stat = 0;
-    for (const auto& [id, perk] : hero.perks) perk->point = 0;
+TEST_F(Talk, WhoHasLearntNothingForgetsNoPerksButMayAnswerTheQuestionsAnew) {
+  struct Case {
+    const char *button, *command;
+    std::string line;
+    int32_t result;
   };
-  forget(hero());
-  OnTheServer([&](server::World&, server::HeroRecord& hero) { forget(hero); });
-  for (const auto& [button, command] :
-       {std::pair("ForgetStats", "/player/reset_stat"), std::pair("ForgetPerks", "/player/reset_perk")}) {
-    Visit(Panel_Vagabond);
-    Press(button);
-    HearOut();
-    Press("Answer2");
-    EXPECT_EQ(Line(), TableManager::GetString(260200 /* There's nothing to forget */)) << button;
-    HearOut();
-    EXPECT_TRUE(menu->IsShowMainMenu()) << button;
-    menu->Hide();
-    EXPECT_EQ(*Ask(command, {{"use_gold", 1}}).FindMap("result")->Find("result"), -3) << command;
+  must_agree = false;
+  for (const int32_t resets : {0, 1}) {
+    const auto unlearn = [=](DBGame_tb_player& hero) {
+      hero.stat->reset_count_stat = hero.stat->reset_count_perk = resets;
+      hero.stat->total_stat = 0;
+      for (const auto& [id, perk] : hero.perks) perk->point = 0;
+    };
+    unlearn(hero());
+    OnTheServer([&](server::World&, server::HeroRecord& hero) { unlearn(hero); });
+    const std::string quote = resets == 0 ? TableManager::GetString(849 /* The first time costs nothing */)
+                                          : TableManager::GetString(855 /* {0} gold */, hero().stat->level * 2000);
+    for (const Case& each : {Case{"ForgetPerks", "/player/reset_perk",
+                                  TableManager::GetString(260200 /* There's nothing to forget */), -3},
+                             Case{"ForgetStats", "/player/reset_stat", quote, 1}}) {
+      Visit(Panel_Vagabond);
+      Press(each.button);
+      HearOut();
+      Press("Answer2");
+      EXPECT_EQ(Line(), each.line) << resets;
+      menu->Hide();
+      EXPECT_EQ(*Ask(each.command, {{"use_gold", 1}}).FindMap("result")->Find("result"), each.result) << resets;
+    }
   }
 }
 

@@ -42,17 +42,15 @@ void UIPanel_Vagabond::OnClick_ShowMap() {
 
 // ---- Forgetting ----
 
-// A kind of reset: where it is counted, what it gives back, what tells of it, and the keys of what he says.
+// A kind of reset: where it is counted, what tells of it, and the keys of what he says.
 struct UIPanel_Vagabond::Reset {
   int32_t DBGame_tb_player_stat::*count;
-  int32_t (*points)(const DBGame_tb_player& player);
   Msg::OnHUDNotice::NoticeType badge;
   int32_t first_time, for_nothing, price_in_souls, price_in_gold, lacks_gold, accepted, declined, waiting;
 };
 
 const UIPanel_Vagabond::Reset UIPanel_Vagabond::kStatReset{
     .count = &DBGame_tb_player_stat::reset_count_stat,
-    .points = PointsInStats,
     .badge = Msg::OnHUDNotice::Information,
     .first_time = 849,
     .for_nothing = 851,
@@ -66,7 +64,6 @@ const UIPanel_Vagabond::Reset UIPanel_Vagabond::kStatReset{
 
 const UIPanel_Vagabond::Reset UIPanel_Vagabond::kPerkReset{
     .count = &DBGame_tb_player_stat::reset_count_perk,
-    .points = PointsInPerks,
     .badge = Msg::OnHUDNotice::Skill,
     .first_time = 861,
     .for_nothing = 863,
@@ -109,12 +106,13 @@ void UIPanel_Vagabond::QuotePrice(const Reset& reset, Coin coin) {
   const DBGame_tb_player_stat& stat = *TheHero().stat;
   Price price;
   std::string quote;
+  // Who has put no points into his stats may still want to answer the questions anew.
+  if (&reset == &kPerkReset && PointsInPerks(TheHero()) == 0)
+    return NpcTalk(260200 /* There's nothing to forget */, ThenMainMenu());
   if (stat.*reset.count == 0) {
     quote = TableManager::GetString(reset.first_time);
   } else if (stat.level <= kLastFreeLevel) {
     quote = TableManager::GetString(reset.for_nothing);
-  } else if (reset.points(TheHero()) == 0) {
-    return NpcTalk(260200 /* There's nothing to forget */, ThenMainMenu());
   } else if (coin == Coin::Gold) {
     price.gold = stat.level * kGoldForALevel;
     quote = TableManager::GetString(reset.price_in_gold, price.gold);
