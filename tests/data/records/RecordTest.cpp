@@ -130,7 +130,9 @@ TEST(RecordReader, RulesAndScreensFindWhatAReplyOrAnOldWorldLeavesOut) {
   for (const auto& [key, part] : whole) {
     ValueMap rest = whole;
     rest.Remove(key);
-    EXPECT_NE(DBGame_tb_player(&rest).ToMap().Contains(key), may_lack.contains(key)) << key;
+    const bool is_filled_in = DBGame_tb_player(&rest).ToMap().Contains(key);
+    EXPECT_TRUE(is_filled_in || may_lack.contains(key)) << key << ": name it in FillIn in Player.cpp, or in may_lack";
+    EXPECT_FALSE(is_filled_in && may_lack.contains(key)) << key << " is never missing: may_lack is wrong";
   }
 }
 

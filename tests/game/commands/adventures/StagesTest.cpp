@@ -501,7 +501,8 @@ TEST_F(InStages, WhatADayOrAWeekHasEarnedComesByLetterOnceItIsOver) {
   OnTheServer([&](server::World&, server::HeroRecord& hero) {
     for (auto* quests : {&hero.today_quest, &hero.weekly_quest, &hero.weekly_hard_quest}) {
       (*quests)->quest.fill(1'000'000);
-      std::fill_n((*quests)->reward.begin(), 4, 1);
+      (*quests)->reward.fill(1);
+      std::fill_n((*quests)->reward.begin() + 4, 2, 0);
     }
   });
   const int64_t of_day = letters(server::Letter::DailyQuest), of_week = letters(server::Letter::WeeklyQuest);
