@@ -61,6 +61,7 @@ LocalServer::Realm::Realm(const char* file, const char* name, const Options& opt
   world.payload_key = options.payload_key;
   world.payload_vector = options.payload_vector;
   world.seasons_heroes = options.seasons_heroes;
+  if (options.keeps_logins) world.KeepLogins();
   realtime.field_monsters = options.field_monsters;
   world.random.Seed(options.seed != 0 ? options.seed : std::random_device()());
 }
@@ -301,11 +302,13 @@ WebReply LocalServer::CarryOut(const PlayerEvent::RestAPIPacket& packet, const C
   if (!is_saved) reply = {};  // nor does the login that it tells of stand
 
   ValueMap answer{{"current_time", world.clock.Now()}};
+  const bool tells_token = result && result->Contains("token");
   if (result && is_saved) answer["data"] = std::move(*result);
   reply.body = AsText(WriteMessagePack(answer));
   if (World::Session* session = world.FindLine(caller.token, caller.cookie); session && is_saved && caller.number > 0) {
     session->last_number = caller.number;
     session->last_answer = reply.body;
+    session->tells_token = tells_token;
   }
   return reply;
 }
@@ -340,9 +343,9 @@ std::optional<ValueMap> LocalServer::Login(const ValueMap& data, WebReply& reply
   Account* account = IsOfLaterVersion(data) ? nullptr : world.Find(user);
   if (!account) return Result(0);
   if (can_day_turn) NoteVisit(world, *account);
-  const World::Session& session = world.Login(*account);
-  reply.headers.emplace_back("Set-Cookie", session.cookie + "; Path=/; HttpOnly");
-  return ValueMap{{"token", session.token}};
+  const World::Secrets secrets = world.Login(*account);
+  reply.headers.emplace_back("Set-Cookie", secrets.cookie + "; Path=/; HttpOnly");
+  return ValueMap{{"token", secrets.token}};
 }
 
 }  // namespace server

@@ -34,6 +34,7 @@ int Serve(const engine::Settings& settings) {
     options.address = settings.Text("serve_address");
     options.folder = LocalServer::WorldFolder(settings);
     options.port = static_cast<uint16_t>(settings.Int("serve_port"));
+    options.keeps_logins = true;
     const LocalServer server(options);
     int signal = 0;
     sigwait(&ends, &signal);

@@ -28,6 +28,7 @@ static constexpr char kSelect[] = "SELECT book, id, data, checksum FROM pages",
 static constexpr char kPut[] =
     "INSERT INTO pages (book, id, data, checksum) VALUES (?1, ?2, ?3, ?4)"
     " ON CONFLICT DO UPDATE SET data = ?3, checksum = ?4";
+static constexpr char kForgetLogins[] = "PRAGMA journal_mode = MEMORY; DELETE FROM pages WHERE book = 'account/login'";
 // Writes a page that says nothing, as a full disk otherwise shows only once somebody plays.
 static constexpr char kTryToWrite[] = "PRAGMA user_version = 1";
 static constexpr char kTryToRead[] = "PRAGMA schema_version";
@@ -246,6 +247,13 @@ bool Storage::BackUp(const std::string& path, const std::string& copy) {
     status = sqlite3_finalize(write);
   }
   if (status != SQLITE_OK) engine::LogError("server", "no backup of " + path + ": " + sqlite3_errmsg(file));
+  sqlite3_close(file);
+  if (status != SQLITE_OK) return false;
+
+  // Whoever still plays when the copy is put back must load what it holds.
+  status = sqlite3_open(unfinished.c_str(), &file);
+  if (status == SQLITE_OK) status = sqlite3_exec(file, kForgetLogins, nullptr, nullptr, nullptr);
+  if (status != SQLITE_OK) engine::LogError("server", "no backup in " + copy + ": " + sqlite3_errmsg(file));
   sqlite3_close(file);
   if (status != SQLITE_OK) return false;
 

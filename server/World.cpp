@@ -3,6 +3,7 @@
 #include "core/text/UtilsText.h"
 #include "data/records/NewRecords.h"
 #include "engine/core/Log.h"
+#include "engine/crypto/Digest.h"
 #include "engine/crypto/SecureRandom.h"
 #include "engine/value/MessagePack.h"
 #include "engine/value/Unicode.h"
@@ -34,11 +35,22 @@ std::string NewSecret() {
   return engine::SecureRandomText(40, "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789");
 }
 
+std::string DigestOf(std::string_view secret) { return engine::HexText(engine::Sha256(engine::AsBytes(secret))); }
+
 }  // namespace
 
 World::World(const std::string& file) : _storage(file) { TakeRows(_storage.TakeRows()); }
 
-World::~World() = default;
+World::~World() {
+  if (!_keeps_logins) return;
+  std::vector<Storage::Row> logins;
+  for (auto& [account_id, session] : _sessions) {
+    if (session.tells_token) session.former_token = session.last_answer = "";
+    session.seal = SealOf(session);
+    logins.push_back({BookName<Session>(kOfAccount), account_id, engine::WriteMessagePack(Pack(session))});
+  }
+  _storage.Write(logins);
+}
 
 void World::TakeRows(std::vector<Storage::Row> rows) {
   _books.clear();
@@ -80,6 +92,7 @@ bool World::Commit(bool may_change) {
     engine::Bytes data = page.is_removed ? engine::Bytes() : engine::WriteMessagePack(page.content->Write());
     if (page.is_removed || data != page.saved) changes.push_back({book, number, std::move(data)});
   }
+  if (!changes.empty()) std::ranges::copy(WithoutLogins(), std::back_inserter(changes));
   if (may_change ? !_storage.Write(changes) : !changes.empty()) return false;
   for (Storage::Row& row : changes) {
     if (row.book == kHeroes || row.book.starts_with(kOfHero)) _changed.push_back(row.id);
@@ -242,29 +255,59 @@ void World::SetSession(int32_t account_id, Session session) {
   if (has_ended) _sessions.erase(account_id);
 }
 
-const World::Session& World::Login(const Account& account) {
-  SetSession(account.id,
-             {.token = NewSecret(), .cookie = "session=" + NewSecret(), .ended_token = _sessions[account.id].token});
-  return _sessions.at(account.id);
+// Those of the last end are good for one start, so they leave the file before anybody uses them.
+void World::KeepLogins() {
+  _keeps_logins = true;
+  if (!_storage.Write(WithoutLogins())) return;  // the disk is full: the first change for which there is room does it
+  const std::string book = BookName<Session>(kOfAccount);
+  for (const auto& [account_id, page] : PagesOf(book))
+    if (const auto& session = FieldsOf<Session>(page); session.seal == SealOf(session)) SetSession(account_id, session);
+  _former_sessions.clear();
+  _books.erase(book);
+}
+
+std::string World::SealOf(const Session& session) const { return DigestOf(payload_key + session.token); }
+
+std::vector<Storage::Row> World::WithoutLogins() const {
+  std::vector<Storage::Row> rows;
+  const std::string book = BookName<Session>(kOfAccount);
+  for (const auto& [account_id, page] : PagesOf(book)) rows.push_back({book, account_id, {}});
+  return rows;
+}
+
+bool World::HasSession(const Account& account, std::string_view token) const {
+  const auto session = _sessions.find(account.id);
+  return session != _sessions.end() && session->second.token == DigestOf(token);
+}
+
+bool World::WasEndedByLogin(std::string_view token) const { return _ended_tokens.contains(DigestOf(token)); }
+
+World::Secrets World::Login(const Account& account) {
+  Secrets secrets{NewSecret(), "session=" + NewSecret()};
+  SetSession(account.id, {.token = DigestOf(secrets.token),
+                          .cookie = DigestOf(secrets.cookie),
+                          .ended_token = _sessions[account.id].token});
+  return secrets;
 }
 
 World::Session* World::FindLine(std::string_view token, std::string_view cookie) {
-  const auto found = _tokens.find(token);
+  const auto found = _tokens.find(DigestOf(token));
   if (found == _tokens.end()) return nullptr;
   Session& session = _sessions[found->second];
-  return cookie.substr(0, cookie.find(';')) == session.cookie ? &session : nullptr;
+  return DigestOf(cookie.substr(0, cookie.find(';'))) == session.cookie ? &session : nullptr;
 }
 
 Account* World::FindSession(std::string_view token, std::string_view cookie) {
   const Session* session = FindLine(token, cookie);
-  return session && session->token == token ? &ChangeAccount(_tokens.find(token)->second) : nullptr;
+  return session && session->token == DigestOf(token) ? &ChangeAccount(_tokens.find(session->token)->second) : nullptr;
 }
 
-const std::string& World::RenewToken(const Account& account) {
+std::string World::RenewToken(const Account& account) {
+  std::string token = NewSecret();
   Session session = _sessions.at(account.id);
-  session.former_token = std::exchange(session.token, NewSecret());
+  session.former_token = std::exchange(session.token, DigestOf(token));
   SetSession(account.id, std::move(session));
-  return _sessions.at(account.id).token;
+  return token;
 }
 
 // ---- Heroes ----

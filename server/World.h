@@ -73,27 +73,33 @@ class World {
   void RemoveAccount(int32_t id);
 
   // ---- Logins: an account has one at a time, until the server ends. ----
+  struct Secrets {
+    std::string token, cookie;  // what the player shows from now on
+  };
+  // What is known of those are digests, so that nobody gets in by what `KeepLogins` writes into the file.
   struct Session {
     std::string token, cookie;
     std::string former_token;  // is still good for hearing the last answer again, as the new one may stand in it
     int64_t last_number = 0;   // of the last request that was carried out; 0 if the client numbers none
     std::string last_answer;   // to that request
+    bool tells_token = false;  // that answer does, so it goes into no file
     std::string ended_token;   // of the login that this one has ended
+    std::string seal;          // in the file: made with the key
+    BOOK("login", token, cookie, former_token, last_number, last_answer, tells_token, ended_token, seal)
   };
-  const Session& Login(const Account& account);
+  // From now on logins outlast the end of the server, but not its being killed, nor another `payload_key`.
+  void KeepLogins();
+  Secrets Login(const Account& account);
   // Whether that is the token of the account's login.
-  bool HasSession(const Account& account, std::string_view token) const {
-    const auto session = _sessions.find(account.id);
-    return session != _sessions.end() && session->second.token == token;
-  }
+  bool HasSession(const Account& account, std::string_view token) const;
   // Whether that token was good until its player came in again, as from another device.
-  bool WasEndedByLogin(std::string_view token) const { return _ended_tokens.contains(token); }
+  bool WasEndedByLogin(std::string_view token) const;
   // None unless both are the ones given out.
   Account* FindSession(std::string_view token, std::string_view cookie);
   // The same, also by the former token.
   Session* FindLine(std::string_view token, std::string_view cookie);
   // Gives the session a new token. The old one is good until then.
-  const std::string& RenewToken(const Account& account);
+  std::string RenewToken(const Account& account);
 
   // ---- Heroes, anybody's. None when there is no such hero. ----
   std::shared_ptr<HeroRecord> FindHero(int32_t id);
@@ -251,6 +257,9 @@ class World {
   Account& ChangeAccount(int32_t id);
   // Puts a login in place of the account's last. An empty one ends it.
   void SetSession(int32_t account_id, Session session);
+  std::string SealOf(const Session& session) const;
+  // What takes the logins that are in the file out of it.
+  std::vector<Storage::Row> WithoutLogins() const;
 
   Storage _storage;
   std::map<std::string, std::map<int32_t, Page>> _books;
@@ -266,6 +275,7 @@ class World {
   std::map<std::string, int32_t, std::less<>> _tokens;  // their accounts
   std::set<std::string, std::less<>> _ended_tokens;     // the last of each account
   std::map<int32_t, Session> _former_sessions;          // as they were before this transaction, by account
+  bool _keeps_logins = false;
 };
 
 }  // namespace server

@@ -81,6 +81,50 @@ TEST_F(WorldFile, HasAllThatWasAnsweredAlsoWhenItsServerWasKilled) {
   });
 }
 
+TEST_F(WorldFile, KnowsWhoWasLoggedInAtItsLastEndAndHoldsNoSecret) {
+  const std::string killed = path + ".as-if-killed", copy = path + ".copy";
+  World::Secrets anna;
+  std::string former_token;
+  {
+    World world(path);
+    world.payload_key = "key";
+    world.KeepLogins();
+    world.Transact([&] {
+      server::Account& account = world.Register("anna");
+      anna = world.Login(account);
+      former_token = std::exchange(anna.token, world.RenewToken(account));
+    });
+    World::Session& session = *world.FindLine(former_token, anna.cookie);
+    session.last_answer = anna.token;
+    session.tells_token = true;
+  }
+  const std::string file(engine::AsText(*engine::ReadFile(path)));
+  EXPECT_NE(file.find("account/login"), std::string::npos);
+  for (const std::string& secret : {anna.token, former_token, anna.cookie})
+    EXPECT_EQ(file.find(secret), std::string::npos);
+  EXPECT_TRUE(server::Storage::BackUp(path, copy));
+
+  const auto is_in = [&](const std::string& file, const std::string& token, const std::string& cookie,
+                         const char* key = "key") {
+    World world(file);
+    world.payload_key = key;
+    world.KeepLogins();
+    if (file == path)
+      for (const char* part : {"", "-wal"})
+        std::filesystem::copy(path + part, killed + part, std::filesystem::copy_options::overwrite_existing);
+    bool found = false;
+    EXPECT_TRUE(world.Transact([&] { found = world.FindSession(token, cookie) != nullptr; }));
+    return found;
+  };
+  EXPECT_TRUE(is_in(path, anna.token, anna.cookie));
+  EXPECT_FALSE(is_in(killed, anna.token, anna.cookie)) << "a login is good for one start";
+  EXPECT_FALSE(is_in(copy, anna.token, anna.cookie)) << "the game must load what a backup holds";
+  EXPECT_FALSE(is_in(path, former_token, anna.cookie));
+  EXPECT_FALSE(is_in(path, anna.token, "session=made up"));
+  EXPECT_TRUE(is_in(path, anna.token, anna.cookie)) << "also if he has asked for nothing in between";
+  EXPECT_FALSE(is_in(path, anna.token, anna.cookie, "another key")) << "that keeps people out";
+}
+
 TEST_F(WorldFile, ATransactionThatFailsLeavesNothingAndOneThatReadsWritesNothing) {
   engine::LogCapture log;
   World world(path);
