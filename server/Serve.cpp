@@ -3,9 +3,11 @@
 #include <csignal>
 #include <filesystem>
 #include <sys/resource.h>
+#include <sys/stat.h>
 
 #include "data/tables/TableFolder.h"
 #include "engine/core/Log.h"
+#include "engine/storage/Files.h"
 #include "engine/storage/Settings.h"
 #include "server/LocalServer.h"
 #include "server/Storage.h"
@@ -45,7 +47,8 @@ int Serve(const engine::Settings& settings) {
   }
 }
 
-int BackUp(const engine::Settings& settings, const std::string& folder) {
+int BackUp(const engine::Settings& settings, const std::string& settings_file, const std::string& folder) {
+  umask(S_IRWXG | S_IRWXO);  // whoever can read a device's id can play its heroes
   const std::filesystem::path worlds = LocalServer::WorldFolder(settings), backups = folder;
   std::error_code error;
   if (std::filesystem::equivalent(worlds, backups, error)) {
@@ -53,16 +56,26 @@ int BackUp(const engine::Settings& settings, const std::string& folder) {
     return 1;
   }
   int32_t found = 0, saved = 0;
-  for (const auto& entry : std::filesystem::directory_iterator(worlds, error)) {
-    if (entry.path().extension() != ".sqlite") continue;
+  const auto save = [&](const std::filesystem::path& file, const std::function<bool(const std::string& copy)>& write) {
+    const std::filesystem::path copy = backups / file.filename();
     ++found;
-    const std::filesystem::path copy = backups / entry.path().filename();
-    if (!Storage::BackUp(entry.path(), copy)) continue;
+    if (!write(copy)) return;
     ++saved;
-    engine::LogInfo("server", "saved " + copy.string());
+    engine::LogInfo("server", "saved " + file.string() + " as " + copy.string());
+  };
+  for (const auto& entry : std::filesystem::directory_iterator(worlds, error))
+    if (entry.path().extension() == ".sqlite")
+      save(entry.path(), [&](const std::string& copy) { return Storage::BackUp(entry.path(), copy); });
+  if (found == 0) {
+    engine::LogError("server", "there are no worlds in " + worlds.string());
+    return 1;
   }
-  if (found == 0) engine::LogError("server", "there are no worlds in " + worlds.string());
-  return found > 0 && saved == found ? 0 : 1;
+  // Without these, heroes have no player on another machine, and friends are locked out.
+  for (const std::string& path : {engine::PersistentFolder() + "/device_id", settings_file})
+    if (const auto bytes = engine::ReadFile(path))
+      save(path,
+           [&](const std::string& copy) { return engine::WriteFile(copy, *bytes, engine::FileAccess::OnlyUser); });
+  return saved == found ? 0 : 1;
 }
 
 }  // namespace server

@@ -17,7 +17,7 @@ static constexpr const char* kHelp = R"(./play                       starts the 
   --showroom                 what the engine can do, page by page
   --channel-host ADDRESS     plays on another server in place of the local one
   --serve                    runs only the local server, for others to play on
-  --backup DIR               copies the worlds there, also while they are played in (docs/server.md)
+  --backup DIR               copies there what is needed to go on elsewhere, also during play (docs/server.md)
   --set NAME=VALUE           changes a setting for this run
 
 Settings, which also stand in )";

@@ -9,7 +9,8 @@ int main(int count, char** arguments) {
   const auto options = Options::Parse({arguments, static_cast<size_t>(count)}, exit_code);
   if (!options) return exit_code;
   if (options->serve) return server::Serve(Game::ReadSettings(*options));
-  if (!options->backup.empty()) return server::BackUp(Game::ReadSettings(*options), options->backup);
+  if (!options->backup.empty())
+    return server::BackUp(Game::ReadSettings(*options), Game::SettingsFile(), options->backup);
   if (options->journey) return journey::PlayInFreshFolders(*options->journey, *options) ? 0 : 1;
   if (!options->script.empty()) return journey::PlayScript(options->script, *options) ? 0 : 1;
   Game game(*options);
