@@ -262,8 +262,8 @@ void World::KeepLogins() {
   const std::string book = BookName<Session>(kOfAccount);
   for (const auto& [account_id, page] : PagesOf(book))
     if (const auto& session = FieldsOf<Session>(page); session.seal == SealOf(session)) SetSession(account_id, session);
-  _former_sessions.clear();
   _books.erase(book);
+  Transact([] {});  // friends find each other in the village before anybody asks for something
 }
 
 std::string World::SealOf(const Session& session) const { return DigestOf(payload_key + session.token); }

@@ -87,7 +87,8 @@ class World {
     std::string seal;          // in the file: made with the key
     BOOK("login", token, cookie, former_token, last_number, last_answer, tells_token, ended_token, seal)
   };
-  // From now on logins outlast the end of the server, but not its being killed, nor another `payload_key`.
+  // From now on logins outlast the end of the server, but not its being killed, nor another `payload_key`. The tables must
+  // have been read.
   void KeepLogins();
   Secrets Login(const Account& account);
   // Whether that is the token of the account's login.
