@@ -61,7 +61,7 @@ LocalServer::Realm::Realm(const char* file, const char* name, const Options& opt
   world.payload_key = options.payload_key;
   world.payload_vector = options.payload_vector;
   world.seasons_heroes = options.seasons_heroes;
-  if (options.keeps_logins) world.KeepLogins();
+  if (options.keeps_logins) world.KeepLogins(options.payload_key + std::to_string(kVersion));
   realtime.field_monsters = options.field_monsters;
   world.random.Seed(options.seed != 0 ? options.seed : std::random_device()());
 }

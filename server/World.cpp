@@ -42,7 +42,7 @@ std::string DigestOf(std::string_view secret) { return engine::HexText(engine::S
 World::World(const std::string& file) : _storage(file) { TakeRows(_storage.TakeRows()); }
 
 World::~World() {
-  if (!_keeps_logins) return;
+  if (_terms.empty()) return;
   std::vector<Storage::Row> logins;
   for (auto& [account_id, session] : _sessions) {
     if (session.tells_token) session.former_token = session.last_answer = "";
@@ -256,8 +256,8 @@ void World::SetSession(int32_t account_id, Session session) {
 }
 
 // Those of the last end are good for one start, so they leave the file before anybody uses them.
-void World::KeepLogins() {
-  _keeps_logins = true;
+void World::KeepLogins(const std::string& terms) {
+  _terms = terms;
   if (!_storage.Write(WithoutLogins())) return;  // the disk is full: the first change for which there is room does it
   const std::string book = BookName<Session>(kOfAccount);
   for (const auto& [account_id, page] : PagesOf(book))
@@ -266,7 +266,7 @@ void World::KeepLogins() {
   Transact([] {});  // friends find each other in the village before anybody asks for something
 }
 
-std::string World::SealOf(const Session& session) const { return DigestOf(payload_key + session.token); }
+std::string World::SealOf(const Session& session) const { return DigestOf(_terms + session.token); }
 
 std::vector<Storage::Row> World::WithoutLogins() const {
   std::vector<Storage::Row> rows;

@@ -84,12 +84,12 @@ class World {
     std::string last_answer;   // to that request
     bool tells_token = false;  // that answer does, so it goes into no file
     std::string ended_token;   // of the login that this one has ended
-    std::string seal;          // in the file: made with the key
+    std::string seal;          // in the file: made with the terms
     BOOK("login", token, cookie, former_token, last_number, last_answer, tells_token, ended_token, seal)
   };
-  // From now on logins outlast the end of the server, but not its being killed, nor another `payload_key`. The tables must
-  // have been read.
-  void KeepLogins();
+  // From now on logins outlast the end of the server, but not its being killed, nor a next start on other terms: what a
+  // game must have to get in. The tables must have been read.
+  void KeepLogins(const std::string& terms);
   Secrets Login(const Account& account);
   // Whether that is the token of the account's login.
   bool HasSession(const Account& account, std::string_view token) const;
@@ -276,7 +276,7 @@ class World {
   std::map<std::string, int32_t, std::less<>> _tokens;  // their accounts
   std::set<std::string, std::less<>> _ended_tokens;     // the last of each account
   std::map<int32_t, Session> _former_sessions;          // as they were before this transaction, by account
-  bool _keeps_logins = false;
+  std::string _terms;                                   // on which logins are kept; empty if they aren't
 };
 
 }  // namespace server

@@ -87,8 +87,7 @@ TEST_F(WorldFile, KnowsWhoWasLoggedInAtItsLastEndAndHoldsNoSecret) {
   std::string former_token;
   {
     World world(path);
-    world.payload_key = "key";
-    world.KeepLogins();
+    world.KeepLogins("key");
     world.Transact([&] {
       server::Account& account = world.Register("anna");
       anna = world.Login(account);
@@ -107,8 +106,7 @@ TEST_F(WorldFile, KnowsWhoWasLoggedInAtItsLastEndAndHoldsNoSecret) {
   const auto is_in = [&](const std::string& file, const std::string& token, const std::string& cookie,
                          const char* key = "key") {
     World world(file);
-    world.payload_key = key;
-    world.KeepLogins();
+    world.KeepLogins(key);
     if (file == path)
       for (const char* part : {"", "-wal"})
         std::filesystem::copy(path + part, killed + part, std::filesystem::copy_options::overwrite_existing);
