@@ -184,7 +184,7 @@ void SelectAndLoadPlayer(int32_t id, Callback<int32_t> callbackFinish) {
          if (!reply)
            return UIManager::PopupMessageBox(TableManager::GetString(343 /* No answer from the village */),
                                              EMessageBoxType::OK, [](bool) { LeaveForLogo(); });
-         if (!reply.Has("id")) return TellInBox(346 /* This hero couldn't be found */);
+         if (!reply.Has("id")) return TellInBox(346 /* This server has another payload_key */);
          if (!reply.Text("token").empty()) WebClient::Instance()._jwt_token = reply.Text("token");
          const int32_t chosen = reply.Int("id");
          if (chosen > 0) return LoadChosenHero(chosen, answer.Postpone());
