@@ -74,10 +74,10 @@ static int OpenToRead(const std::string& path, sqlite3*& file) {
   std::error_code error;
   if (status != SQLITE_CANTOPEN || std::filesystem::exists(path + "-wal", error)) return status;
   // Where it has no log and none can be made, SQLite reads it only if nobody changes it, which it then believes.
-  std::string name = path;
+  std::string name = std::filesystem::absolute(path);
   for (const auto& [letter, code] : {std::pair{"%", "%25"}, {"?", "%3f"}, {"#", "%23"}})
     name = engine::ReplaceAll(name, letter, code);
-  return open("file:" + name + "?immutable=1", SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, kTryToRead);
+  return open("file://" + name + "?immutable=1", SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, kTryToRead);
 }
 
 // SQLite finds damage to the order of the file, but not to what a page says.
@@ -177,6 +177,7 @@ int Storage::OpenOrRead() {
   auto rows = TakeRows();
   Close();
   _rows = std::move(rows);
+  _rows_at_start = _rows.size();
   return status;
 }
 
@@ -264,12 +265,19 @@ bool Storage::BackUp(const std::string& path, const std::string& copy) {
 
 int Storage::Run(const char* sql) { return sqlite3_exec(_file, sql, nullptr, nullptr, nullptr); }
 
-// Opens the file that was closed for lack of room, if there is some by now.
+// Opens the file that was closed for lack of room, if there is some by now. One that holds more than was read from it,
+// such as on a disk that was mounted later, is another world, which this one must not be written over.
 bool Storage::OpenAgain() {
   if (_file) return true;
-  const bool is_open = Open() == SQLITE_OK;
-  is_open ? _rows.clear() : Close();  // the world has had the rows
-  return is_open;
+  int status = Open();
+  if (status == SQLITE_OK && _rows.size() != _rows_at_start) {
+    status = SQLITE_MISMATCH;
+    _write_mishap = "The saved world " + _path +
+                    " has only now been found.\nUntil the game or its server is started again, nothing will work.";
+    engine::LogError("server", _write_mishap);
+  }
+  status == SQLITE_OK ? _rows.clear() : Close();  // the world has had the rows
+  return status == SQLITE_OK;
 }
 
 void Storage::LookForRoom() {

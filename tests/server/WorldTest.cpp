@@ -274,6 +274,29 @@ TEST_F(WorldFile, IsShownOnAFullDiskAndWrittenAgainOnceThereIsRoom) {
   }
 }
 
+TEST_F(WorldFile, IsNotWrittenOverByOneThatBeganOnAFullDiskBeforeItCame) {
+  const engine::LogCapture log;
+  const std::string mounted = path + ".mounted";
+  const auto wish = [](World& world) { return world.Transact([&] { ++world.Book<Wishes>(7).coins; }); };
+  {
+    World world(mounted);
+    wish(world);
+    wish(world);
+  }
+  {
+    std::optional<FullDisk> full(std::in_place);
+    World world(path);
+    full.reset();
+    std::filesystem::rename(mounted, path);
+    EXPECT_FALSE(wish(world));
+    world.LookForRoom();
+    EXPECT_NE(world.Mishap(), "");
+  }
+  const World world(path);
+  ASSERT_TRUE(world.Peek<Wishes>(7));
+  EXPECT_EQ(world.Peek<Wishes>(7)->coins, 2);
+}
+
 struct KeptWorld : OnServer {
   KeptWorld() : OnServer(FreshFolder()) {}
 };
