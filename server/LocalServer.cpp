@@ -76,7 +76,9 @@ bool LocalServer::Realm::Transact(const std::function<void()>& work, bool may_ch
 WebHandlers LocalServer::MakeHandlers() {
   WebHandlers handlers;
   handlers.longest_request = kLongestRequest;
-  handlers.most_lines = kLinesOfGame * _options.games_from_address;
+  constexpr int32_t kAnyNumber = std::numeric_limits<int32_t>::max();
+  const int32_t games = _options.games_from_address;
+  handlers.most_lines = games > 0 && games < kAnyNumber / kLinesOfGame ? kLinesOfGame * games : kAnyNumber;
   handlers.request = [this](const WebRequest& request) { return Answer(request); };
   handlers.accept = [this](const WebRequest& request) {
     return request.path == Realtime::kPath && !_troubles.Take(request.path);

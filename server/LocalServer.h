@@ -35,7 +35,7 @@ class LocalServer {
     std::string folder;                   // of the worlds' files; without one everything is forgotten in the end
     bool seasons_heroes = false;          // a new account comes with two heroes of level 60
     bool keeps_logins = false;            // players go on after a restart, unless the server was killed
-    int32_t games_from_address = 128;     // at once
+    int32_t games_from_address = 128;     // at once; 0 for any number
     std::vector<int32_t> field_monsters;  // the keys of those that roam the villages
     int32_t new_accounts = 0;             // that each world takes in an hour from one address; 0 for any number
     uint64_t seed = 0;                    // of all that is drawn; 0 for another one each time

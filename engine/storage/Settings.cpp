@@ -81,7 +81,7 @@ void Settings::ReadList(const std::string& path) {
     if (made)
       setting.letters = std::clamp(ParseInt32(read->value).value_or(32), 1, 1000);
     else
-      setting.value = read->value;
+      setting.value = setting.usual = read->value;
     setting.name = read->name;
     setting.meaning = std::exchange(meaning, {});
     _settings.push_back(std::move(setting));
@@ -127,7 +127,13 @@ const std::string& Settings::Text(std::string_view name) const {
   return setting ? setting->value : kNone;
 }
 
-int Settings::Int(std::string_view name) const { return ParseInt32(Text(name)).value_or(0); }
+int Settings::Int(std::string_view name) const {
+  const Setting* setting = Find(name);
+  if (!setting) return 0;
+  if (const std::optional<int32_t> number = ParseInt32(setting->value)) return *number;
+  LogWarning("settings", setting->name + " is no number that can be read, so " + setting->usual + " counts");
+  return ParseInt32(setting->usual).value_or(0);
+}
 
 bool Settings::Bool(std::string_view name) const {
   const std::string& text = Text(name);

@@ -19,7 +19,7 @@ class Settings {
 
   // An unknown name is a mistake of the program: it is logged and gives the empty text, 0 or false.
   const std::string& Text(std::string_view name) const;
-  int Int(std::string_view name) const;
+  int Int(std::string_view name) const;    // in place of what is no number, the default, with a line in the log
   bool Bool(std::string_view name) const;  // true for "1", "true", "yes" and "on"
 
   // For this run only. False, with a line in the log, when there is no such setting.
@@ -32,7 +32,7 @@ class Settings {
 
  private:
   struct Setting {
-    std::string name, value, meaning;
+    std::string name, value, meaning, usual;  // that is the default
     bool secret = false;
     int letters = 0;  // how many random ones to make at the first start; 0 for a plain setting
   };
