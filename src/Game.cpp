@@ -11,9 +11,11 @@
 #include "engine/audio/AudioRecording.h"
 #include "engine/audio/MasterVolume.h"
 #include "engine/core/Log.h"
+#include "engine/device/Device.h"
 #include "engine/graphics/Picture.h"
 #include "engine/graphics/Screen.h"
 #include "engine/net/WebSocket.h"
+#include "engine/storage/DeviceId.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/LayoutFiles.h"
@@ -34,6 +36,15 @@ Settings Game::ReadSettings(const Options& options) {
   return settings;
 }
 
+// Another server knows a player by his device: with an id that can't be kept, the next start would find no hero there.
+static void RequireDeviceId(Engine& engine) {
+  const std::string folder = PersistentFolder();
+  if (KeepsDeviceId(folder)) return;
+  engine.Get<Device>().Alert("No Room", "The server would not know you again,\nas nothing can be written to\n" + folder,
+                             {"Try Again", "Quit"},
+                             [&engine](size_t button) { button == 0 ? RequireDeviceId(engine) : engine.Quit(); });
+}
+
 Game::Game(const Options& options) : _shots(options.shots), _headless(options.headless), _is_in_step(options.in_step) {
   // A game that nobody hears must not wait for a sound card.
   if (_headless) setenv("ALSOFT_DRIVERS", "null", 0);
@@ -46,12 +57,15 @@ Game::Game(const Options& options) : _shots(options.shots), _headless(options.he
   const uint64_t seed = settings->Int("seed") != 0 ? settings->Int("seed") : std::random_device()();
   _engine->random.Seed(seed);
   _engine->shuffle_random.Seed(~seed);
-  if (options.channel_host.empty()) {
+  std::string other_server = options.channel_host;
+  if (const std::string& set = settings->Text("channel_host"); other_server.empty() && set != "127.0.0.1")
+    other_server = set;  // that one means the local server, too, as it was once the default
+  if (other_server.empty()) {
     server::LocalServer::Options serving = server::LocalServer::From(*settings);
     serving.folder = server::LocalServer::WorldFolder(*settings);
     _server = std::make_unique<server::LocalServer>(serving);
   }
-  settings->Set("channel_host", _server ? _server->Address() : options.channel_host);
+  settings->Set("channel_host", _server ? _server->Address() : other_server);
   _engine->Provide(std::move(settings));
   _engine->Provide(std::make_unique<Preferences>(PersistentFolder() + "/preferences"));
   _requests = static_cast<Requests*>(&_engine->Provide<HttpClient>(std::make_unique<Requests>(_is_in_step)));
@@ -64,6 +78,7 @@ Game::Game(const Options& options) : _shots(options.shots), _headless(options.he
   _engine->Get<Ui>();
   _engine->Get<AudioDevice>();
   DefineScenes();
+  if (!_server) RequireDeviceId(*_engine);
 }
 
 Game::~Game() {

@@ -6,15 +6,25 @@
 
 namespace engine {
 
+static std::string PathIn(const std::string& folder) { return folder + "/device_id"; }
+
+// Empty when there is none.
+static std::string ReadId(const std::string& folder) {
+  const std::string id(AsText(ReadFile(PathIn(folder)).value_or(Bytes())));
+  return id.size() == 32 && id.find_first_not_of("0123456789abcdef") == std::string::npos ? id : std::string();
+}
+
 std::string DeviceId(const std::string& folder) {
-  const std::string path = folder + "/device_id";
-  if (const std::optional<Bytes> bytes = ReadFile(path)) {
-    const std::string_view id = AsText(*bytes);
-    if (id.size() == 32 && id.find_first_not_of("0123456789abcdef") == std::string_view::npos) return std::string(id);
-  }
-  const std::string id = HexText(SecureRandomBytes(16));
-  WriteFile(path, AsBytes(id), FileAccess::OnlyUser);
-  return id;
+  if (std::string id = ReadId(folder); !id.empty()) return id;
+  static std::string unwritten;
+  if (unwritten.empty()) unwritten = HexText(SecureRandomBytes(16));
+  const bool is_written = WriteFile(PathIn(folder), AsBytes(unwritten), FileAccess::OnlyUser);
+  return is_written ? std::exchange(unwritten, {}) : unwritten;
+}
+
+bool KeepsDeviceId(const std::string& folder) {
+  const std::string id = DeviceId(folder);  // which writes it
+  return id == ReadId(folder);
 }
 
 }  // namespace engine

@@ -55,6 +55,7 @@ FreshFolders::~FreshFolders() {
 bool PlayInFreshFolders(const std::string& name, const Options& options) {
   Options fresh = options;
   fresh.channel_host.clear();  // it needs a server that can be told to fail
+  fresh.settings.push_back("channel_host=");
   fresh.headless = fresh.in_step = true;
   auto paths = engine::FilesByName("journeys", {".journey"});
   if (!name.empty()) paths = {{name, paths.contains(name) ? paths.at(name) : name}};

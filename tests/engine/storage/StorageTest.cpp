@@ -72,12 +72,17 @@ TEST_F(Storage, DamagedPreferencesAreSetAside) {
 }
 
 TEST_F(Storage, DeviceIdStaysAndIsPrivate) {
+  EXPECT_TRUE(KeepsDeviceId(folder));
   const std::string id = DeviceId(folder);
   EXPECT_EQ(id.size(), 32u);
   EXPECT_EQ(DeviceId(folder), id);
   EXPECT_EQ(Mode("device_id"), 0600u);
   Write("device_id", "rubbish");
   EXPECT_EQ(DeviceId(folder).size(), 32u);
+
+  const std::string no_folder = folder + "device_id";
+  EXPECT_EQ(DeviceId(no_folder), DeviceId(no_folder)) << "it goes on with what has found no room yet";
+  EXPECT_FALSE(KeepsDeviceId(no_folder));
 }
 
 TEST_F(Storage, SettingsGoOverEachOther) {
@@ -90,6 +95,9 @@ TEST_F(Storage, SettingsGoOverEachOther) {
   EXPECT_TRUE(log.Contains("user:3"));
   EXPECT_EQ(settings.Text("host"), "here");
   EXPECT_EQ(settings.Int("port"), 81);
+  EXPECT_TRUE(settings.Set("port=1,000"));
+  EXPECT_EQ(settings.Int("port"), 80);
+  EXPECT_TRUE(log.Contains("port is no number"));
   EXPECT_TRUE(settings.Set("host=there=1"));
   EXPECT_EQ(settings.Text("host"), "there=1");
   EXPECT_FALSE(settings.Set("nothing=1"));
