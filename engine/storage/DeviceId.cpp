@@ -3,6 +3,7 @@
 #include "engine/crypto/Digest.h"
 #include "engine/crypto/SecureRandom.h"
 #include "engine/storage/Files.h"
+#include "engine/value/Unicode.h"
 
 namespace engine {
 
@@ -10,7 +11,8 @@ static std::string PathIn(const std::string& folder) { return folder + "/device_
 
 // Empty when there is none.
 static std::string ReadId(const std::string& folder) {
-  const std::string id(AsText(ReadFile(PathIn(folder)).value_or(Bytes())));
+  const Bytes bytes = ReadFile(PathIn(folder)).value_or(Bytes());
+  const std::string id(Trim(AsText(bytes)));  // an editor ends the line
   return id.size() == 32 && id.find_first_not_of("0123456789abcdef") == std::string::npos ? id : std::string();
 }
 

@@ -77,6 +77,8 @@ TEST_F(Storage, DeviceIdStaysAndIsPrivate) {
   EXPECT_EQ(id.size(), 32u);
   EXPECT_EQ(DeviceId(folder), id);
   EXPECT_EQ(Mode("device_id"), 0600u);
+  Write("device_id", id + "\n");
+  EXPECT_EQ(DeviceId(folder), id) << "taken along by hand";
   Write("device_id", "rubbish");
   EXPECT_EQ(DeviceId(folder).size(), 32u);
 
