@@ -17,6 +17,8 @@ TEST(Loot, EquipmentFallsWhereTheFinderLeads) {
     if (item->_item_type < EItemType::Weapon || item->_item_type > EItemType::Shoes) continue;
     for (const auto* stage : StagesThatDrop(item->_key)) {
       if (stage->_dungeon_id == kRaidId) continue;
+      const auto* dungeon = Table_Stage_Dungeon::GetItem(stage->_dungeon_id);
+      EXPECT_NE(dungeon->_type, EDungeonType::Endless) << item->_key << ": nothing can be picked up in a tower";
       for (int32_t draws = 0; !fallen[stage].contains(item->_key) && draws < kMostDraws; ++draws)
         for (const server::Item& loot : server::DrawLoot(world, *stage, server::LootOf::Boss))
           fallen[stage].insert(loot.id);

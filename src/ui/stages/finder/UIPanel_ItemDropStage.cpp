@@ -22,13 +22,6 @@ OPERATIONS(UIDropStageButton, BtnEnterStage);
 REGISTER_COMPONENT(UIPanel_ItemDropStage);
 OPERATIONS(UIPanel_ItemDropStage, OnBtnClose, OnBtnMine);
 
-// Towers are not on the map: one asks their keeper.
-static bool IsTower(int32_t dungeon_id) {
-  const auto* dungeon = Table_Stage_Dungeon::GetItem(dungeon_id);
-  return dungeon && (dungeon->_end_type == EDungeonEndType::Infinite_Instance ||
-                     dungeon->_end_type == EDungeonEndType::Infinite_Weekly_Instance);
-}
-
 // Clears the screen, and has the guide's finger show the way to the first stage there.
 static void GuideTo(int32_t dungeon_id) {
   UsePanel<UIPanel_SmartTutorial>(EUIPanelType::Panel_SmartTutorial, [dungeon_id](auto& guide) {
@@ -57,8 +50,6 @@ void UIDropStageButton::BtnEnterStage() {
     OnBtnRaid();
   } else if (dungeon == kMineId) {
     OnBtnMine();
-  } else if (IsTower(dungeon)) {
-    return Tell(247071 /* Only Mister Mould has the key. */);
   } else if (IsOpen(*_stage)) {
     UIPanel_AskEnterStage::Ask(_stage);
   } else {
@@ -101,8 +92,7 @@ void UIPanel_ItemDropStage::ListMaterials(int32_t item_id) {
       AddRow(*_material).Init(material, need.count, [this] { Hide(); });
 }
 
-// Jewellery comes from the raid and the mine, whatever else may drop it. Of the stages that are not on the map, only the
-// towers are listed.
+// Jewellery comes from the raid and the mine, whatever else may drop it. Stages that are not on the map are left out.
 void UIPanel_ItemDropStage::ListStages(int32_t item_id) {
   const auto stages = ItemTool::IsAccessory(item_id) ? std::vector{FindStage(kRaidId, 1), FindStage(kMineId, 1)}
                                                      : StagesThatDrop(item_id);
@@ -113,7 +103,7 @@ void UIPanel_ItemDropStage::ListStages(int32_t item_id) {
   ClearRows(_stage_button->object());
   std::set<const Stage*> listed;
   for (const Stage* stage : stages)
-    if (stage && (stage->_dungeon_id >= kFirstFieldId || IsTower(stage->_dungeon_id)) && listed.insert(stage).second)
+    if (stage && stage->_dungeon_id >= kFirstFieldId && listed.insert(stage).second)
       AddRow(*_stage_button).Init(*stage, leave);
   _nowhere->SetActive(listed.empty());
   Lobby::ScrollTo(*_list, 1);
