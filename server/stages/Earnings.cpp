@@ -64,6 +64,12 @@ void Earnings::AddKill(const Bounty& bounty) {
   gold += bounty.gold;
 }
 
+Item WithBonus(const World& world, const HeroRecord& hero, const StageRow& stage, Item find) {
+  if (find.id == kGold)
+    find.count += ShareOf(find.count, BonusOf(world, hero, {stage._dungeon_id, stage._stage_no}).gold);
+  return find;
+}
+
 DBGame_DungeonClear_Result Pay(World& world, HeroRecord& hero, const Earnings& earnings) {
   const Bonus bonus = BonusOf(world, hero, earnings.clear);
   DBGame_DungeonClear_Result result;

@@ -5,6 +5,7 @@
 #include "records/Stage.h"
 #include "server/Command.h"
 #include "server/quests/NpcQuests.h"
+#include "server/stages/Earnings.h"
 #include "server/stages/Mine.h"
 #include "tables/Monster.h"
 
@@ -133,7 +134,8 @@ std::vector<Item> RunMaker::DrawItemsOf(int32_t monster_id, Rank rank) {
 
 std::vector<std::shared_ptr<DBGame_tb_player_stage_item>> RunMaker::Hide(const std::vector<Item>& items) {
   std::vector<std::shared_ptr<DBGame_tb_player_stage_item>> hidden;
-  for (const Item& item : items) {
+  for (const Item& drawn : items) {
+    const Item item = WithBonus(_world, _hero, _stage, drawn);
     DBGame_tb_player_stage_item& row = *hidden.emplace_back(std::make_shared<DBGame_tb_player_stage_item>());
     row.item_uid = NextUid();
     PutInto(row, item);

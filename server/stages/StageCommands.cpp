@@ -112,7 +112,8 @@ std::vector<Item> DrawRewards(World& world, const HeroRecord& hero, const StageR
   std::vector<Item> items;
   if (const auto* goal = Table_Stage_Clear_Condition::GetItem(stage._key))
     for (const StageReward& reward : StageRewards(*goal, !hero.IsStageCleared(stage._dungeon_id, stage._stage_no)))
-      items.push_back(MakeItem(world.random, reward.item_id, reward.count, reward.options));
+      items.push_back(
+          WithBonus(world, hero, stage, MakeItem(world.random, reward.item_id, reward.count, reward.options)));
   return items;
 }
 

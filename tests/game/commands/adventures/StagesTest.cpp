@@ -21,6 +21,7 @@
 #include "records/Stage.h"
 #include "server/rewards/SeasonPass.h"
 #include "server/rules/Bags.h"
+#include "server/rules/Buffs.h"
 #include "server/rules/Post.h"
 #include "server/stages/Mine.h"
 #include "server/stages/Run.h"
@@ -246,6 +247,26 @@ TEST_F(InStages, ASweepTakesTicketsAndListsWhatItGave) {
   OnTheServer([](server::World&, server::HeroRecord& hero) { hero.stage_clears.clear(); });
   EXPECT_NE(Hear<WebClientRespose>([](auto done) { MopupStage(6000, 2, 1, done); }), WebClientRespose::Success)
       << "only what was cleared by hand";
+}
+
+TEST_F(InStages, ABoostRaisesAllGoldThatASweepGives) {
+  constexpr int32_t kTwiceTheGold = 26;
+  const auto sweep = [this] {
+    int64_t before = 0, after = 0;
+    OnTheServer([&](server::World& world, server::HeroRecord& hero) {
+      world.random = engine::Random(7);
+      before = hero.gold;
+    });
+    EXPECT_EQ(Hear<WebClientRespose>([](auto done) { MopupStage(6000, 2, 5, done); }), WebClientRespose::Success);
+    OnTheServer([&](server::World&, server::HeroRecord& hero) { after = hero.gold; });
+    return after - before;
+  };
+  const int64_t plain = sweep();
+  OnTheServer([](server::World& world, server::HeroRecord& hero) {
+    server::ProlongBuff(world, hero, kTwiceTheGold, server::kHour);
+  });
+  EXPECT_EQ(sweep(), 2 * plain);
+  must_agree = false;
 }
 
 TEST_F(InStages, TheBossRushTakesTicketsThatComeBackWithTime) {
