@@ -10,6 +10,7 @@
 #include "game/dungeon/DungeonManager.h"
 #include "game/dungeon/LeavingEarly.h"
 #include "game/dungeon/TravellingGoblin.h"
+#include "game/dungeon/states/DungeonState_Game.h"
 #include "game/dungeon/states/DungeonState_Result.h"
 #include "game/hero/Player.h"
 #include "game/items/ItemTool.h"
@@ -38,6 +39,7 @@ struct DungeonRunTest : OnServer {
   }
 
   static Player& player() { return *Player::Instance(); }
+  static bool IsSafe() { return player().pBuffs().HasBuff(EBufType::Bf_Invincibility); }
   static bool IsIn(EDungeonState state) {
     return DungeonManager::Instance() && DungeonManager::Instance()->GetCurrentStateId() == state;
   }
@@ -148,7 +150,8 @@ TEST_F(DungeonRunTest, AutomaticBattleTakesAVictoryHomeFromAmongMonstersWhatever
   for (const auto& [id, monster] : monsters) monster->pStatus()._hp = INT32_MAX;
   WalkInto(monsters.begin()->second->pRoomID());
   PutFullChest(kChest, 3);
-  player().pBuffs().Add({}, EBufType::Bf_Invincibility, {1, 1000, 0}, &player());
+  Until([this] { return engine.FindFirst<DungeonState_Game>()->pClearDungeon(); });
+  player().Damage(INT32_MAX);
   GameOption::Instance()._isAutoBattle = true;
   Until([] { return IsIn(EDungeonState::Result); });
 }
@@ -351,6 +354,7 @@ TEST_F(DungeonRunTest, ATowerIsBuiltAnewAroundTheHeroUntilAFloorIsRefused) {
   leave_floor();
   UntilPlaying();
   EXPECT_EQ(hero().current_stage->stage_level, 2);
+  EXPECT_FALSE(IsSafe());
   EXPECT_EQ(climber, &player());
   EXPECT_TRUE(player().pGbjResource()->IsBelow(Map::Instance()->GetRoom(0)->object()));
   EXPECT_EQ(MonsterManager::Instance()->pMonsters().size(), DungeonInfo::Instance()._monsters.size());
@@ -393,6 +397,7 @@ TEST_F(DungeonRunTest, AFieldGoesOnRoundAfterRoundUntilItsLast) {
   EXPECT_EQ(MonsterManager::Instance()->pMonsters().size(), run._monsters.size());
   for (int32_t frame = 0; frame < 300; ++frame) engine.Advance(0.01);
   EXPECT_TRUE(IsOnScreen(engine::Format("{0:N0}", hero().gold))) << "the counter has run past it";
+  EXPECT_FALSE(IsSafe());
   KillAll();
   Until([this] { return engine.SceneName() == "WorldRegion"; });
   EXPECT_EQ(run._field_round, 3);

@@ -320,8 +320,9 @@ Task<> DungeonState_Game::CoCheckRelease(Ref<MapRoom> room) {
 
 // ---- The way out ----
 
+// Only a run that ends with its goal comes here, so the hero is safe for the rest of it: nobody falls after a victory.
 void DungeonState_Game::OnAchieveGoal() {
-  clearDungeon = true;
+  if (!std::exchange(clearDungeon, true)) Together::AddBuff(Me(), EBufType::Bf_Invincibility, {}, Me());
   _has_asked_for_portal = false;
   curTimeAfterClearDungeon = GameOption::Instance()._isAutoBattle ? 4 : 10;
   EndWounds(Me());
