@@ -95,10 +95,11 @@ void UIPanel_HUD::OnCreated() {
 
 void UIPanel_HUD::OnEnabled() { UIPanel_Log::UpdateCanvas(); }
 
-// A finger that lets go while the HUD is away is not heard.
+// A finger or key that lets go while the HUD is away is not heard.
 void UIPanel_HUD::OnDisabled() {
-  if (_btn_state.left) OnPointerUp_Left();
-  if (_btn_state.right) OnPointerUp_Right();
+  if (_btn_state.left || _key_state.left) OnPointerUp_Left();
+  if (_btn_state.right || _key_state.right) OnPointerUp_Right();
+  if (!_lock_controller) _key_state = {};  // a key that is still held afterwards counts anew
   pressActionButton = false;
 }
 

@@ -34,12 +34,14 @@ static void TellDirection(bool right, bool down) {
   down ? Handler::Broadcast(Msg::OnBtnLeft_Down()) : Handler::Broadcast(Msg::OnBtnLeft_Up());
 }
 
-// Tells of a change: first what is let go, then what is held.
-static void Poll(auto& state) {
+// Tells of a change: first what is let go, then what is held, be it by a key or by a finger.
+static void Poll(auto& state, const auto& other) {
   if (!state.IsChanged(true) || state.IsConflict()) return;
+  const bool left = state.left || other.left, right = state.right || other.right;
+  if (left && right) return;
   for (const bool down : {false, true}) {
-    if (state.left == down) TellDirection(false, down);
-    if (state.right == down) TellDirection(true, down);
+    if (left == down) TellDirection(false, down);
+    if (right == down) TellDirection(true, down);
   }
 }
 
@@ -51,8 +53,8 @@ void UIPanel_HUD::Steer(bool right, bool down) {
 }
 
 void UIPanel_HUD::PollControls() {
-  Poll(_key_state);
-  Poll(_btn_state);
+  Poll(_key_state, _btn_state);
+  Poll(_btn_state, _key_state);
 
   const auto& input = engine().Get<engine::Input>();
   // In the village a key reaches no farther than a finger: no talk begins under a card or a question.

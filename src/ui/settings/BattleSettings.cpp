@@ -1,9 +1,17 @@
+#include "ui/settings/BattleSettings.h"
+
 #include "core/GameOption.h"
 #include "engine/storage/Preferences.h"
 #include "game/hero/PlayerAutoOption.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIPanel_Base.h"
 #include "ui/framework/UISound.h"
+
+void ChooseAutoBattle(bool on) {
+  GameOption::Instance()._isAutoBattle = on;
+  engine::Engine::Current().Get<engine::Preferences>().SetInt("FIGHT_BY_HAND", !on);  // read at the next start
+  GameOption::Instance().Save();
+}
 
 namespace {
 
@@ -103,9 +111,7 @@ class UIPanel_BattleSetting final : public UIPanel_AutoPotions {
 
   void OnBtnAutoBattle(bool on) {
     PlayButtonSound();
-    GameOption::Instance()._isAutoBattle = on;
-    engine().Get<engine::Preferences>().SetInt("FIGHT_BY_HAND", !on);  // read at the next start
-    GameOption::Instance().Save();
+    ChooseAutoBattle(on);
     Options().Save();
   }
 

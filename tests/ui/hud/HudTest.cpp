@@ -62,6 +62,29 @@ TEST_F(HudTest, AFingerSlidesFromOneDirectionToTheOther) {
   EXPECT_EQ(held(), (Events{OnBtnLeft_Up, OnBtnRight_Up}));
 }
 
+TEST_F(HudTest, AKeyThatIsLetGoBehindAScreenIsLetGoForTheHero) {
+  engine.Get<engine::Input>().Press(engine::Key::Left);
+  Pass(0.1f);
+  EXPECT_EQ(heard.back(), OnBtnLeft_Down);
+  hud().object().SetActive(false);
+  EXPECT_EQ(heard.back(), OnBtnLeft_Up);
+  hud().object().SetActive(true);
+  Pass(0.1f);
+  EXPECT_EQ(heard.back(), OnBtnLeft_Down) << "it is still held";
+}
+
+TEST_F(HudTest, WhoStrikesByKeyWalksOnByFinger) {
+  player.Press(At("Button_Left"));
+  Pass(0.1f);
+  heard.clear();
+  engine.Get<engine::Input>().Press(engine::Key::Up);
+  Pass(0.1f);
+  engine.Get<engine::Input>().Release(engine::Key::Up);
+  Pass(0.1f);
+  EXPECT_EQ(Count(OnBtnAction), 1);
+  EXPECT_EQ(Count(OnBtnLeft_Up), 0);
+}
+
 TEST_F(HudTest, TheActionRepeatsOnlyWhileButtonOrKeyIsHeld) {
   player.Press(At("Button_Action"));
   Pass(2);

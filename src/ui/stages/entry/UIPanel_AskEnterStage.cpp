@@ -11,6 +11,7 @@
 #include "records/Player.h"
 #include "ui/framework/Screens.h"
 #include "ui/items/ItemScreens.h"
+#include "ui/settings/BattleSettings.h"
 #include "ui/stages/entry/CountPanels.h"
 #include "ui/stages/entry/StageEntry.h"
 #include "ui/tutorial/Lesson.h"
@@ -150,9 +151,7 @@ void UIPanel_AskEnterStage::Cancel() {
   Hide();
 }
 
-void UIPanel_AskEnterStage::OnToggleAutoBattleEnable() {
-  GameOption::Instance()._isAutoBattle = autoBattleToggle->IsOn();
-}
+void UIPanel_AskEnterStage::OnToggleAutoBattleEnable() { ChooseAutoBattle(autoBattleToggle->IsOn()); }
 
 // ---- Its neighbours ----
 

@@ -19,6 +19,7 @@
 #include "ui/framework/UISound.h"
 #include "ui/hero/portraits/UIPortrait.h"
 #include "ui/items/ItemScreens.h"
+#include "ui/settings/BattleSettings.h"
 #include "ui/stages/entry/StageEntry.h"
 #include "ui/stages/entry/UIPanel_AskEnterStage.h"
 #include "ui/stages/map/UIPanel_MyDungeonList.h"
@@ -231,6 +232,4 @@ void UIPanel_DungeonClear::OnStageChosen(const Stage& stage, WebClientController
   StageEntry::Enter(stage, boosts, Bind(this, [this] { _is_entering = false; }));
 }
 
-void UIPanel_DungeonClear::OnToggleAutoBattleEnable() {
-  GameOption::Instance()._isAutoBattle = autoBattleToggle->IsOn();
-}
+void UIPanel_DungeonClear::OnToggleAutoBattleEnable() { ChooseAutoBattle(autoBattleToggle->IsOn()); }
