@@ -45,11 +45,20 @@ static void RequireDeviceId(Engine& engine) {
                              [&engine](size_t button) { button == 0 ? RequireDeviceId(engine) : engine.Quit(); });
 }
 
+static Picture Icon() {
+  constexpr char kDrawing[] = "content/ui/sprites/waiting-moon.svg";
+  const std::optional<Bytes> file = ReadFile(kDrawing);
+  return file ? DecodePicture(*file, kDrawing) : Picture();
+}
+
 Game::Game(const Options& options) : _shots(options.shots), _headless(options.headless), _is_in_step(options.in_step) {
   // A game that nobody hears must not wait for a sound card.
   if (_headless) setenv("ALSOFT_DRIVERS", "null", 0);
-  _window = std::make_unique<Window>(Window::Options{
-      .title = GlobalData::AppName, .width = options.width, .height = options.height, .visible = !_headless});
+  _window = std::make_unique<Window>(Window::Options{.title = GlobalData::AppName,
+                                                     .icon = _headless ? Picture() : Icon(),
+                                                     .width = options.width,
+                                                     .height = options.height,
+                                                     .visible = !_headless});
   _engine = std::make_unique<Engine>();
 
   auto settings = std::make_unique<Settings>(ReadSettings(options));

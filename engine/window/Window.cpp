@@ -22,6 +22,7 @@ struct Window::Parts {
     if (window) SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
   }
+  void ShowIcon(Picture icon) const;
   void OpenPainter();
   void Resize();
   void FollowTextLine(Input& input);
@@ -65,11 +66,20 @@ Window::Window(const Options& wanted) : _parts(std::make_unique<Parts>()) {
   parts.window = SDL_CreateWindow(options.title.c_str(), anywhere, anywhere, options.width, options.height,
                                   look | SDL_WINDOW_OPENGL);
   if (parts.window) SDL_SetWindowMinimumSize(parts.window, std::min(180, parts.width), std::min(320, parts.height));
+  parts.ShowIcon(options.icon);
   SDL_StopTextInput();
   parts.OpenPainter();
 }
 
 Window::~Window() = default;
+
+void Window::Parts::ShowIcon(Picture icon) const {
+  if (!window || icon.Empty()) return;
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.pixels.data(), icon.width, icon.height, 32,
+                                                            icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(window, surface);
+  SDL_FreeSurface(surface);
+}
 
 void Window::Parts::OpenPainter() {
   if (window) context = SDL_GL_CreateContext(window);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/graphics/Picture.h"
 
 namespace engine {
 
@@ -10,6 +11,7 @@ class Window {
  public:
   struct Options {
     std::string title;
+    Picture icon;
     int width = 720, height = 1280;
     bool visible = true;
   };
