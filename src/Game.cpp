@@ -21,6 +21,7 @@
 #include "engine/ui/LayoutFiles.h"
 #include "engine/ui/Ui.h"
 #include "engine/window/Input.h"
+#include "game/dungeon/LeavingEarly.h"
 #include "net/http/Requests.h"
 #include "server/LocalServer.h"
 #include "ui/shop/StandIns.h"
@@ -102,8 +103,17 @@ void Game::DefineScenes() {
     _engine->DefineScene(name, [this, name] { _engine->Get<LayoutFiles>().Make("Scene_" + std::string(name)); });
 }
 
+// Who clicks on the window's X a second time, with the question still open, has answered it.
+void Game::AskToLeave() {
+  if (!_question.expired()) return _engine->Quit();
+  const auto question = std::make_shared<bool>();  // ends with the box that asks
+  _question = question;
+  LeaveRunThen([this, question] { _engine->Quit(); });
+}
+
 bool Game::Frame(double step) {
   if (!_window->Poll(_engine->Get<Input>())) _engine->Quit();
+  if (_window->IsAskedToClose()) AskToLeave();
   if (_engine->IsQuitting()) return false;
   const Vec2 size{static_cast<float>(_window->Width()), static_cast<float>(_window->Height())};
   _engine->Get<Screen>().SetSize(size);

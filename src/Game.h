@@ -36,10 +36,12 @@ class Game {
 
  private:
   void DefineScenes();
+  void AskToLeave();
   void Rest(double step);
 
   std::string _shots;
   bool _headless, _is_in_step;
+  std::weak_ptr<bool> _question;  // the one before the game is left, until it is answered
   Requests* _requests = nullptr;  // the engine's
   std::unique_ptr<server::LocalServer> _server;
   std::unique_ptr<engine::Window> _window;

@@ -13,7 +13,7 @@ struct Window::Parts {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   std::unique_ptr<Painter> painter;
-  bool open = true, shown = true, writing = false;
+  bool open = true, asked_to_close = false, shown = true, writing = false;
   int width = 0, height = 0;
 
   ~Parts() {
@@ -51,6 +51,7 @@ Window::Window(const Options& wanted) : _parts(std::make_unique<Parts>()) {
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
+  SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the game may have something to ask first
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) LogError("window", std::string("no video: ") + SDL_GetError());
   const Options options = Fitted(wanted);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
@@ -101,6 +102,7 @@ int Window::Width() const { return _parts->width; }
 int Window::Height() const { return _parts->height; }
 Painter* Window::painter() const { return _parts->painter.get(); }
 bool Window::IsShown() const { return _parts->shown; }
+bool Window::IsAskedToClose() const { return _parts->asked_to_close; }
 
 void Window::Swap() {
   if (_parts->context) SDL_GL_SwapWindow(_parts->window);
@@ -108,6 +110,7 @@ void Window::Swap() {
 
 bool Window::Poll(Input& input) {
   _parts->FollowTextLine(input);
+  _parts->asked_to_close = false;
   for (SDL_Event event; SDL_PollEvent(&event);) _parts->Report(event, input);
   return _parts->open;
 }
@@ -182,6 +185,10 @@ void Window::Parts::Report(const SDL_Event& event, Input& input) {
 
 void Window::Parts::ReportWindow(const SDL_WindowEvent& event, Input& input) {
   switch (event.event) {
+    case SDL_WINDOWEVENT_CLOSE:
+      asked_to_close = true;
+      if (!shown) SDL_RestoreWindow(window);  // the player is to see what he is asked
+      break;
     case SDL_WINDOWEVENT_SIZE_CHANGED: Resize(); break;
     case SDL_WINDOWEVENT_FOCUS_LOST: input.ReleaseAll(); break;
     case SDL_WINDOWEVENT_HIDDEN:

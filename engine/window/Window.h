@@ -24,9 +24,10 @@ class Window {
   // None if there is no OpenGL here: the game then runs without a picture.
   Painter* painter() const;
 
-  // Reports what the player did to `input`. False once the window has been closed.
+  // Reports what the player did to `input`. False once the system wants the game to end.
   bool Poll(Input& input);
-  bool IsShown() const;  // neither hidden nor made small
+  bool IsAskedToClose() const;  // since the last Poll, by its X or the keys for that
+  bool IsShown() const;         // neither hidden nor made small
   // Shows what has been drawn.
   void Swap();
 
