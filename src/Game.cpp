@@ -5,6 +5,8 @@
 
 #include "Options.h"
 #include "app/sound/MixGain.h"
+#include "core/GameOption.h"
+#include "core/time/TimeScaler.h"
 #include "data/GlobalData.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/AudioDevice.h"
@@ -111,6 +113,18 @@ void Game::AskToLeave() {
   LeaveRunThen([this, question] { _engine->Quit(); });
 }
 
+// A stage stands still behind a window that is put away, as it does behind the bags; but whoever lets his hero fight by
+// himself wants it to go on.
+static void StopTime(bool is_away) {
+  constexpr auto kOwner = TimeScaler::EPauseOwnerType::Disconnected;
+  TimeScaler* time = TimeScaler::Instance();
+  if (!time) return;
+  if (is_away && !GameOption::Instance()._isAutoBattle)
+    time->Pause(kOwner);  // in each frame: a scene that begins sets the time going
+  else if (time->GetIsPause(kOwner))
+    time->Resume(kOwner);
+}
+
 bool Game::Frame(double step) {
   if (!_window->Poll(_engine->Get<Input>())) _engine->Quit();
   if (_window->IsAskedToClose()) AskToLeave();
@@ -118,6 +132,7 @@ bool Game::Frame(double step) {
   const Vec2 size{static_cast<float>(_window->Width()), static_cast<float>(_window->Height())};
   _engine->Get<Screen>().SetSize(size);
   _engine->ShowWindow(_headless || _window->IsShown());
+  StopTime(!_headless && !_window->IsShown());
   _engine->Get<MasterVolume>().value = _headless || _window->IsShown() ? kMixGain : 0;
   const bool is_seen = !_headless && _window->IsShown();
   _engine->Get<Screen>().draws_frames = is_seen;
