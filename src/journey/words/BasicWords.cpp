@@ -117,7 +117,8 @@ static void WaitForLog(Journey& journey, Arguments arguments) {
 }
 
 static void WaitForEnd(Journey& journey, Arguments) {
-  journey.Until("the game to end", [&] { return !journey.TryFrame(); });
+  for (const double end = journey.engine().clock.real_time + journey.patience; journey.TryFrame();)
+    if (journey.engine().clock.real_time > end) throw Failure("waited in vain for the game to end");
   journey.End();
 }
 
