@@ -207,16 +207,19 @@ static Component* HearerAt(const Ui& ui, Vec2 place) {
 }
 
 // A quick second press means what the first one hit, or nothing: a control that has only just come up there takes none
-// yet, however often it is pressed, until the player pauses. All else, such as what he fights with, answers at once.
+// yet. Who taps on is heard again soon, so that he gets through one box after another; only where the first press lies
+// on the same page, which may come piece by piece, does he have to pause. All else, such as what he fights with,
+// answers at once.
 bool Ui::IsTooQuick(const Component* pressed, Vec2 place) {
   constexpr double kPause = 0.75;  // taps twice a second are not even
-  constexpr float kFingerWidth = 80;
+  constexpr float kSlip = 40;      // of a finger that taps in one place
   const double now = _engine.clock.real_time;
-  const bool is_quick = now < std::exchange(_last_press.quick_until, now + kPause) &&
-                        (place - _last_press.place).Length() < Pixels(kFingerWidth);
+  const bool is_quick = now < _last_press.quick_until && (place - _last_press.place).Length() < Pixels(kSlip);
   const Component* meant = _last_press.meant.get();
   const bool is_new = pressed != meant && FindListener<PressListener>(Hit(_last_press.place)) != meant;
   const bool is_too_quick = is_quick && is_new && dynamic_cast<const Control*>(pressed);
+  const SceneObject* page = meant ? meant->object().Parent() : nullptr;
+  if (!is_too_quick || (page && pressed->object().IsBelow(*page))) _last_press.quick_until = now + kPause;
   if (!is_quick || (pressed && !is_too_quick)) {
     _last_press.place = place;
     _last_press.meant = HearerAt(*this, place);
@@ -246,6 +249,7 @@ void Ui::Move(Finger& finger) {
     if (finger.dragged && finger.pressed && &finger.pressed->object() != &finger.dragged->object()) {
       Tell(std::exchange(finger.pressed, nullptr), &PressListener::OnPointerUp, finger.event);
     }
+    if (finger.dragged) ForgetLastPress();  // it was no tap
     Tell(finger.dragged, &DragListener::OnBeginDrag, finger.event);
   }
   Tell(finger.dragged, &DragListener::OnDrag, finger.event);

@@ -138,8 +138,14 @@ TEST_F(ControlTest, ButtonsCallTheOperationsOfTheirPanel) {
 
 TEST_F(ControlTest, AQuickSecondPressMeansWhatTheFirstOneHit) {
   Show(R"xml(<Node name="Panel" anchor="fill" with="Panel">
-            <Image name="Buy" size="50, 50" Button.click="OnBag(1); Question.SetActive(true)"/>
-            <Image name="More" size="50, 50" pos="60, 0" Button.click="OnBag(2); Spinner.SetActive(true)"/>
+            <Node name="Shop" anchor="fill">
+              <Image name="Buy" size="50, 50" Button.click="OnBag(1); Question.SetActive(true)"/>
+              <Image name="More" size="50, 50" pos="60, 0" Button.click="OnBag(2); Spinner.SetActive(true)"/>
+            </Node>
+            <Node name="Page" anchor="fill" active="false">
+              <Image name="Cover" anchor="fill" Button.click="OnBag(3)"/>
+              <Image name="Again" size="50, 50" Button.click="OnBag(4)" active="false"/>
+            </Node>
             <TouchArea name="Question" anchor="fill" active="false"><Image name="Yes" size="90, 50" Button.click="OnBag(300)"/></TouchArea>
             <TouchArea name="Spinner" anchor="fill" active="false"/>
           </Node>)xml");
@@ -150,10 +156,10 @@ TEST_F(ControlTest, AQuickSecondPressMeansWhatTheFirstOneHit) {
     player.Release();
   };
   press(0, 0);
-  for (const float x : {0, 30, 0}) press(x, 0.5);
+  for (const float x : {0, 30}) press(x, 0.3);
   EXPECT_EQ(Told(), Story{"bag 1"}) << "the question has only just come up there";
-  press(0, 0.8);
-  EXPECT_EQ(Told(), Story{"bag 300"});
+  press(0, 0.3);
+  EXPECT_EQ(Told(), Story{"bag 300"}) << "by now it has been read";
 
   Rect("Question").object().SetActive(false);
   press(60, 0.8);
@@ -163,6 +169,15 @@ TEST_F(ControlTest, AQuickSecondPressMeansWhatTheFirstOneHit) {
   Rect("Question").object().SetActive(false);
   press(60, 0.1);
   EXPECT_EQ(Told(), (Story{"bag 2", "bag 1", "bag 2"})) << "both have been there all the time";
+
+  Rect("Spinner").object().SetActive(false);
+  Rect("Page").object().SetActive(true);
+  press(0, 0.8);
+  Rect("Again").object().SetActive(true);
+  for (int i = 0; i < 5; ++i) press(0, 0.5);
+  EXPECT_EQ(Told(), Story{"bag 3"}) << "who taps on through a page doesn't press what its last piece brings";
+  press(0, 0.8);
+  EXPECT_EQ(Told(), Story{"bag 4"});
 }
 
 TEST_F(ControlTest, ATabTellsTheOneGoneOffFirst) {
