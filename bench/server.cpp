@@ -18,7 +18,7 @@ class PeopledWorld {
         const std::string name = "Hero" + std::to_string(number);
         server::Account& account = _world.Register(name);
         _hero_id = server::AddNewHero(_world, account, name, EClass::Knight).id;
-        _session = _world.Login(account);
+        _secrets = _world.Login(account);
       }
     });
   }
@@ -34,13 +34,13 @@ class PeopledWorld {
  private:
   void Ask(const std::string& path, const engine::ValueMap& data) {
     _world.Transact([&] {
-      server::Account& account = *_world.FindSession(_session.token, _session.cookie);
+      server::Account& account = *_world.FindSession(_secrets.token, _secrets.cookie);
       bench::Keep(server::RunCommand(_world, account, _hero_id, path, data).value());
     });
   }
 
   server::World _world;
-  server::World::Session _session;
+  server::World::Secrets _secrets;
   int32_t _hero_id = 0, _changes = 0;
 };
 
