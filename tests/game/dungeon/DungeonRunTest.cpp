@@ -23,6 +23,7 @@
 #include "game/monsters/MonsterManager.h"
 #include "records/Pvp.h"
 #include "records/Stage.h"
+#include "server/rules/Buffs.h"
 #include "tests/game/OnServer.h"
 #include "ui/framework/UIMessageBox.h"
 
@@ -282,15 +283,19 @@ TEST_F(DungeonRunTest, WhoLeavesHearsWhatIsLostUntilTheRunHasBeenReported) {
 }
 
 TEST_F(DungeonRunTest, BootyAndRewardTogetherAreTheGoldThatCame) {
+  constexpr int32_t kTwiceTheGold = 26;
+  OnTheServer([](server::World& world, server::HeroRecord& hero) {
+    server::ProlongBuff(world, hero, kTwiceTheGold, server::kHour);
+  });
   const int64_t gold = hero().gold;
   EnterStage(6000, 1);
   KillAll();
   Until([this] { return IsOnScreen(247006 /* Stage cleared! */); });
   for (int32_t frame = 0; frame < 400; ++frame) engine.Advance(0.01);  // the page comes piece by piece
   int64_t rewarded = 0;
-  for (const auto& reward : DungeonInfo::Instance()._rewardItems)
-    if (reward._itemInfo->Key() == ItemId::kGold) rewarded += reward._count;
-  EXPECT_GT(rewarded, 0);
+  for (const auto& reward : hero()._last_clear_result->rewards)
+    if (reward->id == ItemId::kGold) rewarded += reward->count;
+  EXPECT_TRUE(IsOnScreen(engine::Format("{0:N0}", rewarded)));
   EXPECT_TRUE(IsOnScreen(engine::Format("{0:N0}", hero().gold - gold - rewarded)));
 }
 

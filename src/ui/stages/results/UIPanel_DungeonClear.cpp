@@ -59,8 +59,12 @@ void UIPanel_DungeonClear::Show() {
   // What a run that was won pays comes on top of what was picked up; of another the server tells the latter again.
   int64_t paid = _is_given_up ? 0 : _result->gold;
   if (is_success)  // then the stage's reward is a part of it, and has cells of its own
-    for (const auto& reward : EndedRun()._rewardItems)
-      if (reward._itemInfo->Key() == ItemId::kGold) paid -= reward._count;
+    for (auto& reward : EndedRun()._rewardItems) {
+      if (reward._itemInfo->Key() != ItemId::kGold) continue;
+      for (const auto& given : _result->rewards)
+        if (given->id == ItemId::kGold) reward._count = given->count;  // with the hero's bonuses
+      paid -= reward._count;
+    }
   Results::CountUp(*_gold_amount, Inventory::Instance().getGoldInDungeon + paid);
   ShowItems(is_success);
   SetUpButtons(is_success);
