@@ -154,6 +154,10 @@ int Storage::MakeFile() {
 }
 
 int Storage::OpenFile() {
+  // Whoever can read a device's id can play its heroes.
+  constexpr auto kOthers = std::filesystem::perms::group_all | std::filesystem::perms::others_all;
+  std::error_code error;
+  std::filesystem::permissions(_path, kOthers, std::filesystem::perm_options::remove, error);
   const int status = sqlite3_open(_path.c_str(), &_file);
   sqlite3_busy_timeout(_file, kPatience);
   // Until the file is known to be sound, closing it must not write to it.

@@ -101,6 +101,8 @@ TEST_F(WorldFile, KnowsWhoWasLoggedInAtItsLastEndAndHoldsNoSecret) {
   EXPECT_NE(file.find("account/login"), std::string::npos);
   for (const std::string& secret : {anna.token, former_token, anna.cookie})
     EXPECT_EQ(file.find(secret), std::string::npos);
+  EXPECT_EQ(std::filesystem::status(path).permissions() & std::filesystem::perms(077), std::filesystem::perms::none)
+      << "others read there by which device's id Anna is known";
   EXPECT_TRUE(server::Storage::BackUp(path, copy));
 
   const auto is_in = [&](const std::string& file, const std::string& token, const std::string& cookie,
