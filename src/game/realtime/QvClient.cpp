@@ -218,6 +218,9 @@ void QvClient::OnDisconnected(ScClient::Socket&) {
   PingPongDisable();
   _disconnected = _missed_news = true;
   _is_greeted = _authStatus = false;
+  // Nobody tells who leaves meanwhile. Those who are still there answer when the hero is back.
+  if (const auto* hero = HeroOrNull())
+    for (const auto& [id, record] : hero->friends) record->is_online = false;
 }
 
 // Takes the other players out of the village, once for each loss of the connection.
