@@ -49,7 +49,7 @@ int Serve(const engine::Settings& settings) {
 
 int BackUp(const engine::Settings& settings, const std::string& settings_file, const std::string& folder) {
   umask(S_IRWXG | S_IRWXO);  // whoever can read a device's id can play its heroes
-  const std::filesystem::path worlds = LocalServer::WorldFolder(settings), backups = folder;
+  const std::filesystem::path worlds = LocalServer::WorldFolder(settings), backups = std::filesystem::absolute(folder);
   std::error_code error;
   if (std::filesystem::equivalent(worlds, backups, error)) {
     engine::LogError("server", "the worlds themselves lie in " + folder + ": name another folder");
