@@ -272,10 +272,11 @@ int Storage::Run(const char* sql) { return sqlite3_exec(_file, sql, nullptr, nul
 // Opens the file that was closed for lack of room, if there is some by now. One that holds more than was read from it,
 // such as on a disk that was mounted later, is another world, which this one must not be written over.
 bool Storage::OpenAgain() {
-  if (_file) return true;
+  if (_file || _is_other_world) return _file != nullptr;
   int status = Open();
   if (status == SQLITE_OK && _rows.size() != _rows_at_start) {
     status = SQLITE_MISMATCH;
+    _is_other_world = true;
     _write_mishap = "The saved world " + _path +
                     " has only now been found.\nUntil the game or its server is started again, nothing will work.";
     engine::LogError("server", _write_mishap);

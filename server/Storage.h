@@ -55,6 +55,7 @@ class Storage {
   sqlite3_stmt* _put = nullptr;
   sqlite3_stmt* _remove = nullptr;
   std::vector<Row> _rows;
+  bool _is_other_world = false;
   size_t _rows_at_start = 0;  // on a full disk
   std::string _mishap;        // for as long as it is open
   std::string _write_mishap;  // until something can be written again
