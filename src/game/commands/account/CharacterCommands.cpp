@@ -142,7 +142,9 @@ static std::optional<std::string> EncipherChoice(int32_t id) {
                       {"version", Dec(global._version)},
                       {"os", is_ios ? "ios" : "aos"},
                       {"time", Dec(TheAccount().current_time)}};
-  return Utils::Encrypt(engine::WriteJson(choice), global._encrypt_key2);
+  auto text = Utils::Encrypt(engine::WriteJson(choice), global._encrypt_key2);
+  if (!text) TellInBox(346 /* This server has another payload_key: ours has a letter too few, or too many */);
+  return text;
 }
 
 static void NoteVillage() {
