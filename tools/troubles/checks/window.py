@@ -52,7 +52,7 @@ game("wait 1.5")  # however busy the machine is, that is a few frames
 do("key", "--repeat", 8, "BackSpace", "type", "Pip")
 assert " Pip " in game.look("wait 0.5"), "a window of another size: who clicks on the field for his name cannot write it"
 do("key", "Return")
-game("wait 0.5", "back", "tap Panel_MessageBox/OK", "gone Panel_PlayerBuildDetail", *VILLAGE[1:])
+game("wait 0.5", "back", "tap Panel_MessageBox/OK", "gone Panel_PlayerBuildDetail", VILLAGE[1], "tap Skip", *VILLAGE[2:])
 
 do("keydown", "Right")
 game("wait 0.5", "tap Button Inventory", "panel Panel_Inventory_WithEquipment", "wait 1")
