@@ -105,10 +105,12 @@ void Game::DefineScenes() {
     _engine->DefineScene(name, [this, name] { _engine->Get<LayoutFiles>().Make("Scene_" + std::string(name)); });
 }
 
-// Who clicks on the window's X a second time, with the question still open, has answered it.
+// Who clicks on the window's X a second time, with the question still open, has answered it; but a double click is one.
 void Game::AskToLeave() {
-  if (!_question.expired()) return _engine->Quit();
-  const auto question = std::make_shared<bool>();  // ends with the box that asks
+  constexpr double kDoubleClick = 0.75;
+  const double now = _engine->clock.real_time;
+  if (const auto asked_at = _question.lock()) return now > *asked_at + kDoubleClick ? _engine->Quit() : void();
+  const auto question = std::make_shared<double>(now);  // ends with the box that asks
   _question = question;
   LeaveRunThen([this, question] { _engine->Quit(); });
 }

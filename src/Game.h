@@ -41,8 +41,8 @@ class Game {
 
   std::string _shots;
   bool _headless, _is_in_step;
-  std::weak_ptr<bool> _question;  // the one before the game is left, until it is answered
-  Requests* _requests = nullptr;  // the engine's
+  std::weak_ptr<double> _question;  // when it was asked whether to leave the game, until that is answered
+  Requests* _requests = nullptr;    // the engine's
   std::unique_ptr<server::LocalServer> _server;
   std::unique_ptr<engine::Window> _window;
   std::unique_ptr<engine::Engine> _engine;

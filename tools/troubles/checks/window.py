@@ -77,7 +77,7 @@ for _ in range(2):
     close()
     game("see Leave before the end?", "tap Panel_MessageBox/Cancel", "unsee Leave before the end?")
 close()
-game("see Leave before the end?")
+game("see Leave before the end?", "wait 1")
 close()
 game("ends")  # a second click on the X means it
 game.end()
