@@ -302,12 +302,15 @@ TEST_F(DungeonRunTest, BootyAndRewardTogetherAreTheGoldThatCame) {
 TEST_F(DungeonRunTest, AHeroWhoTriesAgainStandsInTheRoomBefore) {
   EnterStage(6000, 1);
   WalkInto(2);
+  Handler::Broadcast(Msg::OnBtnLeft_Down());
   player().Kill(true);
   Until([] { return IsIn(EDungeonState::PlayerDead); });
+  Handler::Broadcast(Msg::OnBtnLeft_Up());
   DungeonManager::Instance()->_fsm.ChangeState(EDungeonState::Retry);
   EXPECT_TRUE(player().pStatus().pIsHpMax());
   UntilPlaying();
   EXPECT_EQ(player().pRoomID(), 1);
+  EXPECT_EQ(player().pClickedMoveType(), EMoveType::None) << "he runs on, though nobody holds the button any more";
 }
 
 TEST_F(DungeonRunTest, ABossWhoHasNotBegunYetGreetsTheHeroWhoGetsUpAgain) {

@@ -12,6 +12,7 @@
 #include "game/map/Map.h"
 #include "game/map/MapRoom.h"
 #include "game/map/objects/Door.h"
+#include "game/modes/Modes.h"
 #include "ui/framework/UIManager.h"
 #include "ui/hero/prompts/RevivePrompts.h"
 #include "ui/hud/UIPanel_HUD.h"
@@ -22,6 +23,7 @@ using ObserverSystem::Handler;
 namespace Msg = ObserverSystem::Msg;
 
 void DungeonState_PlayerDead::Enter(const StateParameters&) {
+  Modes::ListenToSteering(this);
   StopMusic();
   GameSoundManager::Instance().PlaySFXWithTableNoTask(sound::InGame_Failed);
   if (Run().IsTower())
@@ -31,6 +33,9 @@ void DungeonState_PlayerDead::Enter(const StateParameters&) {
   else
     StartRoutine(CoPlayerDeadProcess());
 }
+
+// Who lets go of a direction now does not run on once he gets up.
+void DungeonState_PlayerDead::OnEvent(const Msg::Base& msg) { Modes::Steer(Me(), msg); }
 
 Task<> DungeonState_PlayerDead::CoInfiniteDungeonProcess() {
   co_await Seconds(1.5f);

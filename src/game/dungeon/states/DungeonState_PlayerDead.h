@@ -6,6 +6,7 @@
 class DungeonState_PlayerDead final : public DungeonState {
  public:
   void Enter(const StateParameters& parameters) override;
+  void OnEvent(const ObserverSystem::Msg::Base& msg) override;
 
  private:
   engine::Task<> CoInfiniteDungeonProcess();
