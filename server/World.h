@@ -72,7 +72,7 @@ class World {
   // Its heroes go with it.
   void RemoveAccount(int32_t id);
 
-  // ---- Logins: an account has one at a time, until the server ends. ----
+  // ---- Logins: an account has one at a time, until the server ends, unless it keeps them. ----
   struct Secrets {
     std::string token, cookie;  // what the player shows from now on
   };

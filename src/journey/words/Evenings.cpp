@@ -254,9 +254,11 @@ class Evening {
       if (books.insert(slot->ItemKey()).second) purse -= price;
     }
     for (const int32_t box : boxes) Use(box, {"tap _btn_use", "tap Tap to go on", "gone Panel_UsingBox"});
-    for (const int32_t book : books)
-      Use(book, {"tap _btn_learnSkill", "panel Panel_Witchcraft", "tap \"" + TableManager::GetItemName(book) + "\"",
-                 "do yes", "keep-tapping Line You have learned"});
+    for (const int32_t book : books) {
+      const std::string& name = TableManager::GetItemName(book);
+      Use(book, {"tap _btn_learnSkill", "panel Panel_Witchcraft", "wait 1", "keep-tapping \"Next page\" " + name,
+                 "tap \"" + name + "\"", "do yes", "keep-tapping Line You have learned"});
+    }
     if (!boxes.empty()) _journey.Do("dress");
   }
 
