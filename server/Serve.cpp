@@ -29,6 +29,9 @@ int Serve(const engine::Settings& settings) {
   sigemptyset(&ends);
   sigaddset(&ends, SIGINT);
   sigaddset(&ends, SIGTERM);
+  // Its terminal has been closed. `nohup` ignores that, and so does the server then.
+  struct sigaction hangup {};
+  if (sigaction(SIGHUP, nullptr, &hangup) == 0 && hangup.sa_handler != SIG_IGN) sigaddset(&ends, SIGHUP);
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);
   try {
     TableFolder::ReadAll();

@@ -39,13 +39,13 @@ Settings Game::ReadSettings(const Options& options) {
   return settings;
 }
 
-// Another server knows a player by his device: with an id that can't be kept, the next start would find no hero there.
+// The server knows a player by his device: with an id that can't be kept, the next start would find no hero there.
 static void RequireDeviceId(Engine& engine) {
   const std::string folder = PersistentFolder();
   if (KeepsDeviceId(folder)) return;
-  engine.Get<Device>().Alert("No Room", "The server would not know you again,\nas nothing can be written to\n" + folder,
-                             {"Try Again", "Quit"},
-                             [&engine](size_t button) { button == 0 ? RequireDeviceId(engine) : engine.Quit(); });
+  engine.Get<Device>().Alert(
+      "Your Heroes", "The server would not know you again,\nas no device_id can be read or kept in\n" + folder,
+      {"Try Again", "Quit"}, [&engine](size_t button) { button == 0 ? RequireDeviceId(engine) : engine.Quit(); });
 }
 
 static Picture Icon() {
@@ -90,7 +90,9 @@ Game::Game(const Options& options) : _shots(options.shots), _headless(options.he
   _engine->Get<Ui>();
   _engine->Get<AudioDevice>();
   DefineScenes();
-  if (!_server) RequireDeviceId(*_engine);
+  // Worlds beside the id share its fate, and the title screen tells of it.
+  const std::string& worlds = _engine->Get<Settings>().Text("server_folder");
+  if (!_server || (!worlds.empty() && worlds != "none")) RequireDeviceId(*_engine);
 }
 
 Game::~Game() {

@@ -1,5 +1,7 @@
 #include "engine/storage/DeviceId.h"
 
+#include <filesystem>
+
 #include "engine/crypto/Digest.h"
 #include "engine/crypto/SecureRandom.h"
 #include "engine/storage/Files.h"
@@ -20,7 +22,10 @@ std::string DeviceId(const std::string& folder) {
   if (std::string id = ReadId(folder); !id.empty()) return id;
   static std::string unwritten;
   if (unwritten.empty()) unwritten = HexText(SecureRandomBytes(16));
-  const bool is_written = WriteFile(PathIn(folder), AsBytes(unwritten), FileAccess::OnlyUser);
+  std::error_code none;
+  const std::string path = PathIn(folder);
+  const bool is_unreadable = std::filesystem::exists(path, none) && !ReadFile(path);  // such as root's copy of a backup
+  const bool is_written = !is_unreadable && WriteFile(path, AsBytes(unwritten), FileAccess::OnlyUser);
   return is_written ? std::exchange(unwritten, {}) : unwritten;
 }
 

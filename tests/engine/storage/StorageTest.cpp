@@ -85,6 +85,11 @@ TEST_F(Storage, DeviceIdStaysAndIsPrivate) {
   const std::string no_folder = folder + "device_id";
   EXPECT_EQ(DeviceId(no_folder), DeviceId(no_folder)) << "it goes on with what has found no room yet";
   EXPECT_FALSE(KeepsDeviceId(no_folder));
+
+  std::filesystem::remove(folder + "device_id");
+  std::filesystem::create_symlink("/dev/null", folder + "device_id");
+  EXPECT_FALSE(KeepsDeviceId(folder)) << "what can't be read is not written over";
+  EXPECT_TRUE(std::filesystem::is_symlink(folder + "device_id"));
 }
 
 TEST_F(Storage, SettingsGoOverEachOther) {
