@@ -9,6 +9,8 @@
 namespace server {
 
 const Ranking& RankRaiders(const World& world, int32_t week);
+// What the colossus has left this week.
+int32_t ColossusHp(const World& world);
 // What the hero has done to the colossus this week.
 int32_t RaidDamageOf(const World& world, const HeroRecord& hero);
 const Ranking& RankFighters(const World& world, int32_t week);

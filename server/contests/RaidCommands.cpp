@@ -77,8 +77,10 @@ Answer EndAssault(const Call& call) {
   constexpr int32_t kForComing = 3, kMostForDamage = 3 * 32;
   World& world = call.world;
   HeroRecord& hero = *call.hero;
-  if (call.Int("dungeon_id") != kRaidId || !CloseRun(call)) return Result(-1);
-  const int32_t damage = std::clamp(call.Int("damage"), 0, HpLeft(RankRaiders(world, world.clock.Week())));
+  const Run* run = call.Int("dungeon_id") == kRaidId ? CloseRun(call) : nullptr;
+  if (!run) return Result(-1);
+  // Of two who fight him at once neither loses what he has done, though the other is first to tell of it.
+  const int32_t damage = std::clamp(call.Int("damage"), 0, std::max(run->colossus_hp, ColossusHp(world)));
   Assault& assault = ScoreOfThisWeek(world, Letter::Raid, RaiderOf(call).assaults);
   assault.damage += damage;
   ++assault.tries;
@@ -122,6 +124,8 @@ const Ranking& RankRaiders(const World& world, int32_t week) {
   return Ranking::Of(world, "raid " + std::to_string(week),
                      [&](const HeroRecord& hero) { return AssaultOf(world, hero, week).damage; });
 }
+
+int32_t ColossusHp(const World& world) { return HpLeft(RankRaiders(world, world.clock.Week())); }
 
 int32_t RaidDamageOf(const World& world, const HeroRecord& hero) {
   return AssaultOf(world, hero, world.clock.Week()).damage;

@@ -84,6 +84,7 @@ void Sell(World& world, int32_t listing_id, const HeroRecord& buyer, int32_t amo
   if (!world.IsInhabitant(owner)) world.Book<Sales>(owner).Owe(sale);
   if (!world.IsInhabitant(buyer)) world.Book<Sales>(buyer).Log(sale);
   Enter(world, world.clock.Week(), owner.id, buyer.id, sale.price);
+  listing.priced_count = std::max(listing.priced_count, listing.item.count);
   listing.item.count -= amount;
   if (listing.item.count == 0) world.TearOut<Listing>(listing_id);
 }

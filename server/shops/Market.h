@@ -17,9 +17,15 @@ struct Listing {
   int64_t unit_price = 0;
   int64_t first_unit_price = 0;  // the highest that it has had: buyers see the discount
   int32_t since = 0;
-  BOOK("listing", id, owner_id, item, unit_price, first_unit_price, since)
+  int32_t priced_count = 0;  // the pieces before the first was sold at this price; 0 if none has been
+  BOOK("listing", id, owner_id, item, unit_price, first_unit_price, since, priced_count)
 
   int64_t Price() const { return unit_price * item.count; }
+  // Whether all pieces together have cost that since the price of one changed last.
+  bool HasCost(int64_t price) const {
+    return price >= Price() && price <= unit_price * std::max(priced_count, item.count) &&
+           price % std::max<int64_t>(unit_price, 1) == 0;
+  }
   bool IsOpen(const Clock& clock) const { return clock.Now() < since + kDuration; }
 };
 

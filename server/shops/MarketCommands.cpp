@@ -189,6 +189,7 @@ Answer ChangePrice(const Call& call) {
   const auto unit_price = AskedUnitPrice(call, std::max(call.Int("item_count"), listing->item.count));
   if (!unit_price) return Result(0);
   if (*unit_price > listing->unit_price) listing = &Relist(call.world, *listing);
+  if (*unit_price != listing->unit_price) listing->priced_count = 0;
   listing->unit_price = *unit_price;
   listing->first_unit_price = std::max(listing->first_unit_price, *unit_price);
   return Result(1);
@@ -242,8 +243,8 @@ Answer BuyOnMarket(const Call& call) {
   if (listing->owner_id == hero.id) return Result(kOwnGoods);
   const Item item{listing->item.id, call.Int("amount"), listing->item.options};
   if (item.count < 1) return Result(0);
+  if (!listing->HasCost(call.Int64("request_price"))) return Result(kPriceChanged);
   if (item.count > listing->item.count) return ValueMap{{"result", kNotThatMany}, {"remains", listing->item.count}};
-  if (call.Int64("request_price") != listing->Price()) return Result(kPriceChanged);
   if (!HasRoom(hero, item)) return Result(kBagsFull);
   if (!SpendGold(call.world, hero, listing->unit_price * item.count)) return Result(kLacksGold);
   PutIntoBags(hero, item);

@@ -20,12 +20,14 @@ struct Run {
   int32_t began = 0;     // seconds since 1970
   bool is_open = false;  // its end has not been reported
   int32_t gold_found = 0;
+  int32_t colossus_hp = 0;                 // what the Colossus had left as a raid began
   std::map<std::string, Bounty> monsters;  // all three by their uids
   std::map<std::string, Item> loot;
   std::map<std::string, Item> earlier_loot;   // of the round before, which still lies about while the next is entered
   std::map<int32_t, int32_t> quest_monsters;  // how many live, by quest
 
-  BOOK("run", id, dungeon_id, stage_no, began, is_open, gold_found, monsters, loot, earlier_loot, quest_monsters)
+  BOOK("run", id, dungeon_id, stage_no, began, is_open, gold_found, colossus_hp, monsters, loot, earlier_loot,
+       quest_monsters)
 };
 
 // Ends the hero's run, if it is open and the one that the call names with "dungeon_id" and "stage_no". None otherwise.

@@ -10,6 +10,7 @@
 #include "records/Player.h"
 #include "records/Stage.h"
 #include "server/Command.h"
+#include "server/contests/Contests.h"
 #include "server/guilds/Guild.h"
 #include "server/rules/Bags.h"
 #include "server/rules/Post.h"
@@ -55,6 +56,7 @@ Answer Enter(const Call& call, const StageRow* stage) {
     run.Populate();
   } else if (const auto* colossus = Table_Stage_Monster_Boss::GetItem(stage->_key)) {
     run.AddMonster(colossus->_id[0], colossus->_level_min, {Rank::Boss}, {});
+    call.world.Book<Run>(hero).colossus_hp = ColossusHp(call.world);
   }
   ValueMap entry = run.record.ToMap();
   TellEntriesLeft(hero, entry);

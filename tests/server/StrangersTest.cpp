@@ -218,7 +218,8 @@ TEST_F(Strangers, PushNoFightOutOfAnothersList) {
     hero.stat->level = 999;  // so it is offered to whoever is as strong
     // Wins so many fights, all of them against the hero or none.
     const auto win = [&](HeroRecord& stranger, bool against_hero, int32_t fights) {
-      for (stranger.stat->level = 999; fights > 0; world.SkipTime(server::kDay)) {
+      stranger.stat->level = 999;
+      for (int32_t day = 0; day < 100 && fights > 0; ++day, world.SkipTime(server::kDay)) {
         const ValueMap lobby =
             *server::RunCommand(world, world.AccountOf(stranger), stranger.id, "/pvp/normal/get_info", {});
         for (const engine::Value& offer : *lobby.FindList("challenger_infos")) {
@@ -230,6 +231,7 @@ TEST_F(Strangers, PushNoFightOutOfAnothersList) {
           --fights;
         }
       }
+      EXPECT_EQ(fights, 0) << "such a rival is not offered";
     };
     win(AddStranger(world, 1), true, 1);
     win(AddStranger(world, 2), false, 31);

@@ -26,6 +26,7 @@
 #include "server/rules/Buffs.h"
 #include "tests/game/OnServer.h"
 #include "ui/framework/UIMessageBox.h"
+#include "ui/stages/results/UIPanel_StageFailed.h"
 
 namespace {
 
@@ -324,13 +325,25 @@ TEST_F(DungeonRunTest, ABossWhoHasNotBegunYetGreetsTheHeroWhoGetsUpAgain) {
   Until([&] { return spider.GetCurrentStateId() == EMonsterState::Spider_Appear; });
 }
 
-TEST_F(DungeonRunTest, AGoalThatIsReachedAsTheHeroFallsOpensThePortalAfterwards) {
+TEST_F(DungeonRunTest, WhoFallsAsHeSeesTheLastRoomHasWon) {
+  constexpr int32_t kSeeAllRooms = 2;
+  EnterStage(6000, kSeeAllRooms);
+  const float clears = hero().GetStageClearCount(6000, kSeeAllRooms);
+  for (const auto& room : Map::Instance()->pRooms()) WalkInto(room->pID());
+  player().Kill(true);
+  Until([&] { return hero().GetStageClearCount(6000, kSeeAllRooms) > clears; });
+}
+
+TEST_F(DungeonRunTest, AGoalThatIsReachedWhileTheHeroLiesFallenOpensThePortalAfterwards) {
   EnterStage(6000, 1);
   const float clears = hero().GetStageClearCount(6000, 1);
   MonsterManager::Instance()->pMonsters().begin()->second->Kill(false);
   Until([] { return MonsterManager::Instance()->KillCount() > 0; });
   player().Kill(true);
-  Until([] { return IsIn(EDungeonState::PlayerDead); });
+  Until([this] {
+    const auto* offer = engine.FindFirst<UIPanel_StageFailed>();
+    return offer && offer->IsShow();
+  });
   KillAll();
   EXPECT_EQ(MonsterManager::Instance()->KillCount(), std::ssize(DungeonInfo::Instance()._monsters)) << "all are paid";
   for (int32_t frame = 0; frame < 200; ++frame) engine.Advance(0.01);  // the HUD has told it to nobody

@@ -4,6 +4,7 @@
 #include "app/sound/GameSoundManager.h"
 #include "engine/window/Input.h"
 #include "game/combat/HeroStatus.h"
+#include "game/dungeon/DungeonClearManager.h"
 #include "game/dungeon/DungeonInfo.h"
 #include "game/dungeon/states/DungeonState_Result.h"
 #include "game/hero/Player.h"
@@ -53,8 +54,11 @@ Task<> DungeonState_PlayerDead::CoFieldProcess() {
   EndRun();
 }
 
+// Who falls as the last monster does, or in the door of the last room, has won.
 Task<> DungeonState_PlayerDead::CoPlayerDeadProcess() {
   co_await Seconds(1);
+  if (DungeonClearManager::Instance()->GetIsSuccess())
+    co_return pFsm().ChangeState(EDungeonState::Result, false, DungeonState_Result::EType::Clear);
   if (co_await CoOfferFeatherOrFilm()) co_return GoOn();
   const auto panel = co_await UI().GetPanel<UIPanel_StageFailed>(EUIPanelType::Panel_StageFailed);
   if (!panel) co_return EndRun();

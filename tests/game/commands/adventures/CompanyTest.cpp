@@ -208,6 +208,30 @@ TEST_F(InCompany, TheRaidCountsDamageAndRewardsLastWeeksRankOnce) {
   Hear<bool>([](auto done) { Item_GetPlayerInventory(done); });
 }
 
+TEST_F(InCompany, WhoFightsTheColossusWhileAnotherFellsHimHasFoughtForSomething) {
+  constexpr int32_t kAllThatIsLeft = 50'000'000;
+  OnTheServer([&](server::World& world, server::HeroRecord& hero) {
+    server::HeroRecord& other = *world.FindHero(world.PeekHero("Maren")->id);
+    const auto call = [&](server::HeroRecord& raider, const char* path, int32_t damage = 0) {
+      const engine::ValueMap raid{{"dungeon_id", 15000}, {"stage_no", 1}, {"damage", damage}};
+      return *server::RunCommand(world, world.AccountOf(raider), raider.id, path, raid);
+    };
+    const auto damage_of = [&](server::HeroRecord& raider) {
+      return *call(raider, "/stage/get_raidinfo").Find("myinfo")->Map()->Find("total_damage")->Int();
+    };
+    for (server::HeroRecord* raider : {&hero, &other}) call(*raider, "/stage/enter_v2");
+    call(other, "/stage/clear_raid1_v1", kAllThatIsLeft);
+    call(hero, "/stage/clear_raid1_v1", 150'000);
+    EXPECT_EQ(damage_of(hero), 150'000);
+    EXPECT_EQ(*call(hero, "/stage/get_raidinfo").Find("raid")->Map()->Find("custom_hp")->Int(), 0);
+
+    call(hero, "/stage/enter_v2");
+    call(hero, "/stage/clear_raid1_v1", 150'000);
+    EXPECT_EQ(damage_of(hero), 150'000) << "he had fallen by then";
+  });
+  must_agree = false;  // the commands are sent past the mirror
+}
+
 TEST_F(InCompany, WhoStaysAwayFindsTheWeeksPrizesInTheMailbox) {
   using RankReward = std::shared_ptr<DBGame_tb_raid_rankreward>;
   Hear<WebClientRespose>([](auto done) { EnterStage(15000, 1, {}, done); });

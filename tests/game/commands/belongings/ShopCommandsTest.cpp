@@ -299,6 +299,31 @@ TEST_F(ShopCommands, NobodyPaysADearerPieceThanHeHasSeen) {
   EXPECT_EQ(hero().gold, gold) << "one for the price of five";
 }
 
+TEST_F(ShopCommands, APriceIsTheSameAfterOthersHaveBoughtSomeOfThePieces) {
+  constexpr int32_t kRune = 7003;
+  Give(kRune, 8);
+  Offer(kRune, 8, 8000);
+  Play("Maren");
+  Search({kRune}, 2);
+  const auto seen = market().buy_itemlist.at(0);
+  const auto sell = [&](int32_t pieces) {
+    local->Visit([&](server::World& world) { server::Sell(world, seen->id, *world.Heroes().front(), pieces); });
+  };
+  const int64_t gold = hero().gold;
+  for (int32_t bought = 1; bought <= 2; ++bought) {
+    sell(1);
+    Buy(seen, 1);
+    EXPECT_EQ(hero().gold, gold - bought * 1000);
+  }
+  // Four are left, and she still sees six. Eight would now cost as much as those did, and four as much as three.
+  Play("Aldric");
+  EXPECT_TRUE(Hear<bool>([&](auto done) { Market_ModifyItemPrice(seen->id, 4, 4 * 750, done); }));
+  sell(1);
+  Play("Maren");
+  for (const int32_t pieces : {6, 3}) Buy(seen, pieces);
+  EXPECT_EQ(hero().gold, gold - 2000) << "it has changed";
+}
+
 TEST_F(ShopCommands, InhabitantsBuyWhatIsCheap) {
   Offer(kPotion, 10, 1000);
   Offer(kPotion, 10, 100'000);
