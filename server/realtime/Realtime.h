@@ -103,7 +103,7 @@ class Realtime {
   std::map<std::string, std::map<int64_t, std::string>> _old_chat;
   std::map<int32_t, Ticket> _tickets;                   // by account
   std::map<int32_t, Allowance> _allowances;             // by hero: a new line gives no new one
-  std::map<int32_t, Told> _told;                        // by hero
+  std::map<int32_t, Told> _told;                        // by hero or guild
   std::map<std::string, std::unique_ptr<Herd>> _herds;  // by channel
   int32_t _last_client = 0;
   int64_t _last_line = 0;

@@ -248,7 +248,9 @@ TEST_F(RealtimeServer, AGuildHearsItsNewsOnce) {
   anna.Publish(kVillage, PacketEventEnum::PlayerEmoji, List(0));
   bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::WorldGuildJoin);
   bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
-  for (const auto& [news, grade] : {std::pair{"change_grade", server::kMaster}, std::pair{"refresh_skill", 9}}) {
+  for (const auto& [news, grade] :
+       {std::pair{"change_grade", server::kMaster}, std::pair{"refresh_skill", 9}, std::pair{"refresh_skill", 9}}) {
+    local.Visit([&](server::World& world) { world.Book<server::Guild>(guild_id).notice += "Supper! "; });
     command.set_cmd(news);
     command.set_grade(9);
     for (int i = 0; i < 3; ++i) bert.Publish(channel, PacketEventEnum::WorldGuildCommand, command);
