@@ -152,9 +152,9 @@ void Guild_JoinApply(GuildMember member, Callback<int32_t> callback) {
   if (!MayManage(member)) return caller.Fail();
   SendAsMember({"/guild/join/apply", MemberParams(member, "member_id")}, caller,
                [member](const Reply& reply, auto& answer) {
+                 Events::ReloadGuild();  // in any case: somebody else may have taken him in
                  if (!reply.IsSuccess()) return answer(reply.Code());
                  SetGrade(member->player_id, kNewcomersGrade);
-                 Events::ReloadGuild();
                  if (auto* realtime = QvClient::Instance())
                    realtime->PlayerEvent_GuildJoinApply(member->guild_id, member->player_id);
                  answer(1);
