@@ -213,13 +213,12 @@ bool JoinedOrAsked(const Saying& saying) {
   return std::exchange(ToldOf(saying.told, saying.world, *hero).standing, standing) != standing;
 }
 
-std::string HallOf(const Guild& guild) {
+std::string HallOf(const World& world, const Guild& guild) {
   std::string hall;
   for (const auto& [id, skill] : guild.skills) hall += engine::Format("{0}:{1}:{2} ", id, skill.level, skill.ends);
   for (const std::string& name : guild.grade_names) hall += name + '\n';
   for (const Guild::Box& box : guild.boxes) hall += engine::Format("{0}:{1} ", box.points, box.opened);
-  hall += std::to_string(guild.points);
-  return hall;
+  return hall + engine::WriteJson(DescribeGuild(world, guild)) + engine::WriteJson(guild.config.ToMap());
 }
 
 // Every member then asks the game's server about the guild, or loads its pages anew, so only what is new is passed on.
@@ -228,8 +227,8 @@ bool Commanded(const Saying& saying) {
   const Guild* guild = saying.world.Peek<Guild>(saying.place.numbers.at(0));
   if (!guild || !saying.IsMember(&saying.hero) || command.guild_id() != saying.place.numbers.at(0)) return false;
   if (command.cmd() == "refresh_skill") {
-    const std::string hall = HallOf(*guild);
-    return std::exchange(ToldOf(saying.told, saying.world, saying.hero).hall, hall) != hall;
+    const std::string hall = HallOf(saying.world, *guild);
+    return std::exchange(saying.told[guild->id].hall, hall) != hall;
   }
   const Guild::Member* member = guild->Find(command.player_id());
   const HeroRecord* hero = saying.world.PeekHero(command.player_id());

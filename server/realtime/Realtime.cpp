@@ -344,6 +344,9 @@ void Realtime::Tick(float seconds) {
 
 // ---- Chat ----
 
+// Under what a guild's old lines are kept; under that of 0 there are none.
+static std::string GuildsChat(int32_t guild) { return Format("guild.{0}", guild); }
+
 void Realtime::Chat(Client& client, const std::string& payload) {
   const auto sent = FromBytes<PlayerEvent::Chat>(payload);
   const HeroRecord& hero = *HeroOf(client);
@@ -368,10 +371,10 @@ void Realtime::Chat(Client& client, const std::string& payload) {
   };
   for (const auto& [key, other] : _clients)
     if (hears(other)) Answer(other, PacketEventEnum::PlayerChat, line);
-  if (line.group() == kGuildChat) return;
-  auto& old = _old_chat[line.channel()];
-  old.push_back(ToBytes(line));
-  if (old.size() > kOldLines) old.pop_front();
+  if (line.group() == kGuildChat && guild == 0) return;
+  auto& old = _old_chat[line.group() == kGuildChat ? GuildsChat(guild) : line.channel()];
+  old.emplace(++_last_line, ToBytes(line));
+  if (old.size() > kOldLines) old.erase(old.begin());
 }
 
 void Realtime::GiveOldChat(Client& client, const std::string& payload) {
@@ -380,8 +383,9 @@ void Realtime::GiveOldChat(Client& client, const std::string& payload) {
   PlayerEvent::OldChat old;
   old.set_serverid(channel->serverid());
   old.set_channel(channel->channel());
-  if (const auto lines = _old_chat.find(channel->channel()); lines != _old_chat.end())
-    for (const std::string& line : lines->second) old.add_chat()->ParseFromString(line);
+  std::map<int64_t, std::string> lines = _old_chat[channel->channel()];
+  lines.merge(std::map(_old_chat[GuildsChat(GuildIdOf(_world, *HeroOf(client)))]));
+  for (const auto& [number, line] : lines) old.add_chat()->ParseFromString(line);
   Answer(client, PacketEventEnum::PlayerOldChat, old);
 }
 

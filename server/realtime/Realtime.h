@@ -99,12 +99,14 @@ class Realtime {
 
   World& _world;
   std::map<engine::WebPeer*, Client> _clients;
-  std::map<std::string, std::deque<std::string>> _old_chat;  // the last lines of each channel, as sent
-  std::map<int32_t, Ticket> _tickets;                        // by account
-  std::map<int32_t, Allowance> _allowances;                  // by hero: a new line gives no new one
-  std::map<int32_t, Told> _told;                             // by hero
-  std::map<std::string, std::unique_ptr<Herd>> _herds;       // by channel
+  // The last lines of each region's channel, and of each guild, as sent; by their number, of which no two have the same.
+  std::map<std::string, std::map<int64_t, std::string>> _old_chat;
+  std::map<int32_t, Ticket> _tickets;                   // by account
+  std::map<int32_t, Allowance> _allowances;             // by hero: a new line gives no new one
+  std::map<int32_t, Told> _told;                        // by hero or guild
+  std::map<std::string, std::unique_ptr<Herd>> _herds;  // by channel
   int32_t _last_client = 0;
+  int64_t _last_line = 0;
 };
 
 }  // namespace server

@@ -248,7 +248,9 @@ TEST_F(RealtimeServer, AGuildHearsItsNewsOnce) {
   anna.Publish(kVillage, PacketEventEnum::PlayerEmoji, List(0));
   bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::WorldGuildJoin);
   bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
-  for (const auto& [news, grade] : {std::pair{"change_grade", server::kMaster}, std::pair{"refresh_skill", 9}}) {
+  for (const auto& [news, grade] :
+       {std::pair{"change_grade", server::kMaster}, std::pair{"refresh_skill", 9}, std::pair{"refresh_skill", 9}}) {
+    local.Visit([&](server::World& world) { world.Book<server::Guild>(guild_id).notice += "Supper! "; });
     command.set_cmd(news);
     command.set_grade(9);
     for (int i = 0; i < 3; ++i) bert.Publish(channel, PacketEventEnum::WorldGuildCommand, command);
@@ -257,6 +259,36 @@ TEST_F(RealtimeServer, AGuildHearsItsNewsOnce) {
     bert.Publish(kVillage, PacketEventEnum::PlayerEmoji, List(0));
     bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerEmoji);
   }
+}
+
+TEST_F(RealtimeServer, OnlyMembersReadWhatAGuildHasSaid) {
+  const auto in_guild = [&](bool is_member) {
+    local.Visit([&](server::World& world) {
+      const server::HeroRecord &master = *world.FindHero(ids["bert"]), &hero = *world.FindHero(ids["anna"]);
+      if (!server::GuildOf(world, master)) server::FoundGuild(world, master, "Quiet");
+      is_member ? server::Enrol(world, *server::GuildOf(world, master), hero, server::kNewcomer)
+                : server::StrikeOff(world, hero);
+    });
+    PlayerEvent::Channel channel;
+    channel.set_channel(kVillage);
+    anna.Ask(PacketEventEnum::PlayerOldChat, channel);
+    const auto old = anna.Await<PlayerEvent::OldChat>(PacketEventEnum::PlayerOldChat);
+    std::string all;
+    for (const PlayerEvent::Chat& line : old.chat()) all += line.message();
+    return all;
+  };
+  EXPECT_EQ(in_guild(false), "");
+  for (const auto& [group, words] : {std::pair{1, "Who "}, std::pair{2, "is "}, std::pair{1, "there?"}}) {
+    PlayerEvent::Chat line;
+    line.set_channel(kVillage);
+    line.set_group(group);
+    line.set_message(words);
+    bert.Ask(PacketEventEnum::PlayerChat, line);
+    bert.Await<PlayerEvent::Chat>(PacketEventEnum::PlayerChat);
+  }
+  EXPECT_EQ(in_guild(false), "Who there?");
+  EXPECT_EQ(in_guild(true), "Who is there?");
+  EXPECT_EQ(in_guild(false), "Who there?");
 }
 
 TEST_F(RealtimeServer, AGuildHearsThatAMemberIsDeleted) {

@@ -21,6 +21,8 @@
 #include "game/map/MapRoom.h"
 #include "game/map/objects/Door.h"
 #include "game/party/Together.h"
+#include "game/realtime/QvClient.h"
+#include "game/village/SharedPlaceManager.h"
 #include "records/Guild.h"
 #include "records/Player.h"
 
@@ -129,6 +131,8 @@ void Player::OnChangedInvenItem() {
   RefreshStatus();
   RefreshParts();
   if (_gbjResource) ResourceManager::ModifyQuality(*_gbjResource);
+  if (QvClient* client = QvClient::Instance(); client && SharedPlaceManager::Instance())
+    client->PlayerEvent_ChangeEquipment();
 }
 
 void Player::OnClearedPerkSlots() {

@@ -12,6 +12,7 @@
 #include "game/realtime/FriendEvents.h"
 #include "game/realtime/Payloads.h"
 #include "game/realtime/QvClient.h"
+#include "game/village/RegionManager.h"
 #include "game/village/SharedPlaceManager.h"
 #include "net/messages/Messages.h"
 #include "ui/framework/UIManager.h"
@@ -141,7 +142,10 @@ void ParseWorldEvent_PlayerLogin(const PlayerEvent::Login& login) {
 
 // ---- Chat and notices ----
 
+// What is said before the village stands comes with its old chat.
 void ParseEvent_PlayerChat(const PlayerEvent::Chat& line) {
+  const RegionManager* village = RegionManager::Instance();
+  if (village && village->GetState() < ERegionState::Play) return;
   if (auto* place = SharedPlaceManager::Instance()) place->InsertChat(line, false);
   if (auto* dungeon = DungeonManager::Instance()) dungeon->InsertChat(line, false);
 }

@@ -139,11 +139,11 @@ void QvClient::SendLogin() {
 
 // ---- Receiving ----
 
-// These are the answers on which the client itself waits. Monsters stay in line with the news about them.
+// These are the answers on which the client itself waits. Monsters stay in line with the news about them, and old chat
+// with the lines that were said just before it.
 static bool IsOwnAnswer(const PlayerEvent::EventPacket& packet) {
   const auto cmd = static_cast<PacketEventEnum>(packet.cmd());
-  return cmd == PacketEventEnum::ChannelJoin || cmd == PacketEventEnum::ChannelGetAllVillage ||
-         cmd == PacketEventEnum::PlayerOldChat;
+  return cmd == PacketEventEnum::ChannelJoin || cmd == PacketEventEnum::ChannelGetAllVillage;
 }
 
 void QvClient::OnResponse(const Value& data) {

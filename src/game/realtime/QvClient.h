@@ -101,6 +101,7 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
   void PlayerEvent_ChangePerk(int32_t perk_key, int32_t points);
   void PlayerEvent_ChangeSkills();
   void PlayerEvent_ChangeCustomizing();
+  // Tells what the hero wears, unless it is what was told last.
   void PlayerEvent_ChangeEquipment();
   void PlayerEvent_ChangeSkinAndHelmOption();
 
@@ -180,6 +181,7 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
   int32_t _logged_in_hero = 0;  // for whom the server's token speaks
   PacketQueue _response_queue_player, _response_queue_world, _response_queue_guild;
   Askers _ask_who, _ask_where;
+  std::string _told_equipment;  // the last change of it, as sent; none since the hero was described whole
   double _ping_begin_time = 0;
   float _latency = 0;
 };

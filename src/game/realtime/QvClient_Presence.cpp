@@ -249,6 +249,8 @@ void QvClient::PlayerEvent_ChangeEquipment() {
   if (!Player::Instance()) return;
   auto change = OwnChange<PlayerEvent::PlayerEquipChanged>();
   GetPlayerEquips(*change.mutable_equips());
+  const std::string worn = change.SerializeAsString();
+  if (std::exchange(_told_equipment, worn) == worn) return;
   PublishOn(_channel_region, PacketEventEnum::PlayerEquipmentChanged, change);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/text/Markup.h"
 #include "engine/value/MessagePack.h"
 #include "game/hero/pets/PetManager.h"
+#include "game/items/inventory/Inventory.h"
 #include "game/realtime/ChannelMove.h"
 #include "game/realtime/Payloads.h"
 #include "game/realtime/QvClient.h"
@@ -12,6 +13,7 @@
 #include "net/http/WebClient.h"
 #include "net/messages/Messages.h"
 #include "records/Guild.h"
+#include "records/Item.h"
 #include "tests/game/Arena.h"
 #include "tests/net/http/FakeHttp.h"
 
@@ -289,6 +291,22 @@ TEST_F(QvClientAmongOthers, ALogoutThatOvertakesTheDescriptionStillTakesTheAvata
   Publish(kHere, PacketEventEnum::PlayerEnterVillage, GuestOn(kHere));
   Publish("world.7", PacketEventEnum::PlayerLogout, Numbers({kGuest}));
   EXPECT_FALSE(IsGuestSeen());
+}
+
+TEST_F(QvClientAmongOthers, OthersHearOnceWhatTheSmithHasChanged) {
+  const std::string news = Format("#publish {0} 3012", kHere);
+  const auto reinforce = [&](int32_t level) {
+    DBGame_tb_player_equipment& hand = *record().equipment.begin()->second;
+    hand.item_id = 11000;
+    hand.item_options = std::make_shared<DBGame_tb_item_option>();
+    hand.item_options->reinforce_level = level;
+    Inventory::Instance().Init();
+    for (int32_t i = 0; i < 2; ++i) Handler::Broadcast(Msg::OnChangedInven());
+    return Sent();
+  };
+  EXPECT_EQ(reinforce(2), news);
+  EXPECT_EQ(reinforce(3), news);
+  EXPECT_EQ(reinforce(3), "");
 }
 
 TEST_F(QvClientAmongOthers, WhoComesToTheOldChannelDuringAMoveStaysBehind) {

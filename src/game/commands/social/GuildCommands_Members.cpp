@@ -46,6 +46,7 @@ static void ChangeGuildSetting(Request request, Callback<bool> callback, std::fu
     if (reply.Code() < 0 || reply.Result().Code() < 0 || (reply.Has("error") && !reply.Has("result"))) return;
     store();
     answer(true);
+    TellGuild("refresh_skill");
     if (const std::string missed = reply.Text("missed"); !missed.empty())  // by a letter to all
       TellInBox(245920 /* On its way to all but {0} */, ShownText(missed));
   });
@@ -81,7 +82,7 @@ void Guild_SendMail(const std::string& text, Callback<bool> callback) {
 void Guild_SetGradeName(int32_t id, int32_t grade, const std::string& guild_grade_name) {
   if (guild_grade_name.empty()) return;
   const Params params{{"id", id}, {"grade", grade}, {"grade_name", guild_grade_name}};
-  ChangeGuildSetting({"/guild/grade_name", params, kQuietWithBar}, {}, [] { TellGuild("refresh_skill"); });
+  ChangeGuildSetting({"/guild/grade_name", params, kQuietWithBar}, {}, [] {});
 }
 
 void Guild_SetCofigManageGrade() {
@@ -92,7 +93,7 @@ void Guild_SetCofigManageGrade() {
                       {"grade_manage_member", Dec(config.grade_manage_member)},
                       {"grade_manage_resource", Dec(config.grade_manage_resource)},
                       {"grade_use_inventory", Dec(config.grade_use_inventory)}};
-  Send({"/guild/config_grade", params, kQuietWithBar, true});
+  ChangeGuildSetting({"/guild/config_grade", params, kQuietWithBar, true}, {}, [] {});
 }
 
 // ---- Members ----
@@ -151,9 +152,9 @@ void Guild_JoinApply(GuildMember member, Callback<int32_t> callback) {
   if (!MayManage(member)) return caller.Fail();
   SendAsMember({"/guild/join/apply", MemberParams(member, "member_id")}, caller,
                [member](const Reply& reply, auto& answer) {
+                 Events::ReloadGuild();  // in any case: somebody else may have taken him in
                  if (!reply.IsSuccess()) return answer(reply.Code());
                  SetGrade(member->player_id, kNewcomersGrade);
-                 Events::ReloadGuild();
                  if (auto* realtime = QvClient::Instance())
                    realtime->PlayerEvent_GuildJoinApply(member->guild_id, member->player_id);
                  answer(1);

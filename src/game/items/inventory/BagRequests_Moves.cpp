@@ -10,7 +10,6 @@
 #include "game/commands/items/ItemCommands.h"
 #include "game/items/inventory/InventoryRequests.h"
 #include "game/party/NetPlayerClient.h"
-#include "game/realtime/QvClient.h"
 #include "net/http/WebClient.h"
 #include "ui/framework/Screens.h"
 #include "ui/framework/UIManager.h"
@@ -62,7 +61,6 @@ bool Wear(Slot_Inven& in_bag, Slot_Equip& worn, bool broadcast) {
   worn._vested = true;
   if (broadcast) TellChanged();
   NetPlayerClient::Instance().PlayerEvent_ChangeEquips();
-  if (QvClient* client = QvClient::Instance(); client && ServerHearsMoves()) client->PlayerEvent_ChangeEquipment();
   return true;
 }
 

@@ -62,7 +62,12 @@ TEST_F(InCompany, AMasterRunsHisGuildAndAPlainMemberMayNot) {
   ASSERT_TRUE(hero().IsGuildMaster());
   const GuildMember applicant = hero().guild_info->members.back(), member = hero().guild_info->members[1];
   ASSERT_EQ(applicant->grade, 0);
-  EXPECT_EQ(Hear<int32_t>([&](auto done) { Guild_JoinApply(applicant, done); }), 1);
+  for (const int32_t code : {1, 0}) {  // the second time as an officer who doesn't know that he is in already
+    EXPECT_EQ(Hear<int32_t>([&](auto done) { Guild_JoinApply(applicant, done); }), code);
+    hero().guild_info->members.pop_back();
+    Settle();
+    EXPECT_EQ(hero().guild_info->members.back()->player_id, applicant->player_id);
+  }
   Events::ReloadGuild();
   EXPECT_TRUE(Hear<bool>([&](auto done) { GuildInfo_ChangeMemberGrade(applicant, 2, done); }));
   EXPECT_EQ(hero().guild_info->members.back()->grade, 2) << "the records are others by now";
