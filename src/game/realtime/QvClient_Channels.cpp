@@ -153,8 +153,10 @@ Task<> QvClient::COPlayerEvent_EnterVillage() {
 
 void QvClient::GreetVillage() {
   if (!_channel_region) return;
-  PublishPlayerInfo(_channel_region->GetChannelName());
-  PublishOn(_channel_region, PacketEventEnum::RetrievePlayerInVillage, Numbers({OwnId()}));
+  if (SharedPlaceManager::Instance()) {
+    PublishPlayerInfo(_channel_region->GetChannelName());
+    PublishOn(_channel_region, PacketEventEnum::RetrievePlayerInVillage, Numbers({OwnId()}));
+  }
   PlayerEvent_UpdateLocationForFriend();
   RetrieveFriendPlayerLocation();
 }
