@@ -1,5 +1,6 @@
 #include "core/Messages.h"
 #include "data/tables/TableManager.h"
+#include "game/commands/social/FriendCommands.h"
 #include "game/realtime/ChannelMove.h"
 #include "game/realtime/FriendEvents.h"
 #include "records/Guild.h"
@@ -195,6 +196,13 @@ TEST_F(SocialPanels, TheLastLetterToTheGuildCanBeBroughtBackAndSentAgain) {
   EXPECT_EQ(sheet.GetText(), "Supper");
   Press("Send");
   Until([&] { return Shows(TableManager::GetString(2312 /* Your letter has been sent to the whole guild */)); });
+}
+
+TEST_F(SocialPanels, WhoHasNoFriendsYetSeesFirstWhoWouldLikeToBeOne) {
+  while (!hero().friends.empty())
+    Hear<bool>([](auto done) { WebClientController::Friend_Remove(hero().friends.begin()->first, done); });
+  Open(EUIPanelType::Panel_PlayerFriend);
+  EXPECT_TRUE(Shows("would like to be your friend"));
 }
 
 TEST_F(SocialPanels, ARefusedInvitationCodeCanBeTriedAgain) {

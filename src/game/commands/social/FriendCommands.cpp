@@ -37,6 +37,12 @@ void Friend_GetRequestList(Callback<std::optional<Records<Friend>>> callback) {
   SendForList({"/friend/get_request", Params(), kQuietWithBar}, callback);
 }
 
+void Friend_IsAsked(Callback<bool> callback) {
+  Friend_GetRequestList([callback](const std::optional<Records<Friend>>& requests) {
+    callback(requests && std::ranges::count(*requests, TheHero().id, &Friend::player_id) > 0);
+  });
+}
+
 void Friend_Request(const std::string& friend_name) {
   Send({"/friend/request", Params{{"friend_name", friend_name}}}, [friend_name](const Reply& reply) {
     constexpr int32_t kTooManyAsk = -6;

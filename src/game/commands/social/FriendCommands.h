@@ -11,6 +11,8 @@ namespace WebClientController {
 void Friend_GetList(Callback<const RecordMap<DBGame_tb_player_friend>&> callback = {});
 // The open requests, those of the hero and those to the hero.
 void Friend_GetRequestList(Callback<std::optional<Records<DBGame_tb_player_friend>>> callback = {});
+// Whether somebody waits for the hero's answer; false also when that can't be found out.
+void Friend_IsAsked(Callback<bool> callback);
 void Friend_Request(const std::string& friend_name);
 void Friend_Request_Cancel(int32_t uid, Callback<bool> callback = {});
 void Friend_Accept(int32_t friend_id, const std::string& friend_name, Callback<bool> callback = {});
