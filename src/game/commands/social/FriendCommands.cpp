@@ -33,6 +33,15 @@ void Friend_GetList(Callback<const RecordMap<Friend>&> callback) {
   });
 }
 
+std::shared_ptr<Friend> Friend_Add(int32_t friend_id, const std::string& friend_name) {
+  const auto added = std::make_shared<Friend>();
+  added->player_id = TheHero().id;
+  added->friend_id = friend_id;
+  added->friend_name = friend_name;
+  AddFriend(added);
+  return TheHero().friends.Find(friend_id);
+}
+
 void Friend_GetRequestList(Callback<std::optional<Records<Friend>>> callback) {
   SendForList({"/friend/get_request", Params(), kQuietWithBar}, callback);
 }
@@ -69,11 +78,7 @@ void Friend_Accept(int32_t friend_id, const std::string& friend_name, Callback<b
          if (!reply.IsSuccess())
            return TellRefusal(reply.Code(), {{-3, kNobodyOfThatName}, {-2, 2087 /* That list of friends is full */}},
                               kFriendError);
-         const auto added = std::make_shared<Friend>();
-         added->player_id = TheHero().id;
-         added->friend_id = friend_id;
-         added->friend_name = friend_name;
-         AddFriend(added);
+         Friend_Add(friend_id, friend_name);
          Tell(2086 /* {0} is now your friend! */, Shown(friend_name));
          answer(true);
        });
