@@ -23,7 +23,10 @@ static constexpr int32_t kFriendError = 113 /* Something went wrong */, kNobodyO
 
 // A friend who is known already keeps his record, and with it his place in the village.
 static void AddFriend(const std::shared_ptr<Friend>& added) {
-  if (!TheHero().friends.Find(added->friend_id)) TheHero().friends.Set(added->friend_id, added);
+  if (const auto known = TheHero().friends.Find(added->friend_id))
+    known->past_sec = added->past_sec;
+  else
+    TheHero().friends.Set(added->friend_id, added);
 }
 
 void Friend_GetList(Callback<const RecordMap<Friend>&> callback) {
