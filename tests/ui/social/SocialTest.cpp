@@ -1,4 +1,5 @@
 #include "core/Messages.h"
+#include "data/lookups/DungeonIds.h"
 #include "data/tables/TableManager.h"
 #include "game/commands/social/FriendCommands.h"
 #include "game/realtime/ChannelMove.h"
@@ -200,6 +201,20 @@ TEST_F(SocialPanels, TheLastLetterToTheGuildCanBeBroughtBackAndSentAgain) {
   EXPECT_EQ(sheet.GetText(), "Supper");
   Press("Send");
   Until([&] { return Shows(TableManager::GetString(2312 /* Your letter has been sent to the whole guild */)); });
+}
+
+TEST_F(SocialPanels, TheListOfFriendsFollowsThem) {
+  constexpr int32_t kWickhollow = 10000, kMonth = 30 * 86400;
+  DBGame_tb_player_friend& known = *hero().friends.begin()->second;
+  known.past_sec = kMonth;  // as it was when the hero came
+  Open(EUIPanelType::Panel_PlayerFriend);
+  EXPECT_LT(known.past_sec, kMonth);
+  known.is_online = true;
+  for (const int32_t region : {kFirstDungeonId, kWickhollow}) {
+    known.region_id = region;
+    engine.Advance(3.1);
+    EXPECT_TRUE(Shows(known.GetRegionName())) << known.GetRegionName();
+  }
 }
 
 TEST_F(SocialPanels, TheOpenPageOfRequestsHearsWhoAsksAndWhoSaysYes) {
