@@ -292,6 +292,7 @@ void Realtime::Logout(Client& client) {
   const std::set<std::string> left = std::exchange(client.channels, {});
   client.owed.clear();
   if (IsElsewhere(client)) return LeaveVillages(std::exchange(client.hero, 0), left);
+  if (const HeroRecord* hero = HeroOf(client)) _world.Transact([&] { NoteSeen(_world, *hero); });
   TellFriends(client, PacketEventEnum::PlayerFriendDisonnect);
   for (const auto& [channel, herd] : _herds) herd->Place(client.hero, std::nullopt);
   Deliver(Format("world.{0}", client.server_id), PacketEventEnum::PlayerLogout, ListOf(std::exchange(client.hero, 0)));

@@ -157,7 +157,7 @@ AT_START {
   });
   Whenever().seasoning.Add(AddOldFriends);
   Whenever().loading.Add([](World& world, HeroRecord& hero, ValueMap& map) {
-    KnownTo(world, hero).last_seen = world.clock.Now();
+    NoteSeen(world, hero);
     map["friends"] = ListFriends(world, hero);
   });
 }
@@ -180,6 +180,8 @@ bool HasAskedFriend(const World& world, const HeroRecord& hero, int32_t other_id
   const auto* known = world.Peek<Acquaintances>(hero);
   return known && known->asked.contains(other_id);
 }
+
+void NoteSeen(World& world, const HeroRecord& hero) { KnownTo(world, hero).last_seen = world.clock.Now(); }
 
 int32_t LastSeen(const World& world, const HeroRecord& hero) {
   if (world.IsInhabitant(hero)) return world.clock.Now() - FateOf(hero, world.clock.Day()).Range(kHour, 2 * kDay);

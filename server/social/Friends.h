@@ -5,6 +5,8 @@ namespace server {
 
 // When a hero was last played, in seconds since 1970. Inhabitants always were a little while ago.
 int32_t LastSeen(const World& world, const HeroRecord& hero);
+// Notes that he is being played, or was until now.
+void NoteSeen(World& world, const HeroRecord& hero);
 // Makes friends of them, which answers what either has asked.
 void Befriend(World& world, const HeroRecord& one, const HeroRecord& other);
 std::set<int32_t> FriendsOf(const World& world, const HeroRecord& hero);

@@ -16,6 +16,7 @@
 #include "server/realtime/Allowance.h"
 #include "server/rules/Bags.h"
 #include "server/rules/Wealth.h"
+#include "server/social/Friends.h"
 #include "server/social/Shouts.h"
 
 using namespace engine;
@@ -320,6 +321,20 @@ TEST_F(RealtimeServer, ADeadLineDoesNotLogOutWhoIsBack) {
   back.HangUp();
   EXPECT_EQ(bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerLogout).values(0), ids["anna"]);
   EXPECT_TRUE(bert.frames.empty());
+}
+
+TEST_F(RealtimeServer, WhoLeavesWasSeenUntilThen) {
+  constexpr int32_t kEvening = 4 * 3600;
+  ASSERT_TRUE(bert.Subscribe("world.1"));
+  local.Visit([&](server::World& world) {
+    server::NoteSeen(world, *world.PeekHero(ids["anna"]));
+    world.SkipTime(kEvening);
+  });
+  anna.HangUp();
+  bert.NextEvent<PlayerEvent::IntValues>(PacketEventEnum::PlayerLogout);
+  local.Visit([&](server::World& world) {
+    EXPECT_LT(world.clock.Now() - server::LastSeen(world, *world.PeekHero(ids["anna"])), kEvening);
+  });
 }
 
 // She takes steps without end. Bert hears of some of them, of his own answers at once, and then her line is cut.

@@ -93,8 +93,8 @@ void ParseEvent_RetrievePlayerInVillage(int32_t asker) {
 
 void ParseEvent_RetrievePlayerInStage(const std::string& channel) { QvClient::Instance()->PublishPlayerInfo(channel); }
 
-// A player who is asked in private answers from wherever he is. His leave would not be heard on another channel, and
-// his avatar would stay for ever.
+// A player who is asked in private answers from whichever village he is in. His leave would not be heard on another
+// channel, and his avatar would stay for ever.
 void ParseEvent_PlayerEnterVillage(const PlayerEvent::PlayerInfo& info) {
   SharedPlaceManager* place = SharedPlaceManager::Instance();
   if (place && QvClient::Instance()->IsOwnRegionChannel(info.channel())) place->AddVillagePlayer(info);

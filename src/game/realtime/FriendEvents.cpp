@@ -6,6 +6,7 @@
 #include "data/tables/TableManager.h"
 #include "engine/core/Engine.h"
 #include "engine/value/Unicode.h"
+#include "game/commands/social/FriendCommands.h"
 #include "game/commands/social/GuildCommands.h"
 #include "game/realtime/Payloads.h"
 #include "game/realtime/QvClient.h"
@@ -79,20 +80,14 @@ void ParseEvent_PlayerFriendDisconnect(int32_t player_id) {
 
 void ParseEvent_PlayerRequestFriend(const std::string& asker_name) {
   AnnounceFriend(269 /* {0} asks to be your friend */, asker_name);
+  RefreshFriendsPanel();
 }
 
 void ParseEvent_PlayerAcceptFriend(const PlayerEvent::PlayerLocaiton& location) {
   if (const auto record = FindFriend(location.player_id())) return void(TakeLocation(*record, location));
-  // The new friend has no record until the list has been loaded.
-  UsePanel<UIPanel_Friends>(EUIPanelType::Panel_PlayerFriend, [location](UIPanel_Friends& panel) {
-    panel.eventListUpFinished = [location, &panel] {
-      const auto record = FindFriend(location.player_id());
-      if (!record) return;
-      TakeLocation(*record, location);
-      panel.eventListUpFinished = nullptr;
-    };
-    panel.Refresh(true);
-  });
+  const std::string name(engine::CutText(location.player_name(), 0, kLongestName));
+  TakeLocation(*WebClientController::Friend_Add(location.player_id(), name), location);
+  RefreshFriendsPanel();
   ResetNamePlate(location.player_id());
   AnnounceFriend(270 /* {0} is your friend now */, location.player_name());
 }

@@ -186,7 +186,9 @@ void QvClient::OnLateFrame() {
 
 void QvClient::AnswerAskers() {
   const double now = engine().clock.real_time;
-  _ask_who.Pass(now, [this](int32_t asker) { PublishPlayerInfo(GetPlayerPrivateChannel(asker)); });
+  _ask_who.Pass(now, [this](int32_t asker) {
+    if (SharedPlaceManager::Instance()) PublishPlayerInfo(GetPlayerPrivateChannel(asker));
+  });
   _ask_where.Pass(now, [this](int32_t asker) { PublishLocation(PacketEventEnum::PlayerUpdateLocation, asker); });
 }
 

@@ -53,7 +53,8 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
   void PlayerEvent_Login();
   // Joins the hero's channels and tells who is there of its arrival.
   void PlayerEvent_EnterVillage();
-  // Shows the hero to those in its channel and to its friends, and asks them to show themselves.
+  // Shows the hero to those in its channel and to its friends, and asks them to show themselves; from a stage only to
+  // and of its friends.
   void GreetVillage();
   void JoinPrivateChannel();
   void WorldChannel_Join();
@@ -83,7 +84,8 @@ class QvClient final : public Singleton<QvClient>, private ScClient::IBasicListe
   // Describes the hero whole. False without a hero or a region's channel.
   bool GetPlayerInfo(PlayerEvent::PlayerInfo& info) const;
   void PublishPlayerInfo(const std::string& channel_name);
-  // Answer another player who asks who the hero is, or where: soon, but none of them too often.
+  // Answer another player who asks who the hero is, or where: soon, but none of them too often. Who the hero is, it
+  // tells only where others can meet it.
   void DescribeTo(int32_t asker) { _ask_who.Insert(asker); }
   void LocateFor(int32_t asker) { _ask_where.Insert(asker); }
   // Asks that player to describe itself.

@@ -153,9 +153,11 @@ Task<> QvClient::COPlayerEvent_EnterVillage() {
 
 void QvClient::GreetVillage() {
   if (!_channel_region) return;
-  PublishPlayerInfo(_channel_region->GetChannelName());
-  _told_equipment.clear();  // it may have changed on the way
-  PublishOn(_channel_region, PacketEventEnum::RetrievePlayerInVillage, Numbers({OwnId()}));
+  if (SharedPlaceManager::Instance()) {
+    PublishPlayerInfo(_channel_region->GetChannelName());
+    _told_equipment.clear();  // it may have changed on the way
+    PublishOn(_channel_region, PacketEventEnum::RetrievePlayerInVillage, Numbers({OwnId()}));
+  }
   PlayerEvent_UpdateLocationForFriend();
   RetrieveFriendPlayerLocation();
 }

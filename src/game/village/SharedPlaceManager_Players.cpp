@@ -127,7 +127,7 @@ Task<bool> SharedPlaceManager::CoAddVillagePlayer(std::shared_ptr<const PlayerEv
   const std::optional<Vec2> place = FindPlace(info->room_id(), info->position().x());
   if (!avatars || !own_hero || !place || info->id() < 1) co_return false;
   const Vec2 position = *place;
-  // One who is out on a stage is thought to stand in the street.
+  // The news of his door may have been missed.
   if (SCNetPlayer* known = avatars->GetPlayer(info->id())) {
     if (known->pRoomID() == info->room_id()) co_return false;
     UpdatePlayerRoom(info->id(), info->region(), info->room_id());

@@ -54,7 +54,7 @@ struct FakeSocket final : WebSocket {
   Line& line;
 };
 
-// The hero, whose id is 1, on server 7.
+// The hero, whose id is 1, on server 7. The village's manager is there, but is never started.
 struct QvClientTest : Arena, Listener {
   QvClientTest() {
     setenv("XDG_DATA_HOME", testing::TempDir().c_str(), 1);  // where the device's id is kept
@@ -65,6 +65,8 @@ struct QvClientTest : Arena, Listener {
     }));
     engine.Get<Preferences>().SetInt("SERVER_GROUP_ID", 7);
     record().region = 10000;
+    if (!PetManager::Instance()) engine.Create("Pets").AddComponent<PetManager>();
+    engine.Create("RegionManager").AddComponent<RegionManager>().SetEnabled(false);
     QvClient::SetServer("10.0.0.7", "12113");
     PassUntil([] { return QvClient::Instance() != nullptr; });
     client = QvClient::Instance();
@@ -254,16 +256,11 @@ TEST_F(QvClientTest, AnswersEachAskerOnceInAWhileAndOnlySoManyASecond) {
   EXPECT_GT(count_answers(0, 30), 130u);
 }
 
-// The village's manager is there to keep avatars, but is never started.
 struct QvClientAmongOthers : QvClientTest {
   static constexpr int32_t kGuest = 8;
   static constexpr char kHere[] = "region.7.2.10000", kOwn[] = "player_7_1";
 
-  QvClientAmongOthers() {
-    if (!PetManager::Instance()) engine.Create("Pets").AddComponent<PetManager>();
-    engine.Create("RegionManager").AddComponent<RegionManager>().SetEnabled(false);
-    Arrive();
-  }
+  QvClientAmongOthers() { Arrive(); }
   static PlayerEvent::PlayerInfo GuestOn(const char* channel) {
     PlayerEvent::PlayerInfo guest;
     guest.set_id(kGuest);
@@ -325,6 +322,24 @@ TEST_F(QvClientTest, FriendsAreToldWhoHasAcceptedOrLeftThem) {
   Publish("player_7_1", PacketEventEnum::RetrievePlayerInVillage, Numbers({8}));
   Pass(0.1f);
   EXPECT_EQ(Sent(), "#publish player_7_9 3026, #publish player_7_9 3025, #publish player_7_8 3008");
+}
+
+TEST_F(QvClientTest, WhoIsInAStageIsSeenInNoStreetButFriendsHearWhereHeIs) {
+  record().friends.Set(9, std::make_shared<DBGame_tb_player_friend>());
+  record().friends.Find(9)->friend_id = 9;
+  Arrive();
+  RegionManager::Instance()->object().Destroy();
+  Pass(0.1f);
+  Sent();
+  for (const auto question : {PacketEventEnum::RetrievePlayerInVillage, PacketEventEnum::RetrieveFriendPlayerLocation})
+    Publish("player_7_1", question, Numbers({9}));
+  Pass(0.1f);
+  EXPECT_EQ(Sent(), "#publish player_7_9 3028");
+  client->PlayerEvent_EnterVillage();  // as on a new line
+  AssignChannel(2);
+  const std::string sent = Sent();
+  EXPECT_EQ(sent.find("#publish region"), sent.npos) << sent;
+  EXPECT_NE(sent.find("#publish player_7_9 3028, #publish player_7_9 2003"), sent.npos) << sent;
 }
 
 TEST_F(QvClientTest, OthersNewsQueueNoRequests) {

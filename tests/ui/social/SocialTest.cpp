@@ -1,10 +1,16 @@
 #include "core/Messages.h"
+#include "data/lookups/DungeonIds.h"
 #include "data/tables/TableManager.h"
+#include "game/commands/social/FriendCommands.h"
 #include "game/realtime/ChannelMove.h"
 #include "game/realtime/FriendEvents.h"
+#include "net/messages/player_event.proto.txt.pb.h"
 #include "records/Guild.h"
+#include "server/Command.h"
 #include "server/guilds/Guild.h"
 #include "server/people/Inhabitants.h"
+#include "server/rules/NewHero.h"
+#include "server/social/Friends.h"
 #include "tests/game/OnServer.h"
 #include "ui/social/chat/UIPanel_GlobalChat.h"
 #include "ui/social/guild/GuildFinding.h"
@@ -195,6 +201,52 @@ TEST_F(SocialPanels, TheLastLetterToTheGuildCanBeBroughtBackAndSentAgain) {
   EXPECT_EQ(sheet.GetText(), "Supper");
   Press("Send");
   Until([&] { return Shows(TableManager::GetString(2312 /* Your letter has been sent to the whole guild */)); });
+}
+
+TEST_F(SocialPanels, TheListOfFriendsFollowsThem) {
+  constexpr int32_t kWickhollow = 10000, kMonth = 30 * 86400;
+  DBGame_tb_player_friend& known = *hero().friends.begin()->second;
+  known.past_sec = kMonth;  // as it was when the hero came
+  Open(EUIPanelType::Panel_PlayerFriend);
+  EXPECT_LT(known.past_sec, kMonth);
+  known.is_online = true;
+  for (const int32_t region : {kFirstDungeonId, kWickhollow}) {
+    known.region_id = region;
+    engine.Advance(3.1);
+    EXPECT_TRUE(Shows(known.GetRegionName())) << known.GetRegionName();
+  }
+}
+
+TEST_F(SocialPanels, TheOpenPageOfRequestsHearsWhoAsksAndWhoSaysYes) {
+  PlayerEvent::PlayerLocaiton pip;
+  Open(EUIPanelType::Panel_PlayerFriend);
+  Press("Requests");
+  OnTheServer([&](server::World& world, server::HeroRecord& hero) {
+    const server::HeroRecord& asker = server::AddNewHero(world, world.Register(""), "Pip", EClass::Knight);
+    server::RunCommand(world, world.AccountOf(asker), asker.id, "/friend/request", {{"friend_name", hero.name}});
+    pip.set_player_id(asker.id);
+  });
+  Events::ParseEvent_PlayerRequestFriend("Pip");
+  Settle();
+  EXPECT_TRUE(Shows("Pip would like to be your friend"));
+
+  // He says yes to the hero, and leaves.
+  OnTheServer([&](server::World& world, server::HeroRecord& hero) {
+    server::Befriend(world, hero, *world.PeekHero(pip.player_id()));
+  });
+  Events::ParseEvent_PlayerAcceptFriend(pip);
+  Settle();
+  Events::ParseEvent_PlayerFriendDisconnect(pip.player_id());
+  Press("Mine");
+  const auto known = hero().friends.Find(pip.player_id());
+  EXPECT_TRUE(known && !known->is_online);
+}
+
+TEST_F(SocialPanels, WhoHasNoFriendsYetSeesFirstWhoWouldLikeToBeOne) {
+  while (!hero().friends.empty())
+    Hear<bool>([](auto done) { WebClientController::Friend_Remove(hero().friends.begin()->first, done); });
+  Open(EUIPanelType::Panel_PlayerFriend);
+  EXPECT_TRUE(Shows("would like to be your friend"));
 }
 
 TEST_F(SocialPanels, ARefusedInvitationCodeCanBeTriedAgain) {

@@ -23,7 +23,10 @@ static constexpr int32_t kFriendError = 113 /* Something went wrong */, kNobodyO
 
 // A friend who is known already keeps his record, and with it his place in the village.
 static void AddFriend(const std::shared_ptr<Friend>& added) {
-  if (!TheHero().friends.Find(added->friend_id)) TheHero().friends.Set(added->friend_id, added);
+  if (const auto known = TheHero().friends.Find(added->friend_id))
+    known->past_sec = added->past_sec;
+  else
+    TheHero().friends.Set(added->friend_id, added);
 }
 
 void Friend_GetList(Callback<const RecordMap<Friend>&> callback) {
@@ -33,8 +36,23 @@ void Friend_GetList(Callback<const RecordMap<Friend>&> callback) {
   });
 }
 
+std::shared_ptr<Friend> Friend_Add(int32_t friend_id, const std::string& friend_name) {
+  const auto added = std::make_shared<Friend>();
+  added->player_id = TheHero().id;
+  added->friend_id = friend_id;
+  added->friend_name = friend_name;
+  AddFriend(added);
+  return TheHero().friends.Find(friend_id);
+}
+
 void Friend_GetRequestList(Callback<std::optional<Records<Friend>>> callback) {
   SendForList({"/friend/get_request", Params(), kQuietWithBar}, callback);
+}
+
+void Friend_IsAsked(Callback<bool> callback) {
+  Friend_GetRequestList([callback](const std::optional<Records<Friend>>& requests) {
+    callback(requests && std::ranges::count(*requests, TheHero().id, &Friend::player_id) > 0);
+  });
 }
 
 void Friend_Request(const std::string& friend_name) {
@@ -63,11 +81,7 @@ void Friend_Accept(int32_t friend_id, const std::string& friend_name, Callback<b
          if (!reply.IsSuccess())
            return TellRefusal(reply.Code(), {{-3, kNobodyOfThatName}, {-2, 2087 /* That list of friends is full */}},
                               kFriendError);
-         const auto added = std::make_shared<Friend>();
-         added->player_id = TheHero().id;
-         added->friend_id = friend_id;
-         added->friend_name = friend_name;
-         AddFriend(added);
+         Friend_Add(friend_id, friend_name);
          Tell(2086 /* {0} is now your friend! */, Shown(friend_name));
          answer(true);
        });

@@ -9,8 +9,12 @@ namespace WebClientController {
 
 // Adds the friends that are new to the hero's `friends`, which the callback gets in every case.
 void Friend_GetList(Callback<const RecordMap<DBGame_tb_player_friend>&> callback = {});
+// Enters a new friend, of whom the server's list will tell the rest, and gives his record.
+std::shared_ptr<DBGame_tb_player_friend> Friend_Add(int32_t friend_id, const std::string& friend_name);
 // The open requests, those of the hero and those to the hero.
 void Friend_GetRequestList(Callback<std::optional<Records<DBGame_tb_player_friend>>> callback = {});
+// Whether somebody waits for the hero's answer; false also when that can't be found out.
+void Friend_IsAsked(Callback<bool> callback);
 void Friend_Request(const std::string& friend_name);
 void Friend_Request_Cancel(int32_t uid, Callback<bool> callback = {});
 void Friend_Accept(int32_t friend_id, const std::string& friend_name, Callback<bool> callback = {});

@@ -20,6 +20,7 @@
 #include "game/monsters/Monster.h"
 #include "game/motion/Motion.h"
 #include "game/realtime/QvClient.h"
+#include "game/village/SharedPlaceManager.h"
 #include "records/Player.h"
 
 using namespace engine;
@@ -136,9 +137,10 @@ void Footsteps::Tick(const Hero& hero, float stride) {
 
 // ---- Walk ----
 
-// In a dungeon there are none; automatic battle, which may have nothing to do there, would tell it in every frame.
+// In a stage or a duel there are none. Automatic battle, which may have nothing to do there, would tell it in every
+// frame.
 static void TellPlayersAround(EMoveType move) {
-  if (Scene_Base::Is<Scene_Dungeon>()) return;
+  if (!SharedPlaceManager::Instance()) return;
   if (QvClient* realtime = QvClient::Instance()) realtime->PlayerEvent_Move(static_cast<int32_t>(move));
 }
 

@@ -8,6 +8,7 @@
 #include "game/combat/hits/HitManager.h"
 #include "game/combat/skills/PerkManager.h"
 #include "game/commands/Command.h"
+#include "game/commands/social/FriendCommands.h"
 #include "game/field_pvp/AIPlayerManager.h"
 #include "game/hero/Player.h"
 #include "game/hero/pets/PetManager.h"
@@ -35,6 +36,15 @@ using namespace ObserverSystem;
 namespace {
 
 void LightBadge(Msg::OnHUDNotice::NoticeType badge) { Handler::Broadcast(Msg::OnHUDNotice(badge)); }
+
+// Lights the badges on the way to requests for friendship: nobody has told of those that came while the hero was away.
+void LookForFriendRequests() {
+  WebClientController::Friend_IsAsked([](bool is_asked) {
+    if (!is_asked) return;
+    LightBadge(Msg::OnHUDNotice::Setting);
+    LightBadge(Msg::OnHUDNotice::Friends);
+  });
+}
 
 void TakeDownWayIn(UIManager& ui) {
   using enum EUIPanelType;
@@ -108,6 +118,7 @@ void RegionState_Play::Enter(const StateParameters& parameters) {
   if (_is_first_enter)
     engine().scheduler.Run(Segment::Slow, this, RegionManager::Instance()->CoShowBoastReinforceMessage());
   if (std::exchange(_is_first_enter, false) || has_arrived) {
+    LookForFriendRequests();
     Handler::Broadcast(Msg::OnPlayStart());
     ui.HidePanel(EUIPanelType::Panel_Black);
     InAppManager::Instance().CreditLeftOvers();

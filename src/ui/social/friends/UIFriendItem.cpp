@@ -63,11 +63,13 @@ Task<> UIFriendItem::CoUpdateState() {
 }
 
 void UIFriendItem::UpdateState() {
-  if (!_friend || _friend->is_online == _is_online) return;
+  if (!_friend) return;
+  if (_friend->is_online) _friend_location->SetText(_friend->GetRegionName());
+  if (_friend->is_online == _is_online) return;
   _is_online = _friend->is_online;
   _friend_name->color = _is_online ? kGreen : kFaded;
   _friend_location->color = _is_online ? kPlain : kFaded;
-  _friend_location->SetText(_is_online ? _friend->GetRegionName() : TableManager::GetString(kOffline));
+  if (!_is_online) _friend_location->SetText(TableManager::GetString(kOffline));
   _lantern->effects.grey = _is_online ? 0 : 1;
 }
 

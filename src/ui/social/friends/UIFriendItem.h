@@ -12,7 +12,7 @@ class UIFriendItem final : public Component {
   void InitMyFriend(Record record);
   void InitFriendRequest(Record record);  // somebody asks the hero
   void InitMyRequest(Record record);      // the hero has asked
-  // Follows a friend's coming and going.
+  // Follows a friend's coming and going, and where it leads him.
   void UpdateState();
 
   void OnClick_Ok();

@@ -19,7 +19,12 @@ void UIPanel_Friends::Show() {
   _friend_add_wrapper->SetActive(false);
   ShowPart(_scrollrect_my_friends, false);
   ShowPart(_scrollrect_friend_request, false);
-  Refresh(false);
+  if (!TheHero().friends.empty()) return Refresh(false);
+  // Who has no friends yet sees first who would like to be one.
+  WebClientController::Friend_IsAsked(Bind(this, [this](bool is_asked) {
+    if (is_asked) _toggles[1]->SetOnSilently(true);
+    Refresh(false);
+  }));
 }
 
 void UIPanel_Friends::OnBtnClose() {
