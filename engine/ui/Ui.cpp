@@ -206,25 +206,39 @@ static Component* HearerAt(const Ui& ui, Vec2 place) {
   return nullptr;
 }
 
-// A quick second press means what the first one hit, or nothing: a control that has only just come up there takes none
-// yet. Who taps on is heard again soon, so that he gets through one box after another; only where the first press lies
-// on the same page, which may come piece by piece, does he have to pause. All else, such as what he fights with,
-// answers at once.
-bool Ui::IsTooQuick(const Component* pressed, Vec2 place) {
+// Whether they are one button, or the same button of two rows of a list.
+static bool AreAlike(const SceneObject* one, const SceneObject* other) {
+  while (one && other && one != other && one->name == other->name) one = one->Parent(), other = other->Parent();
+  return one && one == other;
+}
+
+// Whether it is a control that was not there when the last press hit another one. The next row of a list is no news.
+bool Ui::HasJustComeUp(const Component* pressed) const {
+  const Component* meant = _last_press.meant.get();
+  if (!dynamic_cast<const Control*>(pressed)) return false;
+  if (meant && AreAlike(&pressed->object(), &meant->object())) return false;
+  return FindListener<PressListener>(Hit(_last_press.place)) != meant;  // else it lies beside that one
+}
+
+// Gives who hears of a press. A quick second one means what the first one hit, or nothing: a control that has just come
+// up takes none yet. Who taps on is heard again soon, so that he gets through one box after another; only where the first
+// press lies on the same page, which may come piece by piece, does he have to pause.
+Component* Ui::TakePress(Component* pressed, Vec2 place) {
   constexpr double kPause = 0.75;  // taps twice a second are not even
   constexpr float kSlip = 40;      // of a finger that taps in one place
   const double now = _engine.clock.real_time;
-  const bool is_quick = now < _last_press.quick_until && (place - _last_press.place).Length() < Pixels(kSlip);
-  const Component* meant = _last_press.meant.get();
-  const bool is_new = pressed != meant && FindListener<PressListener>(Hit(_last_press.place)) != meant;
-  const bool is_too_quick = is_quick && is_new && dynamic_cast<const Control*>(pressed);
-  const SceneObject* page = meant ? meant->object().Parent() : nullptr;
-  if (!is_too_quick || (page && pressed->object().IsBelow(*page))) _last_press.quick_until = now + kPause;
-  if (!is_quick || (pressed && !is_too_quick)) {
+  const bool is_second = now < _last_press.time + kPause && (place - _last_press.place).Length() < Pixels(kSlip);
+  if (is_second && HasJustComeUp(pressed)) {
+    const SceneObject* page = _last_press.meant ? _last_press.meant->object().Parent() : nullptr;
+    if (page && pressed->object().IsBelow(*page)) _last_press.time = now;
+    return nullptr;
+  }
+  _last_press.time = now;
+  if (pressed || !is_second) {  // else it hit the spinner of a request, and still means what the first one did
     _last_press.place = place;
     _last_press.meant = HearerAt(*this, place);
   }
-  return is_too_quick;
+  return pressed;
 }
 
 void Ui::Press(Finger& finger) {
@@ -232,8 +246,7 @@ void Ui::Press(Finger& finger) {
   UpdateHover(finger, true);
   SceneObject* hit = Under(finger.event);
   finger.pressed_hit = hit;
-  finger.pressed = FindListener<PressListener>(hit);
-  if (IsTooQuick(finger.pressed.get(), finger.event.position)) finger.pressed = nullptr;
+  finger.pressed = TakePress(FindListener<PressListener>(hit), finger.event.position);
   Tell(finger.pressed, &PressListener::OnPointerDown, finger.event);
   Tell(FindListener<DragListener>(hit), &DragListener::OnDragReady, finger.event);
 }

@@ -53,8 +53,8 @@ class Ui {
   };
   struct LastPress {
     Vec2 place;
-    Ref<Component> meant;    // who heard of it, or would have
-    double quick_until = 0;  // until then, the next one is a quick one
+    Ref<Component> meant;  // who heard of it, or would have
+    double time = -1;      // -1: long ago
   };
   static void DrawTree(const Canvas& canvas, const SceneObject& object, const Brush& outer);
   static void Prepare(const RectTransform& rect, Brush& brush);
@@ -63,7 +63,8 @@ class Ui {
   // What a finger touches: the UI, or else something in the world.
   SceneObject* Under(const PointerEvent& event) const;
   float Pixels(float units) const;  // on a canvas of 720 x 1280
-  bool IsTooQuick(const Component* pressed, Vec2 place);
+  bool HasJustComeUp(const Component* pressed) const;
+  Component* TakePress(Component* pressed, Vec2 place);
   void FollowScreen();
   void ReadFingers();
   void Press(Finger& finger);

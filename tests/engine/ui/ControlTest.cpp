@@ -146,7 +146,10 @@ TEST_F(ControlTest, AQuickSecondPressMeansWhatTheFirstOneHit) {
               <Image name="Cover" anchor="fill" Button.click="OnBag(3)"/>
               <Image name="Again" size="50, 50" Button.click="OnBag(4)" active="false"/>
             </Node>
-            <TouchArea name="Question" anchor="fill" active="false"><Image name="Yes" size="90, 50" Button.click="OnBag(300)"/></TouchArea>
+            <Node name="Prizes" anchor="fill" active="false">
+              <Node repeat="3" name="Prize" anchor="fill"><Image name="Claim" size="50, 50" Button.click="OnBag({number})"/></Node>
+            </Node>
+            <TouchArea name="Question" anchor="fill" active="false"><Image name="Buy" size="90, 50" Button.click="OnBag(300)"/></TouchArea>
             <TouchArea name="Spinner" anchor="fill" active="false"/>
           </Node>)xml");
   engine.clock.time_scale = 0;
@@ -178,6 +181,14 @@ TEST_F(ControlTest, AQuickSecondPressMeansWhatTheFirstOneHit) {
   EXPECT_EQ(Told(), Story{"bag 3"}) << "who taps on through a page doesn't press what its last piece brings";
   press(0, 0.8);
   EXPECT_EQ(Told(), Story{"bag 4"});
+
+  Rect("Prizes").object().SetActive(true);
+  press(0, 0.8);
+  for (const size_t claimed : {2, 1}) {
+    Rect("Prizes").object().Child(claimed)->SetActive(false);
+    press(0, 0.35);
+  }
+  EXPECT_EQ(Told(), (Story{"bag 3", "bag 2", "bag 1"})) << "the next row has come up, and its button means the same";
 }
 
 TEST_F(ControlTest, ATabTellsTheOneGoneOffFirst) {
