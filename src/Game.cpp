@@ -1,5 +1,6 @@
 #include "Game.h"
 
+#include <filesystem>
 #include <random>
 #include <thread>
 
@@ -90,9 +91,12 @@ Game::Game(const Options& options) : _shots(options.shots), _headless(options.he
   _engine->Get<Ui>();
   _engine->Get<AudioDevice>();
   DefineScenes();
-  // Worlds beside the id share its fate, and the title screen tells of it.
+  // Where no id can be written, worlds beside it can't either, and the title screen tells of it.
   const std::string& worlds = _engine->Get<Settings>().Text("server_folder");
-  if (!_server || (!worlds.empty() && worlds != "none")) RequireDeviceId(*_engine);
+  std::error_code none;
+  const bool has_id = std::filesystem::exists(PersistentFolder() + "/device_id", none);
+  const bool keeps_heroes = !_server || (worlds != "none" && (!worlds.empty() || has_id));
+  if (keeps_heroes) RequireDeviceId(*_engine);
 }
 
 Game::~Game() {
