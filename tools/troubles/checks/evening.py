@@ -9,9 +9,12 @@ from wire import DAY, Server
 
 ARRIVE = VILLAGE[1:]  # from the choice of a hero
 LEAVE = ["home", "tap Btn_Setting", "tap Btn_Heroes", "tap OK", "panel Panel_PlayerSelect"]
-ASK = ["tap Add", "type FriendName Ben", "tap Ask", "see Waiting for an answer from Ben"]
+ASK = ["tap Add", "type FriendName Ben", "tap Ask", "see Your request is on its way"]
+ASKED = "see Ann would like to be your friend"
+DECLINE = ["tap _btn_Cancel", "see Nobody is waiting for an answer"]
+DOTS = ["tap _notice_player_setting", "tap _friend_highlight"]
 GUILD_CHAT = ["home", "tap Btn_Chat", "tap Panel_GlobalChat/Guild"]
-STAGE = ["home", "enter 6001", "run Game", "tap Auto_Battle", "tap _toggle_AutoBattle", "back"]  # he only stands there
+STAGE = ["home", "enter 6001", "run Game"]
 
 
 class Friend(Game):
@@ -67,20 +70,21 @@ nell.call("/friend/request", friend_name="Ann")
 players["Ann"].call("/friend/accept", friend_id=nell.hero()["id"])
 server.restart(3 * DAY)
 
-# She asks for his friendship before he comes, and once more after he has said no.
+# She asks for his friendship before he comes, while he is in a stage, and while he looks at his requests.
 ann = Friend("Ann", server)
 ann("patience 60", *VILLAGE, "do friends", "tap Requests", *ASK)
 ben = Friend("Ben", server)
-ben("patience 60", *VILLAGE)
+ben("patience 60", *VILLAGE, "tap Auto_Battle", "tap _toggle_AutoBattle", "back")  # so that no stage ends by itself
 assert ann.sees("others 1") and ben.sees("others 1"), "two players in one street don't see each other"
-told = ben.sees("tap _notice_player_setting", "tap _friend_highlight")
-assert told, "somebody has asked for a player's friendship while he was away: no red dot tells him"
-found = ben.sees("see Ann would like to be your friend")
-assert found, "a player without friends follows the red dots, and doesn't find who asks for his friendship"
-ben("tap _btn_Cancel", "see Nobody is waiting for an answer")
+assert ben.sees(*DOTS), "somebody has asked for a player's friendship while he was away: no red dot tells him"
+assert ben.sees(ASKED), "a player without friends follows the red dots, and doesn't find who asks for his friendship"
+ben(*DECLINE, *STAGE)
 ann(*ASK)
-found = ben.sees("see Ann would like to be your friend")
-assert found, "a player looks at his requests while somebody asks for his friendship: the page says that nobody does"
+ben("home")
+assert ben.sees(*DOTS, ASKED), "somebody has asked for a player's friendship while he was in a stage: he doesn't find out"
+ben(*DECLINE)
+ann(*ASK)
+assert ben.sees(ASKED), "a player looks at his requests as somebody asks for his friendship: the page says that nobody does"
 ben("tap _btn_OK", "tap Mine")
 assert ben.sees("see Wickhollow"), "a player has a new friend in the street: his list doesn't say that she is there"
 
