@@ -3,6 +3,7 @@ import hashlib
 import os
 import threading
 import time
+from itertools import takewhile
 
 from driver import VILLAGE, Game
 from wire import DAY, Server
@@ -21,26 +22,32 @@ class Friend(Game):
     """His game goes on while he does nothing: it hears of the other, and answers."""
 
     def __init__(self, name, server):
-        self.turn = threading.Lock()
+        self.turn, self.trouble = threading.Lock(), ""
         super().__init__(home=name, server=server)
         threading.Thread(target=self.go_on, daemon=True).start()
 
     def go_on(self):
-        while self.process.poll() is None:
+        while self.process.poll() is None and not self.trouble:
             with self.turn:
                 self.process.stdin.write("wait 0.1\necho done\n")
                 self.process.stdin.flush()
-                while self.process.stdout.readline() not in ("done\n", ""):
-                    pass
+                self.trouble = "".join(takewhile(lambda line: line != "done\n", self.process.stdout)).strip()
             time.sleep(0.05)
 
     def tries(self, *lines):
         with self.turn:
+            assert self.process.poll() is None, "a player's game crashes while he does nothing"
+            assert not self.trouble, f"a player does nothing, and his game has trouble: {self.trouble}"
             return super().tries(*lines)
 
     def sees(self, *lines):
         """Whether what each of these lines waits for comes."""
         return all(f"{line}: " not in self.tries(line) for line in lines)
+
+
+def gone(words):
+    """Sees that the open list of friends doesn't hold them any more. It is empty while it is loaded anew."""
+    return [f"unsee {words}", "see Nell", f"unsee {words}"]
 
 
 def guest(name):
@@ -91,13 +98,13 @@ assert ben.sees("see Wickhollow"), "a player has a new friend in the street: his
 # He goes, comes as her old friend, goes again, and is back.
 ben(*LEAVE)
 ann("tap Mine", "see Nell")
-assert ann.sees("unsee Wickhollow"), "a new friend has said yes and gone: the list says that he is still in the village"
+assert ann.sees(*gone("Wickhollow")), "a new friend has said yes and gone: the list says that he is still in the village"
 ben("tap _btn_next", "see Nell", *ARRIVE)
 assert ann.sees("see Wickhollow"), "a friend has come: the list doesn't say that she is in the village"
 ben(*LEAVE)
-assert ann.sees("unsee Wickhollow"), "a friend has gone: the list says that she is still in the village"
+assert ann.sees(*gone("Wickhollow")), "a friend has gone: the list says that she is still in the village"
 ann("home", "do friends", "see Nell")
-assert ann.sees("unsee 3d ago"), "a friend has just gone: the list says that she was last seen three days ago"
+assert ann.sees(*gone("3d ago")), "a friend has just gone: the list says that she was last seen three days ago"
 ben("tap _btn_previous", "see Ben", *ARRIVE)
 assert ann.sees("see Wickhollow"), "a new friend is back: the list doesn't say that he is in the village"
 ben(*STAGE)
@@ -127,7 +134,7 @@ ann("home", "travel 10000", "room 0")
 for line in ("It is dark here", "Back soon"):
     ben("wait 4", "tap Btn_Chat", "tap Panel_GlobalChat/Global", f"type _input_chat {line}", "tap Panel_GlobalChat/Close")
     assert ann.sees(f"see {line}"), "a friend speaks from a stage: nobody in the street hears him"
-assert ann.sees("others 0"), "a friend is in a stage: who comes home meanwhile sees him stand in the street"
+assert ann.sees("wait 1", "others 0"), "a friend is in a stage: who comes home meanwhile sees him stand in the street"
 ben(*GUILD_CHAT)
 assert ben.sees("see Is anybody hungry?"), "a player comes back from a stage: what has been said in his guild is gone"
 
