@@ -78,5 +78,6 @@ class SharedPlaceManager : public Singleton<SharedPlaceManager>, public Observer
   engine::Task<> CoShowBoasts(std::function<bool()> show_next);
 
   RetrieveQueue _retrive_force_player_ids;
-  std::deque<std::string> _heard_chat;  // as they came
+  // As they came; the guild's apart, or a busy village would push them out.
+  std::deque<std::string> _heard_chat, _heard_guild_chat;
 };

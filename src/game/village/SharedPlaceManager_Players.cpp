@@ -1,5 +1,6 @@
 // What the realtime client hears of the other players becomes their avatars, bubbles and chat lines. All of it is
 // another client's word: sizes and numbers are bounded here, and texts are shown as they were written.
+#include "core/Messages.h"
 #include "core/text/OthersWords.h"
 #include "data/GlobalData.h"
 #include "data/PlayedHero.h"
@@ -204,8 +205,9 @@ void SharedPlaceManager::InsertChat(const PlayerEvent::Chat& chat, bool isOldCha
   constexpr size_t kMostRemembered = 200;
   auto* own_hero = HeroOrNull();
   if (!own_hero) return;
-  _heard_chat.push_back(chat.SerializeAsString());
-  if (_heard_chat.size() > kMostRemembered) _heard_chat.pop_front();
+  auto& heard = chat.group() == ObserverSystem::Msg::OnNetwork_ChatMessage::Guild ? _heard_guild_chat : _heard_chat;
+  heard.push_back(chat.SerializeAsString());
+  if (heard.size() > kMostRemembered) heard.pop_front();
   SCNetPlayer* avatar = AvatarOf(chat.player_id());
   const Player* me = Player::Instance();
   if (!avatar || isOldChat) {
@@ -218,7 +220,8 @@ void SharedPlaceManager::InsertChat(const PlayerEvent::Chat& chat, bool isOldCha
 
 // The history comes again whenever a cut line is back.
 void SharedPlaceManager::InsertOldChat(const PlayerEvent::OldChat& old) {
-  const std::set<std::string> known(_heard_chat.begin(), _heard_chat.end());
+  std::set<std::string> known(_heard_chat.begin(), _heard_chat.end());
+  known.insert(_heard_guild_chat.begin(), _heard_guild_chat.end());
   for (const PlayerEvent::Chat& line : old.chat())
     if (!known.contains(line.SerializeAsString())) InsertChat(line, true);
 }

@@ -92,9 +92,12 @@ TEST_F(Avatars, AHistoryThatComesAgainAddsOnlyWhatIsNew) {
   old.add_chat()->set_message("Supper?");
   village.InsertChat(old.chat(0), false);
   old.add_chat()->set_message("Coming!");
+  old.mutable_chat(1)->set_group(ObserverSystem::Msg::OnNetwork_ChatMessage::Guild);
   village.InsertOldChat(old);
+  constexpr int kBusyVillage = 250;
+  for (int i = 0; i < kBusyVillage; ++i) village.InsertChat(old.chat(0), false);
   village.InsertOldChat(old);
-  EXPECT_EQ(log.lines, 2);
+  EXPECT_EQ(log.lines, 2 + kBusyVillage);
 }
 
 TEST_F(Avatars, NobodyWritesInAGameMastersColour) {
