@@ -247,6 +247,13 @@ TEST_F(SocialPanels, WhoHasNoFriendsYetSeesFirstWhoWouldLikeToBeOne) {
     Hear<bool>([](auto done) { WebClientController::Friend_Remove(hero().friends.begin()->first, done); });
   Open(EUIPanelType::Panel_PlayerFriend);
   EXPECT_TRUE(Shows("would like to be your friend"));
+  Press("_btn_OK");
+  Settle();
+  ASSERT_EQ(hero().friends.size(), 1u);
+  ui.HidePanel(EUIPanelType::Panel_PlayerFriend);
+  Open(EUIPanelType::Panel_PlayerFriend);
+  engine.Advance(0.1);
+  EXPECT_FALSE(Shows("Nobody is waiting")) << "he has a friend now, and looks for him";
 }
 
 TEST_F(SocialPanels, ARefusedInvitationCodeCanBeTriedAgain) {

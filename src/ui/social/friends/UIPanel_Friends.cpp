@@ -19,9 +19,11 @@ void UIPanel_Friends::Show() {
   _friend_add_wrapper->SetActive(false);
   ShowPart(_scrollrect_my_friends, false);
   ShowPart(_scrollrect_friend_request, false);
+  if (std::exchange(_has_turned_page, false)) _toggles[0]->SetOnSilently(true);
   if (!TheHero().friends.empty()) return Refresh(false);
   // Who has no friends yet sees first who would like to be one.
   WebClientController::Friend_IsAsked(Bind(this, [this](bool is_asked) {
+    _has_turned_page = is_asked;
     if (is_asked) _toggles[1]->SetOnSilently(true);
     Refresh(false);
   }));

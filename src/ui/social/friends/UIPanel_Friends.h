@@ -41,5 +41,6 @@ class UIPanel_Friends final : public UIPanel_Base {
   Ref<TextInput> _friend_name;
   std::vector<int32_t> _askers;  // who wait for the hero's answer, in the list of requests
   bool _is_loading = false;
+  bool _has_turned_page = false;                    // to the requests, for who had no friends: only for that time
   std::map<const ScrollView*, bool> _on_their_way;  // the lists; true for one that is to be loaded once more
 };
