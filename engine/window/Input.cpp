@@ -27,7 +27,7 @@ std::optional<float> Input::FingerDistance() const {
 }
 
 void Input::NextFrame() {
-  std::erase_if(_pointers, &Pointer::released);
+  std::erase_if(_pointers, [](const Pointer& pointer) { return pointer.released; });
   for (Pointer& pointer : _pointers) pointer.pressed = false, pointer.moved = {};
   for (KeyState& key : _keys) key.pressed = key.changed = false;
   _wheel = {};
