@@ -222,7 +222,7 @@ TEST_F(SocialPanels, TheOpenPageOfRequestsHearsWhoAsksAndWhoSaysYes) {
   Open(EUIPanelType::Panel_PlayerFriend);
   Press("Requests");
   OnTheServer([&](server::World& world, server::HeroRecord& hero) {
-    const server::HeroRecord& asker = server::AddNewHero(world, world.Register(""), "Pip", EClass::Knight);
+    server::HeroRecord& asker = server::AddNewHero(world, world.Register(""), "Pip", EClass::Knight);
     server::RunCommand(world, world.AccountOf(asker), asker.id, "/friend/request", {{"friend_name", hero.name}});
     pip.set_player_id(asker.id);
   });
